@@ -1,0 +1,25 @@
+/**
+ * A script of the application package: a classic script that the boot page or the tag resource registry loads.
+ * It bundles the folders in `provides` and publishes them; every other script reads their exports from the
+ * globals below, so that no module exists twice.
+ */
+export interface PackageScript {
+  file: string
+  entry: string
+  provides?: string[]
+}
+
+export const SCRIPTS: PackageScript[] = [
+  { file: 'js/tavo.js', entry: 'src/tavo.ts', provides: ['#base', '#el', '#controller', '#page'] },
+]
+
+/** Where a script finds what it imports by alias and does not provide itself. */
+export const SHARED_GLOBALS: Record<string, string> = {
+  jquery: 'jQuery',
+  '#base': 'tavo.modules.base',
+  '#el': 'tavo.modules.el',
+  '#controller': 'tavo.modules.controller',
+  '#page': 'tavo.modules.page',
+  '#common-tags': 'tavo.modules.commonTags',
+  '#toolkit': 'globalThis',
+}

@@ -1,0 +1,2 @@
+export { Deferred, isPromise, join, type Promised, settled } from './deferred.ts'
+export { type Namespace, namespace, publish } from './namespaces.ts'

@@ -1,0 +1,19 @@
+/** A nested namespace object, as the native container and application scripts see it. */
+export type Namespace = Record<string, unknown>
+
+/** The namespace object at a dotted path under the global object; missing ones are created. */
+export function namespace(path: string): Namespace {
+  let current = globalThis as unknown as Namespace
+  for (const name of path.split('.')) {
+    current = (current[name] ??= {}) as Namespace
+  }
+  return current
+}
+
+/**
+ * Publishes members under a dotted path. Accessors stay accessors, so that state which others may set
+ * remains the state that the publishing module reads.
+ */
+export function publish(path: string, members: object): void {
+  Object.defineProperties(namespace(path), Object.getOwnPropertyDescriptors(members))
+}

@@ -1,0 +1,3 @@
+import * as base from '#base'
+
+base.publish('tavo.modules', { base })
