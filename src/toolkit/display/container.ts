@@ -1,0 +1,5 @@
+import type { KroDisplayable } from './displayable.ts'
+
+export interface KroContainer extends KroDisplayable {
+  getNumChildren(): number
+}

@@ -1,0 +1,3 @@
+export interface KroCSSStyle {
+  getStyle(name: string): string | undefined
+}

@@ -1,0 +1,5 @@
+import type { PlatformObject } from './platform-object.ts'
+
+export interface KroDisplayable {
+  getImpl(): PlatformObject
+}

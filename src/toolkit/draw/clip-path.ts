@@ -1,0 +1,3 @@
+export interface KroClipPath {
+  getId(): string | undefined
+}

@@ -1,0 +1,3 @@
+export interface KroBaseDrawEffect {
+  getId(): string | undefined
+}

@@ -1,0 +1,4 @@
+export interface KroFill {
+  getId(): string | undefined
+  setId(id: string | undefined): void
+}

@@ -1,0 +1,4 @@
+export interface KroStroke {
+  getId(): string | undefined
+  setId(id: string | undefined): void
+}
