@@ -1,0 +1,93 @@
+interface Variable {
+  name: string
+  value: unknown
+  /** Variables keep the order in which they were added. */
+  position: number
+}
+
+/** The root variables of an expression context, among them the short aliases of long paths. */
+export class JavaScriptVariables {
+  #variables = new Map<string, Variable>()
+  #aliases = new Map<string, Variable[]>()
+  #added = 0
+  #nextAlias = 0
+
+  resolveVariable(name: string): any {
+    return this.#variables.get(name)?.value
+  }
+
+  setVariable<Value>(name: string, value: Value): Value {
+    const variable = this.#variables.get(name) ?? { name, value, position: this.#added++ }
+    this.#forgetAlias(variable)
+    variable.value = value
+    this.#variables.set(name, variable)
+    const path = aliasedPath(value)
+    if (path !== undefined) this.#aliases.set(path, [...(this.#aliases.get(path) ?? []), variable])
+    return value
+  }
+
+  removeVariable(name: string): void {
+    const variable = this.#variables.get(name)
+    if (!variable) return
+    this.#forgetAlias(variable)
+    this.#variables.delete(name)
+  }
+
+  clearWeakReferences(): void {
+    for (const { name } of [...this.#aliases.values()].flat()) this.removeVariable(name)
+    this.#nextAlias = 0
+  }
+
+  /** The path that the variable stands for, if it is an alias. */
+  resolveWeakReference(name: string): string | undefined {
+    return aliasedPath(this.resolveVariable(name))
+  }
+
+  /** The name of the first alias of exactly this path. */
+  findMatchingWeakReference(path: string): string | undefined {
+    return first(this.#aliases.get(path) ?? [])?.name
+  }
+
+  /** The path with its beginning replaced by the alias that covers it; nothing when there is none. */
+  getWeakReference(path: string): string | undefined {
+    const matches: Variable[] = []
+    for (const end of termEnds(path)) matches.push(...(this.#aliases.get(path.slice(0, end)) ?? []))
+    const alias = first(matches)
+    return alias && alias.name + path.slice(aliasedPath(alias.value)!.length)
+  }
+
+  /** The alias of a path, made when there is none. */
+  addCompressedReference(path: string): string {
+    const known = this.findMatchingWeakReference(path)
+    if (known !== undefined) return known
+    const name = `_${this.#nextAlias++}`
+    this.setVariable(name, { '.weakref': path })
+    return name
+  }
+
+  #forgetAlias(variable: Variable): void {
+    const path = aliasedPath(variable.value)
+    const others = this.#aliases.get(path ?? '')?.filter(other => other !== variable)
+    if (path === undefined || !others) return
+    if (others.length > 0) this.#aliases.set(path, others)
+    else this.#aliases.delete(path)
+  }
+}
+
+function aliasedPath(value: unknown): string | undefined {
+  const path = (value as { '.weakref'?: unknown } | null | undefined)?.['.weakref']
+  return typeof path === 'string' ? path : undefined
+}
+
+function first(variables: Variable[]): Variable | undefined {
+  return variables.reduce<Variable | undefined>(
+    (found, variable) => (found && found.position < variable.position ? found : variable),
+    undefined,
+  )
+}
+
+/** Where a path may be cut without cutting a name: before each "." and "[", and at its end. */
+function* termEnds(path: string): Generator<number> {
+  for (const { index } of path.matchAll(/[.[]/g)) yield index
+  yield path.length
+}
