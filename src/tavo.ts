@@ -1,3 +1,5 @@
 import * as base from '#base'
+import * as el from '#el'
+import './el/publish.ts'
 
-base.publish('tavo.modules', { base })
+base.publish('tavo.modules', { base, el })

@@ -1,1 +1,3 @@
+export * from './core/index.ts'
+export * from './expression/index.ts'
 export * from './model/index.ts'

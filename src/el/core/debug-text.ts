@@ -1,0 +1,11 @@
+/** A value as log lines show it: " {a: 1; b: [0: true]; }". Callable members are left out. */
+export function debugText(value: unknown): string {
+  if (Array.isArray(value)) {
+    return ` ${value.map((item, index) => `[${index}:${debugText(item)}]`).join('')}`
+  }
+  if (typeof value === 'object') {
+    const members = Object.entries(value ?? {}).filter(([, member]) => typeof member !== 'function')
+    return ` {${members.map(([name, member]) => `${name}:${debugText(member)}; `).join('')}}`
+  }
+  return ` ${String(value)}`
+}

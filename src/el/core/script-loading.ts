@@ -1,0 +1,47 @@
+import { debugText } from './debug-text.ts'
+import { Framework, level } from './logging.ts'
+
+const CLASS = 'tavo.qv.internal.resource'
+const METHOD = 'loadJavaScriptByLocale'
+
+/** Adds a classic script to the page. Scripts run in the order in which they were added. */
+export function loadJavaScript(address: string, onLoad: () => void, onError: () => void): void {
+  const script = document.createElement('script')
+  script.src = address
+  script.async = false
+  script.onload = onLoad
+  script.onerror = onError
+  document.head.append(script)
+}
+
+/**
+ * Loads the script of the most specific locale that has one: tries the list from its end, and uses it up. A script
+ * counts when `test` is true after it has run. `done` gets the locale, or null when none is left.
+ */
+export function loadJavaScriptByLocale(
+  locales: string[],
+  addressOf: (locale: string) => string,
+  test: (locale: string) => boolean,
+  done: (locale: string | null) => void,
+): void {
+  const locale = locales.pop()
+  if (locale === undefined) {
+    done(null)
+    return
+  }
+  const address = addressOf(locale)
+  if (Framework.isLoggable(level.FINER)) {
+    Framework.logp(level.FINER, CLASS, METHOD, `url: ${address} locales: ${debugText(locales)}`)
+  }
+  const next = () => {
+    const folder = location.pathname.slice(0, location.pathname.lastIndexOf('/'))
+    Framework.logp(level.WARNING, CLASS, METHOD, `Failed to load ${address} from ${folder}`)
+    loadJavaScriptByLocale(locales, addressOf, test, done)
+  }
+  const loaded = () => {
+    if (!test(locale)) return next()
+    Framework.logp(level.INFO, CLASS, METHOD, `Loaded ${address}`)
+    done(locale)
+  }
+  loadJavaScript(address, loaded, next)
+}

@@ -1,0 +1,7 @@
+export { CompositeELResolver, createResolverChain } from './composite-resolver.ts'
+export type { ELResolver, ExpressionContext, VariableMapper } from './context.ts'
+export { ELExpression } from './expression.ts'
+export { type LocalModel, provideLocalModel, type RowNode } from './local-model.ts'
+export { escapeText, evaluate, parse } from './parser.ts'
+export { JavaScriptExpressionFactory, ValueExpression } from './value-expression.ts'
+export { ValueReference } from './value-reference.ts'
