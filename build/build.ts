@@ -1,6 +1,7 @@
 import { copyFile, cp, mkdir, rm } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import { build } from 'vite'
+import { buildCatalogs } from './catalogs.ts'
 import { type PackageScript, SCRIPTS, SHARED_GLOBALS } from './scripts.ts'
 
 const OUT = 'dist'
@@ -9,6 +10,7 @@ await rm(OUT, { recursive: true, force: true })
 await Promise.all(SCRIPTS.map(buildScript))
 await copy('node_modules/jquery/dist/jquery.min.js', 'js/jquery.js')
 await copy('src/pages/bootstrap.html', 'bootstrap.html')
+await buildCatalogs('src/resource', join(OUT, 'js/resource'))
 await cp('src/styles', join(OUT, 'css'), { recursive: true })
 
 /** Bundles one classic script; what other scripts provide is read from their globals. */
