@@ -1,0 +1,26 @@
+import { KroObj } from '../core/obj.ts'
+import { KroContextMenuEvent } from './component-events.ts'
+import type { KroXmlNode } from './xml.ts'
+
+/** The browser has no menu of its own to show: the host page opens the popup that a menu definition names. */
+export class KroHtmlContextMenuHandler extends KroObj {
+  declare _owner: unknown
+
+  setObj(owner: unknown): void {
+    this._owner = owner
+  }
+
+  prepareMenuItems(_event: unknown, _menuType: string, _menuId?: unknown): void {}
+
+  /** The first definition of the type wins, whatever menu is asked for. */
+  getMenuEvent(
+    definitions: readonly KroXmlNode[],
+    event: { getNativeEvent(): Event | undefined },
+    menuType: string,
+    _menuId?: unknown,
+  ): KroContextMenuEvent | undefined {
+    const definition = definitions.find(node => node.getAttribute('t') === menuType)
+    return definition && new KroContextMenuEvent(event.getNativeEvent(), definition.getAttribute('id'))
+  }
+}
+KroObj.createSubclass(KroHtmlContextMenuHandler, KroObj, 'KroHtmlContextMenuHandler')

@@ -1,0 +1,148 @@
+import type { KroContext } from '../core/context.ts'
+import type { PlatformParser } from '../core/factory.ts'
+import { KroObj } from '../core/obj.ts'
+
+/** Parses with whatever the context's back end offers. */
+export class KroXmlParser extends KroObj {
+  declare _impl: PlatformParser | undefined
+
+  constructor(context?: KroContext) {
+    super()
+    if (new.target === KroXmlParser) this.Init(context)
+  }
+
+  Init(context?: KroContext): void {
+    this._impl ??= context?.getImplFactory().newParser()
+  }
+
+  /** The root element; undefined for malformed text. */
+  parse(xml: string): KroXmlNode | undefined {
+    return this._impl?.parse(xml)
+  }
+}
+KroObj.createSubclass(KroXmlParser, KroObj, 'KroXmlParser')
+
+export class KroDomXmlParser extends KroObj {
+  parse(xml: string): KroDomXmlNode | undefined {
+    const parsed = new DOMParser().parseFromString(xml, 'text/xml')
+    // The platform reports an error as an element within what it could read.
+    const [error] = parsed.getElementsByTagNameNS('http://www.w3.org/1999/xhtml', 'parsererror')
+    if (!error) return new KroDomXmlNode(parsed.documentElement)
+    console.error(`Malformed XML: ${error.textContent}`)
+    return undefined
+  }
+}
+KroObj.createSubclass(KroDomXmlParser, KroObj, 'KroDomXmlParser')
+
+export interface XmlAttribute {
+  name: string
+  value: string
+}
+
+/** A read-only view of one node of a document. This base sees nothing. */
+export class KroXmlNode extends KroObj {
+  getAttribute(_name: string): string | undefined {
+    return undefined
+  }
+
+  /** The element children alone. */
+  getChildNodes(): KroXmlNode[] {
+    return []
+  }
+
+  getChild(index: number): KroXmlNode | undefined {
+    return this.getChildNodes()[index]
+  }
+
+  getFirstChild(): KroXmlNode | undefined {
+    return this.getChild(0)
+  }
+
+  getName(): string | undefined {
+    return undefined
+  }
+
+  /** Those that are not empty. */
+  getAttributes(): XmlAttribute[] | undefined {
+    return undefined
+  }
+
+  /** Texts, comments and the like too. */
+  getAllChildNodes(): KroXmlNode[] {
+    return []
+  }
+
+  getNodeValue(): string | undefined {
+    return undefined
+  }
+
+  getTextContent(): string | undefined {
+    return undefined
+  }
+
+  /** Searches at every depth, in document order. */
+  getElementsByTagName(_name: string): KroXmlNode[] | undefined {
+    return undefined
+  }
+}
+KroObj.createSubclass(KroXmlNode, KroObj, 'KroXmlNode')
+
+export class KroDomXmlNode extends KroXmlNode {
+  declare _node: Node
+
+  constructor(node?: Node) {
+    super()
+    if (new.target === KroDomXmlNode) this.Init(node)
+  }
+
+  Init(node?: any): void {
+    this._node = node
+  }
+
+  override getAttribute(name: string): string | undefined {
+    return this._element()?.getAttribute(name) ?? undefined
+  }
+
+  override getChildNodes(): KroXmlNode[] {
+    return wrap(this._element()?.children)
+  }
+
+  override getName(): string {
+    return this._node.nodeName
+  }
+
+  override getAttributes(): XmlAttribute[] {
+    const attributes = [...(this._element()?.attributes ?? [])]
+    return attributes.filter(({ value }) => value).map(({ name, value }) => ({ name, value }))
+  }
+
+  override getAllChildNodes(): KroXmlNode[] {
+    return wrap(this._node.childNodes)
+  }
+
+  override getNodeValue(): string | undefined {
+    return this._node.nodeValue ?? undefined
+  }
+
+  override getTextContent(): string {
+    return this._node.textContent ?? ''
+  }
+
+  override getElementsByTagName(name: string): KroXmlNode[] {
+    return wrap(this._element()?.getElementsByTagName(name))
+  }
+
+  _element(): Element | undefined {
+    return this._node instanceof Element ? this._node : undefined
+  }
+
+  /** Empties an element of the page. */
+  static _removeTextNodes(element: Element): void {
+    element.replaceChildren()
+  }
+}
+KroObj.createSubclass(KroDomXmlNode, KroXmlNode, 'KroDomXmlNode')
+
+function wrap(nodes: Iterable<Node> | undefined): KroXmlNode[] {
+  return Array.from(nodes ?? [], node => new KroDomXmlNode(node))
+}

@@ -1,0 +1,115 @@
+import type { KroJsExt } from '../browser/js-ext.ts'
+import type { KroTooltipManager } from '../browser/tooltip.ts'
+import type { KroStage } from '../display/container.ts'
+import type { KroPoint } from '../draw/values.ts'
+import type { KroImplFactory } from './factory.ts'
+import { KroObj, lateClass } from './obj.ts'
+import { KroScheduler } from './scheduler.ts'
+
+/**
+ * One drawing surface: its stage, its back end, and what its components share. Everything that is drawn or
+ * animated is made with a context.
+ */
+export class KroContext extends KroObj {
+  declare _implFactory: KroImplFactory
+  declare _stage: KroStage
+  declare _tooltipManagers: Map<string, KroTooltipManager>
+  declare _customTooltipManagers: Map<string, object>
+  declare _scheduler: KroScheduler | undefined
+  declare _touchManager: TouchManager | undefined
+  declare _jsExt: KroJsExt | undefined
+
+  /** The native event that the back end wrapped last, and the wrapper, which all its listeners share. */
+  declare _nativeEvent: Event | undefined
+  declare _logicalEvent: unknown
+
+  constructor(factory?: KroImplFactory, root?: Element, id?: string) {
+    super()
+    if (new.target === KroContext) this.Init(factory, root, id)
+  }
+
+  /** The stage's id tells contexts apart wherever something is kept for each, so it is never shared by default. */
+  Init(factory?: any, root?: any, id?: string): void {
+    this._implFactory = factory
+    this._tooltipManagers = new Map()
+    this._customTooltipManagers = new Map()
+    const Stage = lateClass<new (context: KroContext, root: Element, id: string) => KroStage>('KroStage')
+    this._stage = new Stage(this, root, `${id || `kro${++contextCount}`}_stage`)
+  }
+
+  getImplFactory(): KroImplFactory {
+    return this._implFactory
+  }
+
+  getStage(): KroStage {
+    return this._stage
+  }
+
+  /** Asks for the stage to be drawn again; for back ends that do not show a change at once. */
+  queueRender(): void {}
+
+  getDocumentUtils(): ReturnType<KroImplFactory['getDocumentUtils']> {
+    return this._implFactory.getDocumentUtils()
+  }
+
+  /** A page position, counted from the stage's top left corner. */
+  getRelativePosition(pageX: number, pageY: number): KroPoint | undefined {
+    return this.getDocumentUtils()?.getStageRelativePosition(this._stage, pageX, pageY)
+  }
+
+  getStageAbsolutePosition(): KroPoint | undefined {
+    return this.getDocumentUtils()?.getStageAbsolutePosition(this._stage)
+  }
+
+  getScheduler(): KroScheduler {
+    this._scheduler ??= new KroScheduler(this)
+    return this._scheduler
+  }
+
+  getTooltipManager(id?: string): KroTooltipManager {
+    return getOrMake(this._tooltipManagers, (id || '_kroTooltip') + this._stage.getId(), key =>
+      this._implFactory.newTooltipManager(key),
+    )
+  }
+
+  getCustomTooltipManager(id?: string): object {
+    return getOrMake(this._customTooltipManagers, (id || '_kroCustomTooltip') + this._stage.getId(), key => {
+      const Manager = lateClass<new (context: KroContext, id: string) => object>('KroCustomTooltipManager')
+      return new Manager(this, key)
+    })
+  }
+
+  /** Makes a new touch manager; the listeners of the old one go with it. */
+  initializeTouchManager(): void {
+    const Manager = lateClass<new (id: string, context: KroContext) => TouchManager>('KroTouchManager')
+    this._touchManager = new Manager('touchmanager', this)
+  }
+
+  getTouchManager(): TouchManager {
+    if (!this._touchManager) this.initializeTouchManager()
+    return this._touchManager!
+  }
+
+  getJsExt(): KroJsExt {
+    this._jsExt ??= this._implFactory.newJsExt()
+    return this._jsExt
+  }
+}
+KroObj.createSubclass(KroContext, KroObj, 'KroContext')
+
+/** What a back end tells the touch manager. */
+export interface TouchManager {
+  /** Called when a touch event has finished, also when it was stopped on its way. */
+  postEventBubble(event: unknown): void
+}
+
+let contextCount = 0
+
+function getOrMake<Value>(table: Map<string, Value>, key: string, make: (key: string) => Value): Value {
+  let value = table.get(key)
+  if (!value) {
+    value = make(key)
+    table.set(key, value)
+  }
+  return value
+}

@@ -1,0 +1,99 @@
+import type { KroDocumentUtils } from '../browser/document-utils.ts'
+import type { KroHtmlContextMenuHandler } from '../browser/context-menu.ts'
+import type { KroJsExt } from '../browser/js-ext.ts'
+import type { KroTooltipManager } from '../browser/tooltip.ts'
+import type { KroXmlNode } from '../browser/xml.ts'
+import type {
+  ArcClosure,
+  ImageLoader,
+  LinkMaker,
+  PlatformArc,
+  PlatformCircle,
+  PlatformContainer,
+  PlatformImage,
+  PlatformLine,
+  PlatformMarker,
+  PlatformOval,
+  PlatformPath,
+  PlatformPolygon,
+  PlatformRect,
+  PlatformText,
+  PlatformTextArea,
+} from '../display/platform-object.ts'
+import type { PathCommands } from '../draw/path.ts'
+import type { KroContext } from './context.ts'
+import { KroObj } from './obj.ts'
+
+/** Makes for one context everything that belongs to its back end, and keeps nothing of it. */
+export abstract class KroImplFactory extends KroObj {
+  declare _context: KroContext
+
+  Init(context?: any): void {
+    this._context = context
+  }
+
+  GetContext(): KroContext {
+    return this._context
+  }
+
+  abstract newStage(root: Element, id: string): PlatformContainer
+  abstract newContainer(id?: string): PlatformContainer
+  abstract newArc(
+    cx: number,
+    cy: number,
+    rx: number,
+    ry: number,
+    angleStart: number,
+    angleExtent: number,
+    closure?: ArcClosure,
+    id?: string,
+  ): PlatformArc
+  abstract newCircle(cx: number, cy: number, r: number, id?: string): PlatformCircle
+  abstract newImage(src: string, x: number, y: number, w: number, h: number, id?: string): PlatformImage
+  abstract newLine(x1: number, y1: number, x2: number, y2: number, id?: string): PlatformLine
+  abstract newOval(cx: number, cy: number, rx: number, ry: number, id?: string): PlatformOval
+  abstract newPath(cmds?: string | PathCommands, id?: string): PlatformPath
+  abstract newPolygon(points: number[], id?: string): PlatformPolygon
+  abstract newPolyline(points: number[], id?: string): PlatformPolygon
+  abstract newRect(x: number, y: number, w: number, h: number, id?: string): PlatformRect
+  abstract newText(text: string | undefined, x: number, y: number, id?: string): PlatformText
+  abstract newTextArea(x: number, y: number, id?: string): PlatformTextArea
+  abstract newTextFormatted(x: number, y: number, id?: string): PlatformText
+  /** A custom marker says whether its definition is one path or a group. */
+  abstract newMarker(type: number, id?: string, elementType?: 'path' | 'g'): PlatformMarker
+
+  abstract getImageLoader(): ImageLoader
+  abstract getGoLink(): LinkMaker
+
+  abstract newTooltipManager(id: string): KroTooltipManager
+  abstract newRichTooltipManager(id: string): KroTooltipManager
+  abstract newJsExt(): KroJsExt
+
+  /** Without a timer of its own a back end never ticks; without document utilities it knows no positions. */
+  newTimer(): PlatformTimer | undefined {
+    return undefined
+  }
+
+  newParser(): PlatformParser | undefined {
+    return undefined
+  }
+
+  newContextMenuHandler(): KroHtmlContextMenuHandler | undefined {
+    return undefined
+  }
+
+  getDocumentUtils(): typeof KroDocumentUtils | undefined {
+    return undefined
+  }
+}
+KroObj.createSubclass(KroImplFactory, KroObj, 'KroImplFactory')
+
+/** Ticks until it is stopped. */
+export interface PlatformTimer {
+  startTimer(milliseconds: number, callback: () => void, callbackObj: unknown): void
+  stopTimer(): void
+}
+
+export interface PlatformParser {
+  parse(xml: string): KroXmlNode | undefined
+}

@@ -1,0 +1,85 @@
+import type { Callback } from './callback.ts'
+import type { KroContext } from './context.ts'
+import type { PlatformTimer } from './factory.ts'
+import { KroObj } from './obj.ts'
+
+/** Calls a function every so many milliseconds, until it is stopped or has run `repeatCount` times. */
+export class KroTimer extends KroObj {
+  declare _impl: PlatformTimer | undefined
+  declare _interval: number
+  declare _callback: Callback | undefined
+  declare _callbackObj: unknown
+  declare _repeatCount: number
+  declare _running: boolean
+  declare _iterations: number
+
+  constructor(
+    context?: KroContext,
+    interval?: number,
+    callback?: Callback,
+    callbackObj?: unknown,
+    repeatCount?: number,
+  ) {
+    super()
+    if (new.target === KroTimer) this.Init(context, interval, callback, callbackObj, repeatCount)
+  }
+
+  Init(
+    context?: KroContext,
+    interval = 0,
+    callback?: Callback,
+    callbackObj?: unknown,
+    repeatCount = 0,
+  ): void {
+    this._impl ??= context?.getImplFactory().newTimer()
+    this._interval = interval
+    this._callback = callback
+    this._callbackObj = callbackObj
+    this._repeatCount = repeatCount
+    this._running = false
+    this._iterations = 0
+  }
+
+  start(): void {
+    if (this._running) return
+    this._running = true
+    this._impl?.startTimer(this._interval, this.HandleTimer, this)
+  }
+
+  stop(): void {
+    if (!this._running) return
+    this._running = false
+    this._impl?.stopTimer()
+  }
+
+  /** Stops, and forgets the ticks counted so far, which `stop` and `start` keep. */
+  reset(): void {
+    this.stop()
+    this._iterations = 0
+  }
+
+  isRunning(): boolean {
+    return this._running
+  }
+
+  getInterval(): number {
+    return this._interval
+  }
+
+  setInterval(interval: number): void {
+    const running = this._running
+    this.stop()
+    this._interval = Math.max(0, interval)
+    if (running) this.start()
+  }
+
+  HandleTimer(): void {
+    if (!this._callback) return
+    try {
+      this._callback.call(this._callbackObj)
+    } finally {
+      if (this._repeatCount && ++this._iterations >= this._repeatCount) this.stop()
+    }
+  }
+}
+KroObj.createSubclass(KroTimer, KroObj, 'KroTimer')
