@@ -332,12 +332,26 @@ export class KroPanEvent extends KroBaseComponentEvent {
   declare _oldY: number | undefined
   declare _animator: KroAnimator | undefined
 
-  constructor(subType?: string, newX?: number, newY?: number, oldX?: number, oldY?: number, animator?: KroAnimator) {
+  constructor(
+    subType?: string,
+    newX?: number,
+    newY?: number,
+    oldX?: number,
+    oldY?: number,
+    animator?: KroAnimator,
+  ) {
     super()
     if (new.target === KroPanEvent) this.Init(subType, newX, newY, oldX, oldY, animator)
   }
 
-  override Init(subType?: string, newX?: number, newY?: number, oldX?: number, oldY?: number, animator?: KroAnimator): void {
+  override Init(
+    subType?: string,
+    newX?: number,
+    newY?: number,
+    oldX?: number,
+    oldY?: number,
+    animator?: KroAnimator,
+  ): void {
     super.Init(KroPanEvent.TYPE)
     this._subType = subType
     this._newX = newX
@@ -389,12 +403,27 @@ export class KroZoomEvent extends KroBaseComponentEvent {
   declare _zoomToFitBounds: KroRectangle | undefined
   declare _centerPoint: KroPoint | undefined
 
-  constructor(subType?: string, newZoom?: number, oldZoom?: number, animator?: KroAnimator, zoomToFitBounds?: KroRectangle, centerPoint?: KroPoint) {
+  constructor(
+    subType?: string,
+    newZoom?: number,
+    oldZoom?: number,
+    animator?: KroAnimator,
+    zoomToFitBounds?: KroRectangle,
+    centerPoint?: KroPoint,
+  ) {
     super()
-    if (new.target === KroZoomEvent) this.Init(subType, newZoom, oldZoom, animator, zoomToFitBounds, centerPoint)
+    if (new.target === KroZoomEvent)
+      this.Init(subType, newZoom, oldZoom, animator, zoomToFitBounds, centerPoint)
   }
 
-  override Init(subType?: string, newZoom?: number, oldZoom?: number, animator?: KroAnimator, zoomToFitBounds?: KroRectangle, centerPoint?: KroPoint): void {
+  override Init(
+    subType?: string,
+    newZoom?: number,
+    oldZoom?: number,
+    animator?: KroAnimator,
+    zoomToFitBounds?: KroRectangle,
+    centerPoint?: KroPoint,
+  ): void {
     super.Init(KroZoomEvent.TYPE)
     this._subType = subType
     this._newZoom = newZoom

@@ -1,7 +1,7 @@
-import type { KroStage } from '../display/container.ts'
+import { KroObj } from '../core/obj.ts'
+import type { KroContainer as KroStage } from '../display/container.ts'
 import type { KroDisplayable } from '../display/displayable.ts'
 import type { KroPoint } from '../draw/values.ts'
-import { KroObj } from '../core/obj.ts'
 
 /** What differs between back ends about the document. These answers are those of a back end that knows nothing. */
 export const KroDocumentUtils = {

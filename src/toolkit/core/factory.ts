@@ -1,5 +1,5 @@
-import type { KroDocumentUtils } from '../browser/document-utils.ts'
 import type { KroHtmlContextMenuHandler } from '../browser/context-menu.ts'
+import type { KroDocumentUtils } from '../browser/document-utils.ts'
 import type { KroJsExt } from '../browser/js-ext.ts'
 import type { KroTooltipManager } from '../browser/tooltip.ts'
 import type { KroXmlNode } from '../browser/xml.ts'

@@ -38,14 +38,16 @@ export class KroObj {
     if (!type) return
     if (typeName) KroObj.owner[typeName] = type
     if (type === base) return
-    if (typeof type === 'function' && typeof base === 'function') linkPrototypes(type, base)
-    if (base) define(type, 'superclass', (base as Partial<Function>).prototype)
+    if (base) {
+      linkPrototypes(type, base)
+      define(type, 'superclass', (base as Declared).prototype)
+    }
     if (typeName) define(type, '_typeName', typeName)
   }
 
   static getTypeName(type: object): string {
-    if (!Object.hasOwn(type, '_typeName')) define(type, '_typeName', (type as Partial<Function>).name ?? '')
-    return (type as { _typeName: string })._typeName
+    if (!Object.hasOwn(type, '_typeName')) define(type, '_typeName', (type as Declared).name)
+    return (type as Declared)._typeName
   }
 
   /** One callable for a pair of function and object. */
@@ -80,17 +82,26 @@ export function copyOf<T extends KroObj>(source: T): T {
  * A class that builds on the module that makes its instances, or comes in a script of its own: found by its type
  * name when it is needed.
  */
-export function lateClass<Type>(typeName: string, script: string): Type {
+export function lateClass<Type>(typeName: string): Type {
   const type = KroObj.owner[typeName]
-  if (!type) throw new Error(`${typeName} is missing: load ${script} first`)
+  if (!type) throw new Error(`${typeName} is missing: load the script that declares it first`)
   return type as Type
 }
 
+/** What a class has; the holder of static operations has no prototype. */
+interface Declared {
+  prototype: object | undefined
+  name: string
+  _typeName: string
+}
+
 /** Links what `extends` has not linked yet. */
-function linkPrototypes(type: Function, base: Function): void {
-  if (type.prototype instanceof base) return
-  Object.setPrototypeOf(type.prototype, base.prototype)
-  define(type.prototype, 'constructor', type)
+function linkPrototypes(type: object, base: object): void {
+  const { prototype } = type as Declared
+  const { prototype: inherited } = base as Declared
+  if (!prototype || !inherited || Object.prototype.isPrototypeOf.call(inherited, prototype)) return
+  Object.setPrototypeOf(prototype, inherited)
+  define(prototype, 'constructor', type)
 }
 
 function define(target: object, name: string, value: unknown): void {
