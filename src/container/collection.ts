@@ -1,0 +1,91 @@
+export interface CollectionOptions<Row> {
+  /** The property that tells one row from the others. */
+  key: keyof Row & string
+  /** How many rows the web view gets at a time. */
+  rangeSize?: number
+  /** What expressions may ask of a column, such as `row.bindings.name.label`. */
+  columns?: { [Column in keyof Row]?: Record<string, unknown> }
+}
+
+/**
+ * Rows for a list, a chart or a map. The web view gets them a range at a time, and hears of every row that
+ * changes. Replace or change `rows` as you like; a row that the web view creates is a plain record.
+ */
+export class Collection<Row extends object = Record<string, unknown>> {
+  rows: Row[]
+  currentRow: Row | null
+  private readonly options: CollectionOptions<Row>
+
+  constructor(rows: Row[], options: CollectionOptions<Row>) {
+    this.rows = rows
+    this.currentRow = rows[0] ?? null
+    this.options = options
+  }
+
+  /** What a page binds its list to: `#{bindings.orders.collectionModel}`. */
+  get collectionModel(): CollectionModel {
+    return new CollectionModel(this)
+  }
+
+  get IterBinding() {
+    return { RangeSize: this.rangeSize }
+  }
+
+  get rangeSize(): number {
+    return this.options.rangeSize ?? 25
+  }
+
+  get columns(): Record<string, unknown> {
+    return this.options.columns ?? {}
+  }
+
+  keyOf(row: Row): string {
+    return String(row[this.options.key])
+  }
+
+  indexOf(key: unknown): number {
+    return this.rows.findIndex(row => this.keyOf(row) === key)
+  }
+
+  /** The range that begins with a row, or for "previous" ends with it. Without a row: the first or last range. */
+  range(direction: string, key?: unknown): Row[] {
+    const at = this.indexOf(key)
+    if (direction === 'next') return this.rows.slice(Math.max(at, 0)).slice(0, this.rangeSize)
+    return this.rows.slice(0, at < 0 ? undefined : at + 1).slice(-this.rangeSize)
+  }
+
+  setCurrentRow(key: unknown): void {
+    const row = this.rows[this.indexOf(key)]
+    if (!row) throw new Error(`There is no row "${key}".`)
+    this.currentRow = row
+  }
+
+  /** Puts a new row before the current one, or at the end. */
+  create(currentKey: unknown, values: Row, insert: boolean): void {
+    const at = insert ? this.indexOf(currentKey) : -1
+    this.rows.splice(at < 0 ? this.rows.length : at, 0, values)
+    this.currentRow = values
+  }
+
+  remove(key: unknown): void {
+    const at = this.indexOf(key)
+    if (at < 0) throw new Error(`There is no row "${key}".`)
+    const [removed] = this.rows.splice(at, 1)
+    if (this.currentRow === removed) this.currentRow = this.rows[Math.min(at, this.rows.length - 1)] ?? null
+  }
+}
+
+/** The form of a collection through which expressions reach its rows. */
+export class CollectionModel {
+  readonly collection: Collection<any>
+
+  constructor(collection: Collection<any>) {
+    this.collection = collection
+  }
+
+  get treeNodeBindings() {
+    const { collection } = this
+    const providers = new Map(collection.rows.map(row => [collection.keyOf(row), row]))
+    return { keys: [...providers.keys()], providers, columnBindings: collection.columns }
+  }
+}

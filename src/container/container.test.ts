@@ -1,0 +1,246 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { namespace, publish } from '#base'
+import {
+  Collection,
+  type Container,
+  type DataChangeEvent,
+  startContainer,
+  ValidationException,
+} from './index.ts'
+
+const MODEL = 'quorix.tavoqv.framework.api.Model'
+const ROWS = 'quorix.tavoqv.bindings.iterator.IteratorHandler'
+
+/** What reached the web view: data-change events and answers, in the order in which they came. */
+let received: unknown[]
+
+beforeEach(() => {
+  received = []
+  publish('tavo.qv.api', { processDataChangeEvent: (event: DataChangeEvent) => received.push(event) })
+})
+
+function ask(method: string, ...params: unknown[]): Promise<any> {
+  return call(MODEL, method, ...params)
+}
+
+function call(classname: string, method: string, ...params: unknown[]): Promise<any> {
+  const { vmchannel } = namespace('container.internal.device.integration') as {
+    vmchannel: Container['channel']
+  }
+  return new Promise((resolve, reject) => {
+    const settle = (end: (answer: unknown) => void) => (_: unknown, answer: unknown) => {
+      received.push(answer)
+      end(answer)
+    }
+    vmchannel.invoke(10_000, { classname, method, params } as never, [settle(resolve)], [settle(reject)])
+  })
+}
+
+async function read(...expressions: string[]): Promise<unknown[]> {
+  return (await ask('getValue', expressions)).map((pair: { value: unknown }) => pair.value)
+}
+
+const set = (name: string, value: unknown) => ask('setValue', [{ name, value }])
+
+const NULL = { '.null': true }
+
+class Order {
+  #amount = 1
+  customer: { name: string } | null = null
+  ordered = new Date(0)
+
+  get qty(): number {
+    return this.#amount
+  }
+
+  set qty(amount: number) {
+    if (amount < 1) throw new ValidationException('Order one or more.')
+    this.#amount = amount
+  }
+
+  get total(): number {
+    return this.#amount * 4
+  }
+
+  double(event: { '.type': string }): string {
+    this.#amount *= 2
+    return event['.type']
+  }
+
+  fail(): void {
+    this.#amount = 7
+    throw new Error('Out of stock.')
+  }
+}
+
+test('expressions are read as the web view reads them', async () => {
+  const lines = [
+    { sku: 'A-1', price: 12.5 },
+    { sku: 'B.2', price: 7 },
+  ]
+  startContainer({
+    beans: { order: { total: 120, qty: 3, lines }, i: 1, stock: { 'B.2': { left: 0 } }, g: 95 },
+  })
+  const cases: [string, unknown][] = [
+    ['#{order.lines[i].price * order.qty - -order.lines[0].price}', 33.5],
+    ['#{stock[order.lines[i].sku].left + order.lines.length}', 2],
+    ['Total: #{order.total div 4} of #{order.qty}', 'Total: 30 of 3'],
+    ["#{g >= 90 ? 'A' : g >= 80 ? 'B' : 'C'}", 'A'],
+    ["#{'10' lt '9' and not (10 lt '9')}", true],
+    ["#{empty order.note ? 'it\\'s } C:\\\\' : order.note.x}", "it's } C:\\"],
+    ['#{2}#{3}', '23'],
+    ['#{order.constructor}', NULL],
+    ['#{order.customer.name}', NULL],
+  ]
+  expect(await read(...cases.map(([text]) => text))).toEqual(cases.map(([, value]) => value))
+})
+
+test('an answer comes later, after the changes that the call made', async () => {
+  const container = startContainer({ beans: { order: new Order() } })
+  await read('#{order.qty}', '#{order.total}', '#{order.ordered}')
+  received = []
+  const answer = set('#{order.qty}', 3)
+  expect(received).toEqual([])
+  await answer
+  expect(received).toEqual([
+    { variableChanges: { 'order.qty': 3, 'order.total': 12 } },
+    [expect.objectContaining({ name: '#{order.qty}', value: 3 })],
+  ])
+  container.write('#{order.customer}', { name: 'Ada' })
+  expect(received).toHaveLength(2)
+  expect(await read('#{order}')).toEqual([
+    { customer: { name: 'Ada' }, ordered: { '.type': 'java.util.Date', time: 0 }, qty: 3, total: 12 },
+  ])
+})
+
+test('methods get the records of events, and what they throw fails the call', async () => {
+  startContainer({ beans: { order: new Order() } })
+  await read('#{order.qty}')
+  const event = { '.type': 'quorix.tavoqv.zov.event.ActionEvent' }
+  expect(await ask('evaluateMethodExpression', '#{order.double}', [event], 'void', [event['.type']])).toBe(
+    event['.type'],
+  )
+  received = []
+  await expect(ask('evaluateMethodExpression', '#{order.fail}', [], 'void', [])).rejects.toMatchObject({
+    '.exception': true,
+    message: 'Out of stock.',
+  })
+  expect(received[0]).toEqual({ variableChanges: { 'order.qty': 7 } })
+})
+
+test('a value that fails leaves the others of its call alone', async () => {
+  startContainer({ beans: { order: new Order() } })
+  const pairs = await ask('getValue', ['#{odrer.qty}', '#{order.qty}', '#{order.}'])
+  expect(pairs).toMatchObject([{ '.exception': true }, { value: 1 }, { '.exception': true }])
+})
+
+test('a refused value is listed as invalid until a good one comes', async () => {
+  startContainer({ beans: { order: new Order() } })
+  await read('#{order.qty}', '#{order.customer}')
+  expect(await read('#{validationScope.unsetList}', '#{validationScope.invalidList}')).toEqual([
+    ['#{order.qty}'],
+    {},
+  ])
+  expect(await set('#{order.qty}', 0)).toMatchObject([
+    { '.exception': true, value: { name: 'ValidationException', severity: 'ERROR' } },
+  ])
+  const invalid = { '#{order.qty}': [{ name: 'ERROR', value: 'Order one or more.' }] }
+  expect(received.at(-2)).toEqual({
+    variableChanges: { 'validationScope.unsetList': [], 'validationScope.invalidList': invalid },
+  })
+  await set('#{order.qty}', 2)
+  expect(await read('#{validationScope.invalidList}')).toEqual([{}])
+})
+
+test('a collection sends its rows in ranges and each change of a row', async () => {
+  const rows = Array.from({ length: 60 }, (_, at) => ({ id: `r${at}`, price: at }))
+  rows[30]!.id = "O'Neil.7]"
+  const products = new Collection(rows, { key: 'id' })
+  const container = startContainer({ bindings: { '/products.xml': { products } } })
+  await ask('setContext', 'products.xml')
+  const [model] = await read('#{bindings.products.collectionModel}')
+  expect(model).toMatchObject({ '.type': 'TreeBindings', id: 'bindings.products' })
+  const { keys, providers } = (model as any).treeNodeBindings
+  expect([keys.length, Object.keys(providers).length]).toEqual([60, 25])
+
+  const next = await call(ROWS, 'fetchSetRelativeTo', 'bindings.products', 'next', "O'Neil.7]")
+  expect(Object.keys(next)).toHaveLength(25)
+  const price = `#{bindings.products.collectionModel.treeNodeBindings.providers['O\\'Neil.7]'].price}`
+  await set(price, 99)
+  expect(rows.filter(row => row.price === 99)).toEqual([rows[30]])
+  received = []
+  container.change(() => {
+    rows[31]!.price = 5
+    rows[58]!.price = 5 // has not been sent
+  })
+  const update = { r31: { id: 'r31', price: 5 } }
+  expect(received).toEqual([{ providerChanges: { 'bindings.products': { providers: { update } } } }])
+
+  await call(ROWS, 'removeRowWithKey', 'bindings.products', 'r0')
+  const event = received.at(-2) as DataChangeEvent
+  const changed = event.variableChanges!['bindings.products.collectionModel'] as any
+  expect(changed.treeNodeBindings.keys).toEqual(products.rows.map(({ id }) => id))
+  expect(changed.treeNodeBindings.providers).toHaveProperty('r54')
+})
+
+test('beans of a page flow live as long as it does', async () => {
+  startContainer({ classes: { 'app.Order': Order } })
+  const props = [{ name: 'qty', type: 'java.lang.Integer', value: '5' }]
+  await ask('setBeanDefinitions', [
+    { beanName: 'order', fqnClassname: 'app.Order', scope: 'pageFlow', props },
+  ])
+  expect(await read('#{order.total}', '#{pageFlowScope.id}')).toEqual([20, NULL])
+  await set('#{order.qty}', 6)
+  await set('#{pageFlowScope.id}', 1)
+  received = []
+  await ask('pushPageFlowScope')
+  expect(received).toEqual([{ variableChanges: { pageFlowScope: {}, order: {} } }, null])
+  expect(await read('#{order.total}', '#{pageFlowScope.id}')).toEqual([20, NULL])
+  await ask('popPageFlowScope')
+  expect(await read('#{order.total}', '#{pageFlowScope.id}')).toEqual([24, 1])
+})
+
+test('a page is told of its own bindings alone', async () => {
+  const bindings = { a: { note: { inputValue: 'a' } }, b: { note: { inputValue: 'b' } } }
+  const container = startContainer({ bindings })
+  await ask('setContext', 'a')
+  await read('#{bindings.note.inputValue}')
+  received = []
+  await ask('setContext', 'b')
+  expect(received).toEqual([null])
+  container.change(() => (bindings.a.note.inputValue = 'changed'))
+  expect(received).toEqual([null])
+  await ask('setContext', 'a')
+  expect(received[1]).toEqual({ variableChanges: { 'bindings.note.inputValue': 'changed' } })
+  expect(await ask('getContextId')).toBe('a')
+})
+
+test('a batch answers every request in its place', async () => {
+  startContainer({ beans: { a: 1 }, bundles: { texts: { HELLO: 'Hello' } } })
+  const request = (method: string, ...params: unknown[]) => ({ classname: MODEL, method, params })
+  const requests = [request('nothing'), request('getValue', ['#{a}']), request('loadBundle', 'texts', 'msg')]
+  const answers = await ask('processBatchRequests', false, requests)
+  expect(answers).toMatchObject([{ '.exception': true }, [{ value: 1 }], null])
+  expect(received[0]).toEqual({ variableChanges: { msg: { HELLO: 'Hello' }, 'msg.HELLO': 'Hello' } })
+  expect(await ask('processBatchRequests', true, requests)).toHaveLength(1)
+})
+
+test('a test can delay an answer beyond its time and let a call fail', async () => {
+  vi.useFakeTimers()
+  try {
+    const container = startContainer({ beans: { a: 1 } })
+    container.failNext('getValue', new Error('No network.'))
+    const failed = expect(read('#{a}')).rejects.toMatchObject({ message: 'No network.' })
+    await vi.runAllTimersAsync()
+    await failed
+    container.delay = 20_000
+    const late = expect(read('#{a}')).rejects.toMatchObject({ '.exception': true })
+    await vi.advanceTimersByTimeAsync(9_999)
+    expect(received).toHaveLength(1)
+    await vi.advanceTimersByTimeAsync(1)
+    await late
+    expect(container.requests).toHaveLength(2)
+  } finally {
+    vi.useRealTimers()
+  }
+})

@@ -1,0 +1,308 @@
+/** Where an expression's variables live. */
+export interface Roots {
+  get(name: string): unknown
+  set(name: string, value: unknown): void
+}
+
+/** An expression text, read as the Java layer reads it: on its own, with its own parser, methods included. */
+export interface Expression {
+  evaluate(roots: Roots): unknown
+  assign(roots: Roots, value: unknown): void
+  invoke(roots: Roots, args: unknown[]): unknown
+  /** Names one value, and reading it again does nothing else. */
+  isPath: boolean
+  /** Writing it runs code of a bean, which may refuse the value. */
+  hasSetter(roots: Roots): boolean
+}
+
+export function parse(text: string): Expression {
+  const node = new Parser(text).parse()
+  return {
+    evaluate: roots => evaluate(node, roots),
+    assign(roots, value) {
+      if (node.kind === 'variable') roots.set(node.name, value)
+      else if (node.kind === 'member') setMember(evaluate(node.base, roots), keyOf(node, roots), value)
+      else throw new Error(`${text} cannot be written.`)
+    },
+    invoke(roots, args) {
+      if (node.kind === 'call') return evaluate(node, roots)
+      if (node.kind === 'member') return call(node, roots, args)
+      throw new Error(`${text} names no method.`)
+    },
+    isPath: isPath(node),
+    hasSetter: roots =>
+      node.kind === 'member' && !!findProperty(evaluate(node.base, roots), keyOf(node, roots))?.set,
+  }
+}
+
+/** Members of a bean, a record or a list; never those that every object has, such as `constructor`. */
+export function getMember(base: unknown, key: string): unknown {
+  if (base === null || base === undefined) return null
+  if (base instanceof Map) return base.get(key) ?? null
+  if (hasMember(base, key)) return (base as Record<string, unknown>)[key]
+  if (isBean(base)) throw new Error(`${base.constructor.name} has no property "${key}".`)
+  return null
+}
+
+function setMember(base: unknown, key: string, value: unknown): void {
+  if (typeof base !== 'object' || base === null) throw new Error(`There is no object to set "${key}" of.`)
+  if (base instanceof Map) base.set(key, value)
+  else if (hasMember(base, key)) (base as Record<string, unknown>)[key] = value
+  else if (isBean(base)) throw new Error(`${base.constructor.name} has no property "${key}".`)
+  else Object.defineProperty(base, key, { value, writable: true, enumerable: true, configurable: true })
+}
+
+/** Finds a property where an application wrote it: on the object itself or in its class. */
+export function findProperty(base: unknown, key: string): PropertyDescriptor | undefined {
+  for (let owner = Object(base); owner && owner !== Object.prototype; owner = Object.getPrototypeOf(owner)) {
+    const property = Object.getOwnPropertyDescriptor(owner, key)
+    if (property) return key === 'constructor' && owner !== base ? undefined : property
+  }
+  return undefined
+}
+
+function hasMember(base: unknown, key: string): boolean {
+  return findProperty(base, key) !== undefined
+}
+
+function isBean(value: unknown): value is object {
+  if (typeof value !== 'object' || value === null || Array.isArray(value)) return false
+  const prototype = Object.getPrototypeOf(value)
+  return prototype !== null && prototype !== Object.prototype
+}
+
+type Operand = () => unknown
+type Operation = (...operands: Operand[]) => unknown
+
+type Node = Constant | Variable | Member | Call | Operator
+type Constant = { kind: 'constant'; value: unknown }
+type Variable = { kind: 'variable'; name: string }
+type Member = { kind: 'member'; base: Node; key: Node }
+type Call = { kind: 'call'; method: Member; args: Node[] }
+type Operator = { kind: 'operator'; operation: Operation; operands: Node[] }
+
+function evaluate(node: Node, roots: Roots): unknown {
+  switch (node.kind) {
+    case 'constant':
+      return node.value
+    case 'variable':
+      return roots.get(node.name)
+    case 'member':
+      return getMember(evaluate(node.base, roots), keyOf(node, roots))
+    case 'call':
+      return call(
+        node.method,
+        roots,
+        node.args.map(arg => evaluate(arg, roots)),
+      )
+    case 'operator':
+      return node.operation(...node.operands.map(operand => () => evaluate(operand, roots)))
+  }
+}
+
+function keyOf(node: Member, roots: Roots): string {
+  return String(evaluate(node.key, roots))
+}
+
+function isPath(node: Node): boolean {
+  if (node.kind === 'member') return isPath(node.base) && (node.key.kind === 'constant' || isPath(node.key))
+  return node.kind === 'variable'
+}
+
+function call(method: Member, roots: Roots, args: unknown[]): unknown {
+  const bean = evaluate(method.base, roots)
+  const name = keyOf(method, roots)
+  const found = getMember(bean, name)
+  if (typeof found !== 'function') throw new Error(`There is no method "${name}".`)
+  return found.apply(bean, args)
+}
+
+/** Binary operators: how tightly they bind, and what they do. */
+const BINARY = new Map<string, [level: number, operation: Operation]>()
+const define = (level: number, names: string, operation: Operation) => {
+  for (const name of names.split(' ')) BINARY.set(name, [level, operation])
+}
+define(1, '|| or', (a, b) => (truth(a()) ? a() : b()))
+define(2, '&& and', (a, b) => (truth(a()) ? b() : a()))
+define(3, '== eq', (a, b) => equal(a(), b()))
+define(3, '!= ne', (a, b) => !equal(a(), b()))
+define(4, '< lt', (a, b) => compare(a(), b(), (x, y) => x < y))
+define(4, '> gt', (a, b) => compare(a(), b(), (x, y) => x > y))
+define(4, '<= le', (a, b) => compare(a(), b(), (x, y) => x <= y))
+define(4, '>= ge', (a, b) => compare(a(), b(), (x, y) => x >= y))
+define(5, '+', (a, b) => add(a(), b()))
+define(5, '-', (a, b) => Number(a()) - Number(b()))
+define(5, '#', (a, b) => toText(a()) + toText(b()))
+define(6, '*', (a, b) => Number(a()) * Number(b()))
+define(6, '/ div', (a, b) => Number(a()) / Number(b()))
+define(6, '% mod', (a, b) => Number(a()) % Number(b()))
+
+const PREFIX = new Map<string, Operation>([
+  ['-', a => -Number(a())],
+  ['+', a => Number(a())],
+  ['!', a => !truth(a())],
+  ['not', a => !truth(a())],
+  ['empty', a => [null, undefined, ''].includes(a() as null)],
+])
+
+const CONSTANTS = new Map<string, unknown>([
+  ['true', true],
+  ['false', false],
+  ['null', null],
+])
+
+const readBoolean = (value: unknown) => (value === 'true' ? true : value === 'false' ? false : value)
+const truth = (value: unknown) => Boolean(readBoolean(value))
+const toText = (value: unknown) => (value === null || value === undefined ? '' : String(value))
+
+function equal(a: unknown, b: unknown): boolean {
+  // biome-ignore lint/suspicious/noDoubleEquals: 1 equals '1' in this language
+  return readBoolean(a) == readBoolean(b)
+}
+
+function compare(
+  a: unknown,
+  b: unknown,
+  holds: (a: string | number, b: string | number) => boolean,
+): boolean {
+  return typeof a === 'string' && typeof b === 'string' ? holds(a, b) : holds(Number(a), Number(b))
+}
+
+function add(a: unknown, b: unknown): unknown {
+  return typeof a === 'string' || typeof b === 'string' ? toText(a) + toText(b) : Number(a) + Number(b)
+}
+
+const TOKEN =
+  /(?:\s|\/\*[\s\S]*?\*\/)*(?:(?<number>\d+\.?\d*(?:e[+-]?\d+)?|\.\d+)|(?<string>'(?:[^'\\]|\\[\s\S])*'|"(?:[^"\\]|\\[\s\S])*")|(?<word>[\p{L}_][\p{L}\p{N}_]*)|(?<symbol>&&|\|\||[<>=!]=|[\s\S]))/iuy
+
+class Parser {
+  private readonly text: string
+  private position = 0
+  private token = ''
+  private kind: string | undefined
+
+  constructor(text: string) {
+    this.text = text
+  }
+
+  /** Literal text with any number of expressions in it; a lone expression keeps the type of its value. */
+  parse(): Node {
+    const parts: Node[] = []
+    while (this.position < this.text.length) {
+      const open = this.text.slice(this.position).search(/[#$]\{/)
+      const end = open < 0 ? this.text.length : this.position + open
+      if (end > this.position) parts.push(constant(this.text.slice(this.position, end)))
+      this.position = end + 2
+      if (open < 0) break
+      this.next()
+      parts.push(this.token === '}' ? constant('') : this.conditional())
+      if (this.token !== '}') this.fail()
+    }
+    if (parts.length === 1) return parts[0]!
+    const join: Operation = (...texts) => texts.map(text => toText(text())).join('')
+    return { kind: 'operator', operation: join, operands: parts }
+  }
+
+  private next(): void {
+    TOKEN.lastIndex = this.position
+    const found = TOKEN.exec(this.text)
+    const [kind, token] = Object.entries(found?.groups ?? {}).find(([, text]) => text !== undefined) ?? []
+    this.kind = kind
+    this.token = token ?? ''
+    this.position = found ? TOKEN.lastIndex : this.text.length
+  }
+
+  private fail(): never {
+    throw new Error(`${this.text} cannot be read: unexpected "${this.token}" before column ${this.position}.`)
+  }
+
+  private take(token: string): boolean {
+    if (this.token !== token) return false
+    this.next()
+    return true
+  }
+
+  private expect(token: string): void {
+    if (!this.take(token)) this.fail()
+  }
+
+  private conditional(): Node {
+    const condition = this.binary(1)
+    if (!this.take('?')) return condition
+    const yes = this.conditional()
+    this.expect(':')
+    const no = this.conditional()
+    return {
+      kind: 'operator',
+      operation: (a, b, c) => (truth(a!()) ? b!() : c!()),
+      operands: [condition, yes, no],
+    }
+  }
+
+  private binary(level: number): Node {
+    let left = this.prefix()
+    for (;;) {
+      const [binds, operation] = BINARY.get(this.token) ?? [0]
+      if (!operation || binds < level) return left
+      this.next()
+      left = { kind: 'operator', operation, operands: [left, this.binary(binds + 1)] }
+    }
+  }
+
+  private prefix(): Node {
+    const operation = PREFIX.get(this.token)
+    if (!operation) return this.path()
+    this.next()
+    return { kind: 'operator', operation, operands: [this.prefix()] }
+  }
+
+  private path(): Node {
+    let node = this.primary()
+    for (;;) {
+      if (this.take('.')) {
+        if (this.kind !== 'word') this.fail()
+        node = { kind: 'member', base: node, key: constant(this.token) }
+        this.next()
+      } else if (this.take('[')) {
+        node = { kind: 'member', base: node, key: this.conditional() }
+        this.expect(']')
+      } else if (node.kind === 'member' && this.take('(')) {
+        node = { kind: 'call', method: node, args: this.list(')') }
+      } else return node
+    }
+  }
+
+  private list(end: string): Node[] {
+    const items: Node[] = []
+    while (!this.take(end)) {
+      if (items.length) this.expect(',')
+      items.push(this.conditional())
+    }
+    return items
+  }
+
+  private primary(): Node {
+    const { kind, token } = this
+    if (this.take('(')) {
+      const inner = this.conditional()
+      this.expect(')')
+      return inner
+    }
+    if (kind === 'symbol' || kind === undefined) this.fail()
+    this.next()
+    if (kind === 'number') return constant(Number(token))
+    if (kind === 'string') return constant(readEscapes(token.slice(1, -1)))
+    const word = token.toLowerCase()
+    return CONSTANTS.has(word) ? constant(CONSTANTS.get(word)) : { kind: 'variable', name: token }
+  }
+}
+
+const constant = (value: unknown): Node => ({ kind: 'constant', value })
+
+const ESCAPES: Record<string, string> = { b: '\b', f: '\f', n: '\n', r: '\r', t: '\t' }
+
+function readEscapes(body: string): string {
+  return body.replace(/\\(?:u([\da-f]{4})|([\s\S]))/gi, (_, code?: string, char?: string) =>
+    code ? String.fromCharCode(Number.parseInt(code, 16)) : (ESCAPES[char!] ?? char!),
+  )
+}

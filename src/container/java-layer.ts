@@ -1,0 +1,198 @@
+import type { Application } from './application.ts'
+import { Collection, CollectionModel } from './collection.ts'
+import { containerUtilities } from './container-utilities.ts'
+import { findProperty, parse } from './expression.ts'
+import { type BeanDefinition, Scopes } from './scopes.ts'
+import { ValidationScope } from './validation-scope.ts'
+import { type DataChangeEvent, WebViewCopy } from './web-view-copy.ts'
+import {
+  type ChannelRequest,
+  fromWire,
+  type Json,
+  type JsonRecord,
+  toAnswer,
+  toCollectionModel,
+  toExceptionRecord,
+  toRecord,
+  toWire,
+} from './wire.ts'
+
+/** A Java class: its static methods take JSON values and answer with one. */
+export type Service = Record<string, (...params: any[]) => Json | undefined>
+
+interface NameValuePair {
+  name: string
+  value: Json
+  /** The value is an expression, to be read on this side. */
+  '.valueref'?: boolean
+}
+
+/** The Java classes that the web view calls, and the model behind them. */
+export class JavaLayer {
+  private readonly application: Application
+  private readonly validation = new ValidationScope()
+  private readonly scopes: Scopes
+  private instanceId: Json = null
+  private readonly copy = new WebViewCopy()
+  private readonly services: Record<string, Service>
+
+  constructor(application: Application) {
+    this.application = application
+    this.scopes = new Scopes(application, this.validation)
+    this.services = {
+      'quorix.tavoqv.framework.api.Model': this.model,
+      'quorix.tavoqv.bindings.iterator.IteratorHandler': this.iteratorHandler,
+      'quorix.tavoqv.framework.api.TavoqvContainerUtilities': containerUtilities(application),
+    }
+  }
+
+  /** Answers a request, or throws what went wrong. */
+  call({ classname, method, params }: ChannelRequest): Json {
+    const service = Object.hasOwn(this.services, classname) ? this.services[classname]! : {}
+    if (Object.hasOwn(service, method)) return service[method]!(...params) ?? null
+    const { classes = {} } = this.application
+    const own = Object.hasOwn(classes, classname) ? classes[classname]! : undefined
+    const called = own && findProperty(own, method)?.value
+    if (typeof called !== 'function') throw new Error(`There is no method ${classname}.${method}.`)
+    return toAnswer(called.apply(own, params.map(fromWire)))
+  }
+
+  read(expression: string): unknown {
+    return parse(expression).evaluate(this.scopes)
+  }
+
+  write(expression: string, value: unknown): void {
+    parse(expression).assign(this.scopes, value)
+  }
+
+  /** What has changed since the web view last heard of it. */
+  takeChanges(): DataChangeEvent | undefined {
+    return this.copy.takeChanges(path => this.readPath(path))
+  }
+
+  private readonly model: Service = {
+    getValue: (expressions: string[]) => expressions.map(expression => this.getPair(expression)),
+    setValue: (pairs: NameValuePair[]) => pairs.map(pair => this.setPair(pair)),
+    evaluateMethodExpression: (expression: string, args: Json[]) =>
+      toAnswer(parse(expression).invoke(this.scopes, args.map(fromWire))),
+    processBatchRequests: (abortOnError: boolean, requests: ChannelRequest[]) => {
+      const answers: Json[] = []
+      for (const request of requests) {
+        try {
+          answers.push(this.call(request))
+        } catch (error) {
+          answers.push(toExceptionRecord(error))
+          if (abortOnError) break
+        }
+      }
+      return answers
+    },
+
+    setContext: (name: string | null) => {
+      this.changeContext(name ?? '')
+      if (!name) this.endView()
+    },
+    setContextInstance: (pageDef: string, instanceId: Json, reset: boolean, reSync: boolean) => {
+      this.changeContext(pageDef, instanceId)
+      if (reset || reSync) this.copy.forget('bindings')
+    },
+    removeContextInstance: () => {
+      this.copy.forget('bindings')
+    },
+    getContextId: () => this.scopes.context || null,
+    getContextPageDef: () => this.scopes.context || null,
+    getContextInstanceId: () => this.instanceId,
+
+    pushPageFlowScope: () => {
+      this.copy.empty(this.scopes.pushPageFlow())
+    },
+    popPageFlowScope: () => {
+      this.copy.empty(this.scopes.popPageFlow())
+    },
+    setBeanDefinitions: (definitions: BeanDefinition[]) => {
+      this.scopes.definitions = definitions
+    },
+    loadBundle: (baseName: string, variable: string) => {
+      const { bundles = {} } = this.application
+      if (!Object.hasOwn(bundles, baseName)) throw new Error(`There is no message bundle ${baseName}.`)
+      this.scopes.defineVariable(variable, bundles[baseName]!)
+      this.copy.noteTold(variable, {}) // the web view has made room for the texts
+    },
+  }
+
+  private readonly iteratorHandler: Service = {
+    getKeys: (id: string) => this.collection(id).collectionModel.treeNodeBindings.keys,
+    fetchSetRelativeTo: (id: string, direction: string, key: Json) => {
+      const collection = this.collection(id)
+      const rows = toRecord(collection.range(direction, key).map(row => [collection.keyOf(row), row]))
+      Object.assign(this.copy.rowsOf(id), rows)
+      return rows
+    },
+    create: (id: string, currentKey: Json, values: JsonRecord, insert: boolean) => {
+      this.collection(id).create(currentKey, fromWire(values) as object, insert)
+    },
+    removeRowWithKey: (id: string, key: Json) => {
+      this.collection(id).remove(key)
+    },
+    setCurrentRowWithKey: (id: string, key: Json) => {
+      this.collection(id).setCurrentRow(key)
+    },
+  }
+
+  private getPair(name: string): JsonRecord {
+    try {
+      const expression = parse(name)
+      if (!expression.isPath) return toPair(name, toWire(expression.evaluate(this.scopes)))
+      const path = name.slice(2, -1).trim()
+      const value = this.readPath(path)
+      this.copy.noteTold(path, value)
+      if (expression.hasSetter(this.scopes)) this.validation.noteRead(name)
+      return toPair(name, value)
+    } catch (error) {
+      return { ...toPair(name, toExceptionRecord(error)), '.exception': true }
+    }
+  }
+
+  private setPair({ name, value, '.valueref': isReference }: NameValuePair): JsonRecord {
+    try {
+      const written = isReference ? this.read(String(value)) : fromWire(value)
+      this.write(name, written)
+      this.copy.noteWritten(name.slice(2, -1).trim(), toWire(written))
+      this.validation.noteWrite(name)
+      return toPair(name, value)
+    } catch (error) {
+      this.validation.noteWrite(name, error)
+      return { ...toPair(name, toExceptionRecord(error)), '.exception': true }
+    }
+  }
+
+  private readPath(path: string): Json {
+    const value = this.read(`#{${path}}`)
+    if (!(value instanceof CollectionModel)) return toWire(value)
+    const id = path.replace(/\.collectionModel$/, '')
+    return toCollectionModel(id, value, Object.keys(this.copy.rowsOf(id)))
+  }
+
+  private collection(id: string): Collection<any> {
+    const collection = this.read(`#{${id}}`)
+    if (collection instanceof Collection) return collection
+    throw new Error(`${id} is no collection.`)
+  }
+
+  private changeContext(pageDef: string, instanceId: Json = null): void {
+    const from = `${this.scopes.context}:${this.instanceId}`
+    this.scopes.context = pageDef
+    this.instanceId = instanceId
+    this.copy.switchContext(from, `${pageDef}:${instanceId}`)
+  }
+
+  private endView(): void {
+    this.copy.empty(this.scopes.beginView())
+    this.copy.forgetContexts()
+    this.validation.clear()
+  }
+}
+
+function toPair(name: string, value: Json): JsonRecord {
+  return { '.type': 'quorix.tavoqv.framework.api.NameValuePair', name, value }
+}

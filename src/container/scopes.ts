@@ -1,0 +1,102 @@
+import type { Application } from './application.ts'
+import { parse, type Roots } from './expression.ts'
+
+/** A bean that a task flow defines: made when an expression first names it, gone with its scope. */
+export interface BeanDefinition {
+  beanName: string
+  fqnClassname: string
+  scope: string
+  props: { name: string; type: string; value: string }[]
+}
+
+/** The root variables of expressions, and how long they live. */
+export class Scopes implements Roots {
+  /** The page, or the activity of a task flow, whose bindings are current. */
+  context = ''
+  definitions: BeanDefinition[] = []
+  private readonly application: Application
+  private readonly variables: Map<string, unknown>
+  private readonly outerPageFlows: unknown[] = []
+
+  constructor(application: Application, validationScope: object) {
+    this.application = application
+    this.variables = new Map<string, unknown>([
+      ['applicationScope', { configuration: application.configuration ?? {} }],
+      ['preferenceScope', application.preferences ?? {}],
+      ['pageFlowScope', {}],
+      ['viewScope', {}],
+      ['validationScope', validationScope],
+      ['deviceScope', { device: {}, hardware: { screen: {} } }],
+    ])
+  }
+
+  get(name: string): unknown {
+    if (this.variables.has(name)) return this.variables.get(name)
+    if (name === 'bindings') return this.bindings
+    const { beans = {} } = this.application
+    if (Object.hasOwn(beans, name)) return beans[name]
+    const definition = this.definitions.find(({ beanName }) => beanName === name)
+    if (!definition) throw new Error(`There is no bean or scope "${name}".`)
+    const scope = this.scopeOf(definition)
+    if (!Object.hasOwn(scope, name)) scope[name] = this.createBean(definition)
+    return scope[name]
+  }
+
+  set(name: string, value: unknown): void {
+    const { beans = {} } = this.application
+    if (!Object.hasOwn(beans, name)) throw new Error(`"${name}" cannot be written.`)
+    beans[name] = value
+  }
+
+  defineVariable(name: string, value: object): void {
+    this.variables.set(name, value)
+  }
+
+  /** Begins a new page flow, and names the roots that mean something else from now on. */
+  pushPageFlow(): string[] {
+    this.outerPageFlows.push(this.variables.get('pageFlowScope'))
+    return this.begin('pageFlow', {})
+  }
+
+  popPageFlow(): string[] {
+    if (!this.outerPageFlows.length) throw new Error('There is no page-flow scope to return to.')
+    return this.begin('pageFlow', this.outerPageFlows.pop())
+  }
+
+  beginView(): string[] {
+    return this.begin('view', {})
+  }
+
+  private begin(scope: 'pageFlow' | 'view', value: unknown): string[] {
+    this.variables.set(`${scope}Scope`, value)
+    const beans = this.definitions.filter(definition => definition.scope === scope)
+    return [`${scope}Scope`, ...beans.map(({ beanName }) => beanName)]
+  }
+
+  private get bindings(): object {
+    const { bindings = {} } = this.application
+    const withoutSlash = (path: string) => path.replace(/^\//, '')
+    const path = Object.keys(bindings).find(key => withoutSlash(key) === withoutSlash(this.context))
+    return path === undefined ? {} : bindings[path]!
+  }
+
+  private scopeOf({ scope }: BeanDefinition): Record<string, unknown> {
+    const name = scope === 'pageFlow' || scope === 'view' ? `${scope}Scope` : 'applicationScope'
+    return this.variables.get(name) as Record<string, unknown>
+  }
+
+  private createBean({ fqnClassname, props }: BeanDefinition): object {
+    const { classes = {} } = this.application
+    if (!Object.hasOwn(classes, fqnClassname)) throw new Error(`There is no class ${fqnClassname}.`)
+    const bean = new classes[fqnClassname]!() as Record<string, unknown>
+    for (const { name, type, value } of props) bean[name] = convert(parse(value).evaluate(this), type)
+    return bean
+  }
+}
+
+/** Gives a property that a task flow writes as text the type that it names. */
+function convert(value: unknown, type: string): unknown {
+  if (typeof value !== 'string') return value
+  if (/\b(Integer|Long|Short|Double|Float|BigDecimal|int|long|double|float)$/.test(type)) return Number(value)
+  return /\b[Bb]oolean$/.test(type) ? value === 'true' : value
+}

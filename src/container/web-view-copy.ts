@@ -1,0 +1,115 @@
+import type { Json, JsonRecord } from './wire.ts'
+
+export interface DataChangeEvent {
+  variableChanges?: JsonRecord
+  providerChanges?: Record<string, { providers: { update: JsonRecord } }>
+}
+
+/**
+ * What the web view holds in its cache, by expression path, so that every change can be told to it. Its
+ * "bindings" belong to the context in which it read them.
+ */
+export class WebViewCopy {
+  /** The last value told under each path; absent when the web view has to hear of it in any case. */
+  private readonly told = new Map<string, Json | undefined>()
+  private readonly otherContexts = new Map<string, Map<string, Json | undefined>>()
+  private readonly emptied = new Set<string>()
+
+  noteTold(path: string, value: Json): void {
+    this.told.set(path, value)
+  }
+
+  /** A changed value goes back to the web view, whose other components may show it too. */
+  noteWritten(path: string, value: Json): void {
+    if (!same(this.told.get(path), value)) this.told.set(path, undefined)
+  }
+
+  /** The rows that the web view has of a collection. */
+  rowsOf(id: string): JsonRecord {
+    return rowsOf(this.told.get(`${id}.collectionModel`))
+  }
+
+  switchContext(from: string, to: string): void {
+    this.otherContexts.set(from, this.forget('bindings'))
+    for (const [path, value] of this.otherContexts.get(to) ?? []) this.told.set(path, value)
+  }
+
+  forgetContexts(): void {
+    this.forget('bindings')
+    this.otherContexts.clear()
+  }
+
+  /** Root variables that mean something else from now on: the web view drops what it has of them. */
+  empty(roots: string[]): void {
+    for (const root of roots) if (this.forget(root).size) this.emptied.add(root)
+  }
+
+  forget(root: string): Map<string, Json | undefined> {
+    const forgotten = new Map([...this.told].filter(([path]) => /^\w*/.exec(path)![0] === root))
+    for (const path of forgotten.keys()) this.told.delete(path)
+    return forgotten
+  }
+
+  /** Compares all that the web view has with what is there now. */
+  takeChanges(read: (path: string) => Json): DataChangeEvent | undefined {
+    const variables: JsonRecord = Object.fromEntries([...this.emptied].map(root => [root, {}]))
+    const providers: DataChangeEvent['providerChanges'] = {}
+    this.emptied.clear()
+    for (const [path, told] of this.told) {
+      let now: Json
+      try {
+        now = read(path)
+      } catch {
+        continue // what the path begins with is out of scope
+      }
+      if (same(told, now)) continue
+      this.told.set(path, now)
+      const rows = changedRows(told, now)
+      if (rows) providers[path.replace(/\.collectionModel$/, '')] = { providers: { update: rows } }
+      else collectChanges(path, told, now, variables)
+    }
+    const event: DataChangeEvent = {}
+    if (Object.keys(variables).length) event.variableChanges = variables
+    if (Object.keys(providers).length) event.providerChanges = providers
+    return Object.keys(event).length ? event : undefined
+  }
+}
+
+/** The rows that differ, when the collection still has the same keys in the same order. */
+function changedRows(told: Json | undefined, now: Json): JsonRecord | undefined {
+  if (!isCollectionModel(told) || !isCollectionModel(now)) return undefined
+  const keysOf = (model: JsonRecord) => (model['treeNodeBindings'] as JsonRecord)['keys']
+  if (!same(keysOf(told), keysOf(now))) return undefined
+  const before = rowsOf(told)
+  return Object.fromEntries(Object.entries(rowsOf(now)).filter(([key, row]) => !same(before[key], row)))
+}
+
+/** A record may be watched by its members too, so these are named beside it. */
+function collectChanges(path: string, told: Json | undefined, now: Json, changes: JsonRecord): void {
+  if (same(told, now)) return
+  changes[path] = now
+  if (!isRecord(now) || isCollectionModel(now)) return
+  for (const [key, member] of Object.entries<Json>(now)) {
+    if (/^[\p{L}_][\p{L}\p{N}_]*$/u.test(key)) {
+      collectChanges(`${path}.${key}`, isRecord(told) ? told[key] : undefined, member, changes)
+    }
+  }
+}
+
+function rowsOf(model: Json | undefined): JsonRecord {
+  return isCollectionModel(model)
+    ? ((model['treeNodeBindings'] as JsonRecord)['providers'] as JsonRecord)
+    : {}
+}
+
+function isCollectionModel(value: Json | undefined): value is JsonRecord {
+  return isRecord(value) && value['.type'] === 'TreeBindings'
+}
+
+function isRecord(value: Json | undefined): value is JsonRecord {
+  return typeof value === 'object' && value !== null && !Array.isArray(value)
+}
+
+function same(a: Json | undefined, b: Json | undefined): boolean {
+  return JSON.stringify(a) === JSON.stringify(b)
+}

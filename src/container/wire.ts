@@ -1,0 +1,105 @@
+import { Collection, type CollectionModel } from './collection.ts'
+import { findProperty } from './expression.ts'
+
+/** What crosses between the web view and the Java layer: JSON values alone. */
+export type Json = string | number | boolean | null | Json[] | { [key: string]: Json }
+export type JsonRecord = { [key: string]: Json }
+
+export interface ChannelRequest {
+  classname: string
+  method: string
+  params: Json[]
+}
+
+const NULL_MARKER: JsonRecord = { '.null': true }
+
+/** Writes a value for the web view. Beans travel with all that can be read of them, except their collections. */
+export function toWire(value: unknown): Json {
+  if (value === null || value === undefined) return NULL_MARKER
+  if (typeof value === 'number' || typeof value === 'boolean' || typeof value === 'string') return value
+  if (value instanceof Date) return { '.type': 'java.util.Date', time: value.getTime() }
+  if (Array.isArray(value)) return value.map(toWire)
+  if (value instanceof Map) return toRecord(value)
+  return toRecord(
+    propertiesOf(value)
+      .map(key => [key, (value as Record<string, unknown>)[key]] as const)
+      .filter(([, member]) => typeof member !== 'function' && !(member instanceof Collection)),
+  )
+}
+
+/** The answer of a method: here null stands for itself, as it does for a method without an answer. */
+export function toAnswer(value: unknown): Json {
+  return value === null || value === undefined ? null : toWire(value)
+}
+
+/** A collection travels with all its keys, but only the first range of rows and those asked for. */
+export function toCollectionModel(
+  id: string,
+  { collection, treeNodeBindings }: CollectionModel,
+  keys: string[],
+): Json {
+  const asked = new Set(keys)
+  const rows = [...treeNodeBindings.providers].filter(
+    ([key], at) => at < collection.rangeSize || asked.has(key),
+  )
+  return {
+    '.type': 'TreeBindings',
+    id,
+    treeNodeBindings: {
+      keys: treeNodeBindings.keys,
+      providers: toRecord(rows),
+      columnBindings: toWire(treeNodeBindings.columnBindings),
+    },
+  }
+}
+
+export function toRecord(entries: Iterable<readonly [string, unknown]>): JsonRecord {
+  return Object.fromEntries([...entries].map(([key, value]) => [key, toWire(value)]))
+}
+
+/** Reads a value that the web view sent. */
+export function fromWire(value: Json): unknown {
+  if (typeof value !== 'object' || value === null) return value
+  if (Array.isArray(value)) return value.map(fromWire)
+  if (value['.null'] === true) return null
+  if (value['.type'] === 'java.util.Date') return new Date(Number(value['time']))
+  return Object.fromEntries(Object.entries(value).map(([key, member]) => [key, fromWire(member)]))
+}
+
+/** Thrown by a bean's setter or method to refuse a value; the severity is ERROR or WARNING. */
+export class ValidationException extends Error {
+  override readonly name = 'ValidationException'
+  readonly severity: string
+
+  constructor(message: string, severity = 'ERROR') {
+    super(message)
+    this.severity = severity
+  }
+}
+
+/** The record in which an exception of the Java layer travels. */
+export function toExceptionRecord(error: unknown): JsonRecord {
+  const name = error instanceof ValidationException ? error.name : 'TavoException'
+  return {
+    '.type': `quorix.tavoqv.framework.exception.${name}`,
+    '.exception': true,
+    name,
+    message: error instanceof Error ? error.message : String(error),
+    severity: error instanceof ValidationException ? error.severity : 'ERROR',
+  }
+}
+
+/** Own members, and the getters of a bean's class. */
+function propertiesOf(value: object): string[] {
+  const names = new Set(Object.keys(value))
+  for (
+    let type = Object.getPrototypeOf(value);
+    type && type !== Object.prototype;
+    type = Object.getPrototypeOf(type)
+  ) {
+    for (const name of Object.getOwnPropertyNames(type)) {
+      if (findProperty(type, name)?.get) names.add(name)
+    }
+  }
+  return [...names]
+}
