@@ -1,1 +1,5 @@
-export {}
+export * from './converter/index.ts'
+export * from './gestures/index.ts'
+export * from './messages/index.ts'
+export * from './utilities/index.ts'
+export * from './validation/index.ts'

@@ -1,0 +1,29 @@
+import { bundles, format } from '#el'
+import english from '../../resource/MessageBundle.json'
+
+export type Severity = 'fatal' | 'error' | 'warning' | 'info'
+
+/** What a converter throws when it cannot read a text. The detail tells the user what is wrong. */
+export class ConverterException extends Error {
+  readonly severity: Severity
+  readonly detail: string
+
+  constructor(detail: string, severity: Severity = 'error') {
+    super(detail)
+    this.severity = severity
+    this.detail = detail
+  }
+}
+
+/** Names the text and shows one that would do, after the label of the field if there is one. */
+export function unreadable(
+  key: keyof typeof english,
+  text: string,
+  example: string,
+  label?: string,
+): ConverterException {
+  // English serves until the user's catalog has arrived.
+  const texts = { ...english, ...(bundles['MessageBundle'] as Partial<typeof english> | undefined) }
+  const detail = format(texts[key], text, example)
+  return new ConverterException(label ? `${label}: ${detail}` : detail)
+}

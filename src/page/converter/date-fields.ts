@@ -1,0 +1,160 @@
+import { escapeText, foldText } from './locale.ts'
+
+/** What a text says of a date, unit by unit. */
+export interface Units {
+  year?: number
+  month?: number
+  day?: number
+  hour?: number
+  /** 0 before noon, 12 after. */
+  half?: number
+  minute?: number
+  second?: number
+  millisecond?: number
+  /** Minutes ahead of UTC; absent for the device's own time. */
+  offset?: number
+}
+
+/** A run of one pattern letter, such as `MMMM`. */
+export interface Field {
+  write(date: Date): string
+  /** The source of a regular expression for the folded texts that it reads. */
+  takes: string
+  /** What such a text says; nothing when that is out of range. */
+  read(text: string): Units | undefined
+}
+
+const MONTHS = Array.from({ length: 12 }, (_, month) => new Date(2024, month))
+/** From Sunday on. */
+const WEEKDAYS = Array.from({ length: 7 }, (_, day) => new Date(2023, 0, 1 + day))
+
+/** The field of a pattern letter; a letter that means nothing has none. */
+export function fieldOf(letter: string, width: number, locale: string): Field | undefined {
+  const number = (unit: keyof Units, min: number, max: number, get: (date: Date) => number): Field => {
+    const { format } = new Intl.NumberFormat(locale, { useGrouping: false, minimumIntegerDigits: width })
+    return {
+      write: date => format(get(date)),
+      // One digit only where no other touches it: in "2024115" month and day could be two pairs.
+      takes: '\\d{2}|(?<!\\d)\\d(?!\\d)',
+      read: text => (Number(text) >= min && Number(text) <= max ? { [unit]: Number(text) } : undefined),
+    }
+  }
+  const words = (names: string[], get: (date: Date) => number, read: (index: number) => Units): Field => {
+    const folded = names.map(name => foldText(name, locale))
+    return {
+      write: date => names[get(date)]!,
+      takes: folded
+        .map(escapeText)
+        .sort((a, b) => b.length - a.length)
+        .join('|'),
+      read: text => read(folded.indexOf(text)),
+    }
+  }
+
+  switch (letter) {
+    case 'y':
+      return {
+        ...number('year', 0, 9999, date => (width === 2 ? date.getFullYear() % 100 : date.getFullYear())),
+        takes: '[1-9]\\d{3}|\\d{2}',
+        read: text => ({ year: text.length === 2 ? fullYear(Number(text)) : Number(text) }),
+      }
+    case 'M':
+      if (width < 3) return number('month', 1, 12, date => date.getMonth() + 1)
+      return words(
+        namesOf('month', width, locale, MONTHS),
+        date => date.getMonth(),
+        index => ({ month: index + 1 }),
+      )
+    case 'd':
+      return number('day', 1, 31, date => date.getDate())
+    case 'E':
+      // Shown, but not asked for: who changes the date need not look up its weekday.
+      return words(
+        namesOf('weekday', width, locale, WEEKDAYS),
+        date => date.getDay(),
+        () => ({}),
+      )
+    case 'a':
+      return words(
+        dayPeriods(locale),
+        date => date.getHours(),
+        hour => ({ half: hour < 12 ? 0 : 12 }),
+      )
+    case 'H':
+      return number('hour', 0, 23, date => date.getHours())
+    case 'k':
+      return number('hour', 1, 24, date => date.getHours() || 24)
+    case 'K':
+      return number('hour', 0, 11, date => date.getHours() % 12)
+    case 'h':
+      return number('hour', 1, 12, date => date.getHours() % 12 || 12)
+    case 'm':
+      return number('minute', 0, 59, date => date.getMinutes())
+    case 's':
+      return number('second', 0, 59, date => date.getSeconds())
+    case 'S':
+      return { ...number('millisecond', 0, 999, date => date.getMilliseconds()), takes: '\\d{1,3}' }
+    case 'z':
+      return zone(zoneName(locale, width), locale)
+    case 'Z':
+      return zone(offsetText, locale)
+    default:
+      return undefined
+  }
+}
+
+/** Two digits name the year between 80 years ago and 19 years ahead. */
+function fullYear(digits: number): number {
+  const first = new Date().getFullYear() - 80
+  return first + ((digits - (first % 100) + 100) % 100)
+}
+
+/** Names as they stand within a date, which is another form in many languages than alone. */
+function namesOf(type: 'month' | 'weekday', width: number, locale: string, dates: Date[]): string[] {
+  const style = width > 3 ? 'long' : 'short'
+  const calendar = 'gregory'
+  const date = { year: 'numeric', month: style, day: 'numeric', weekday: style, calendar } as const
+  const within = new Intl.DateTimeFormat(locale, date)
+  const alone = new Intl.DateTimeFormat(locale, { [type]: style, calendar })
+  return dates.map(date => {
+    const name = partOf(within, type, date)
+    return /\p{Nd}/u.test(name) ? alone.format(date) : name
+  })
+}
+
+/** What each hour's half of the day is called: some languages have more names than two. */
+function dayPeriods(locale: string): string[] {
+  const format = new Intl.DateTimeFormat(locale, { timeStyle: 'short', hour12: true })
+  return Array.from({ length: 24 }, (_, hour) => partOf(format, 'dayPeriod', new Date(2024, 0, 1, hour)))
+}
+
+/** A time zone. The names of the device's own zone mean the device's own time, whatever the season. */
+function zone(write: (date: Date) => string, locale: string): Field {
+  const own = [0, 6].map(month => escapeText(foldText(write(new Date(2024, month)), locale)))
+  return {
+    write,
+    takes: ['(?:gmt|utc|z)?[+\\-−]\\d{1,2}:?(?:\\d{2})?', 'gmt|utc|z', ...own].join('|'),
+    read(text) {
+      const offset = /^(?:gmt|utc|z)?(?:([+\-−])(\d{1,2}):?(\d{2})?)?$/.exec(text)
+      if (!offset) return {}
+      const [, sign = '+', hours = 0, minutes = 0] = offset
+      return { offset: (sign === '+' ? 1 : -1) * (Number(hours) * 60 + Number(minutes)) }
+    },
+  }
+}
+
+function zoneName(locale: string, width: number): (date: Date) => string {
+  const format = new Intl.DateTimeFormat(locale, { timeZoneName: width > 3 ? 'long' : 'short' })
+  return date => partOf(format, 'timeZoneName', date)
+}
+
+/** The device's offset as `+0200`. */
+function offsetText(date: Date): string {
+  const minutes = -date.getTimezoneOffset()
+  const clock = Math.floor(Math.abs(minutes) / 60) * 100 + (Math.abs(minutes) % 60)
+  return (minutes < 0 ? '-' : '+') + String(clock).padStart(4, '0')
+}
+
+function partOf(format: Intl.DateTimeFormat, type: Intl.DateTimeFormatPartTypes, date: Date): string {
+  return format.formatToParts(date).find(part => part.type === type)?.value ?? ''
+}

@@ -1,0 +1,63 @@
+import { unreadable } from './converter-exception.ts'
+import { type Field, fieldOf, type Units } from './date-fields.ts'
+import { escapeText, foldText, userLocale } from './locale.ts'
+
+/**
+ * Writes and reads dates by a pattern of Java's letters, such as `d MMMM yyyy HH:mm`, in the words and digits
+ * of the user's language. Reading is strict: what does not follow the pattern, or names no day, is no date.
+ */
+export class DateTimeConverter {
+  readonly #parts: (Field | string)[]
+  readonly #locale: string
+
+  constructor(pattern: string, locale = userLocale()) {
+    this.#locale = locale
+    this.#parts = Array.from(pattern.matchAll(/'((?:[^']|'')*)'|([A-Za-z])\2*|[^A-Za-z']+/g), match => {
+      const [text, quoted, letter] = match
+      if (quoted !== undefined) return quoted.replaceAll("''", "'") || "'"
+      return (letter && fieldOf(letter, text.length, locale)) || text
+    })
+  }
+
+  getAsString(date: Date): string {
+    return this.#parts.map(part => (typeof part === 'string' ? part : part.write(date))).join('')
+  }
+
+  /** The date that a text says, null for a blank text. Messages name the field by its label. */
+  getAsObject(text: string, label?: string): Date | null {
+    const folded = foldText(text, this.#locale).trim()
+    if (!folded) return null
+    const date = this.#read(folded)
+    if (!date) throw unreadable('MSG_INVALID_DATE', text, this.getAsString(new Date()), label)
+    return date
+  }
+
+  #read(text: string): Date | undefined {
+    const source = this.#parts.map((part, index) => {
+      if (typeof part !== 'string') return `(${part.takes})`
+      const literal = escapeText(foldText(part, this.#locale)).replaceAll(' ', '\\s*')
+      // Nobody types what only closes a date, such as the last full stop of "5. 3. 2024.".
+      return index === this.#parts.length - 1 ? `(?:${literal})?` : literal
+    })
+    const texts = new RegExp(`^${source.join('')}$`, 'u').exec(text)?.slice(1)
+    const fields = this.#parts.filter(part => typeof part !== 'string')
+    const units = texts?.map((found, index) => fields[index]!.read(found))
+    return units?.every(unit => unit) ? dateOf(Object.assign({}, ...units)) : undefined
+  }
+}
+
+/** The date of what was read. Larger units that the pattern leaves out are today's, smaller ones their first. */
+function dateOf(units: Units): Date | undefined {
+  const { hour = 0, half, minute = 0, second = 0, millisecond = 0, offset } = units
+  const now = new Date()
+  const noDate = units.year === undefined && units.month === undefined && units.day === undefined
+  const {
+    year = now.getFullYear(),
+    month = noDate ? now.getMonth() + 1 : 1,
+    day = noDate ? now.getDate() : 1,
+  } = units
+  const time = [half === undefined ? hour % 24 : (hour % 12) + half, minute, second, millisecond] as const
+  const utc = Date.UTC(year, month - 1, day, ...time)
+  if (new Date(utc).getUTCDate() !== day) return undefined
+  return offset === undefined ? new Date(year, month - 1, day, ...time) : new Date(utc - offset * 60_000)
+}

@@ -1,0 +1,97 @@
+import { NumberParser } from '@internationalized/number'
+import { unreadable } from './converter-exception.ts'
+import { escapeText, userLocale } from './locale.ts'
+
+export interface NumberSettings {
+  type?: 'number' | 'currency' | 'percent'
+  groupingUsed?: boolean
+  /** An ISO 4217 code such as "EUR". */
+  currencyCode?: string
+  /** Shown in place of the currency's own sign. */
+  currencySymbol?: string
+  maxFractionDigits?: number
+  maxIntegerDigits?: number
+  minFractionDigits?: number
+  minIntegerDigits?: number
+}
+
+/**
+ * Writes and reads numbers, amounts and percentages as the user's country does. Reading is strict: separators
+ * stand where they belong, and there are no more digits than the settings allow.
+ */
+export class NumberConverter {
+  readonly #settings: NumberSettings
+  readonly #locale: string
+  readonly #style: Intl.NumberFormatOptions
+  readonly #format: Intl.NumberFormat
+  readonly #parser: NumberParser
+
+  constructor(settings: NumberSettings, locale = userLocale()) {
+    const { type = 'number', currencyCode = 'XXX', minFractionDigits = 0, maxFractionDigits } = settings
+    const style = { style: type === 'number' ? 'decimal' : type, currency: currencyCode } as const
+    this.#style = style
+    this.#settings = settings
+    this.#locale = locale
+    this.#format = new Intl.NumberFormat(locale, {
+      ...style,
+      useGrouping: settings.groupingUsed ?? true,
+      minimumIntegerDigits: settings.minIntegerDigits || 1,
+      minimumFractionDigits: settings.minFractionDigits,
+      maximumFractionDigits: maxFractionDigits && Math.max(minFractionDigits, maxFractionDigits),
+    })
+    this.#parser = new NumberParser(locale, { ...style, maximumFractionDigits: 15 })
+  }
+
+  getAsString(value: number): string {
+    const { type, currencyCode, currencySymbol = currencyCode ? undefined : '' } = this.#settings
+    if (type !== 'currency' || currencySymbol === undefined) return this.#format.format(value)
+    const parts = this.#format.formatToParts(value)
+    return parts
+      .map(part => (part.type === 'currency' ? currencySymbol : part.value))
+      .join('')
+      .trim()
+  }
+
+  /** The number that a text says, null for a blank text. Messages name the field by its label. */
+  getAsObject(text: string, label?: string): number | null {
+    if (!text.trim()) return null
+    const { type, currencyCode = '', currencySymbol = '' } = this.#settings
+    // Who knows no "€" on the keyboard writes "EUR".
+    const amount = type === 'currency' ? text.replace(currencySymbol, '').replace(currencyCode, '') : text
+    const value = this.#parser.parse(amount)
+    if (!Number.isNaN(value) && this.#isWellFormed(amount) && this.#isWithinLimits(value)) return value
+    throw unreadable('MSG_INVALID_NUMBER', text, this.getAsString(this.#example()), label)
+  }
+
+  /** The parser overlooks where separators stand: it takes an English "1.234,5" for 1.2345. */
+  #isWellFormed(text: string): boolean {
+    const options = {
+      ...this.#style,
+      numberingSystem: this.#parser.getNumberingSystem(text),
+      minimumFractionDigits: 1,
+    }
+    const parts = new Intl.NumberFormat(this.#locale, options).formatToParts(1234567.8)
+    const separator = (type: string) => {
+      const value = parts.find(part => part.type === type)?.value ?? ''
+      return ALIKE.find(alike => alike.test(value))?.source ?? escapeText(value)
+    }
+    const group = separator('group')
+    const digit = '\\p{Nd}'
+    const whole = `(${digit}{1,3}(${group}${digit}{2,3})*${group}${digit}{3}|${digit}*)`
+    return new RegExp(`^\\P{Nd}*${whole}(${separator('decimal')}${digit}*)?\\P{Nd}*$`, 'u').test(text)
+  }
+
+  #isWithinLimits(value: number): boolean {
+    const { maxIntegerDigits = Number.POSITIVE_INFINITY, maxFractionDigits } = this.#settings
+    if (Math.abs(value) >= 10 ** maxIntegerDigits) return false
+    return maxFractionDigits === undefined || this.#parser.parse(this.#format.format(value)) === value
+  }
+
+  #example(): number {
+    const { type, maxIntegerDigits = 4 } = this.#settings
+    return type === 'percent' ? 0.12 : 1234.5 % 10 ** maxIntegerDigits
+  }
+}
+
+/** Separators that keyboards lack, with what people type instead. */
+const ALIKE = [/\s/u, /['’]/u, /[٫,،]/u]

@@ -1,0 +1,38 @@
+import { addFeatureRootPrefix, getUrlParamValue, ViewHistory } from '#controller'
+import { level, logInfoResource } from '#el'
+
+/** The folder of the page that a design-time preview shows, null outside a preview. */
+export function getDtFolderPath(): string | null {
+  const folder = location.search && getUrlParamValue(location.search, 'zov_dtfolderpath')
+  return folder ? unescape(folder) : null
+}
+
+/** The folder of the page now shown, with its last slash; the empty text when there is no page. */
+export function currentPageContainingFolder(): string {
+  const folder = getDtFolderPath()
+  if (folder) return folder
+  try {
+    const page = addFeatureRootPrefix(ViewHistory.peek()!.zovPage)
+    return page.slice(0, page.lastIndexOf('/') + 1)
+  } catch (error) {
+    const method = 'currentPageContainingFolder'
+    logInfoResource('ZOVInfoBundle', level.SEVERE, method, 'MSG_CURRENT_PAGE_FOLDER_FAILED', error)
+    return ''
+  }
+}
+
+export function hasProtocol(path: string): boolean {
+  return /^:?\w+:/.test(path)
+}
+
+/**
+ * The path to load a resource by: relative to the current page, or to the feature's "public_html" folder when it
+ * begins with a slash.
+ */
+export function buildRelativePath(resource: string): string {
+  if (hasProtocol(resource)) return resource
+  const path = resource.replace('\\', '/')
+  if (!path.startsWith('/')) return currentPageContainingFolder() + path
+  const previewRoot = getDtFolderPath()?.match(/^.*?public_html\//s)?.[0]
+  return previewRoot ? previewRoot + path.slice(1) : addFeatureRootPrefix(path.slice(1))
+}

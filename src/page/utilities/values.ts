@@ -1,0 +1,20 @@
+import { level, logInfoResource } from '#el'
+
+/** Removes `from` to `to` in place and answers the new length; negative positions count from the end. */
+export function arrayRemove(array: unknown[], from: number, to?: number): number {
+  const position = (at: number) => (at < 0 ? array.length + at : at)
+  array.splice(position(from), position(to || from) - position(from) + 1)
+  return array.length
+}
+
+/** The value, or null for what stands for an empty one: absent, null and the null marker. */
+export function getObjectValue<T>(value: T): T | null {
+  if (value === null || value === undefined) return null
+  if (typeof value !== 'object' || !('.null' in value)) return value
+  logInfoResource('ZOVInfoBundle', level.INFO, 'getObjectValue', 'MSG_UNHANDLED_NULL')
+  return value['.null'] === true ? null : value
+}
+
+export function getTextValue(value: unknown): string {
+  return String(getObjectValue(value) ?? '')
+}
