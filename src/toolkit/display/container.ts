@@ -1,5 +1,175 @@
-import type { KroDisplayable } from './displayable.ts'
+import type { KroContext } from '../core/context.ts'
+import { KroIterator } from '../core/iterator.ts'
+import { KroObj } from '../core/obj.ts'
+import type { KroFill } from '../draw/fills.ts'
+import type { KroStroke } from '../draw/strokes.ts'
+import { KroDisplayable } from './displayable.ts'
+import type { PlatformContainer, PlatformShape } from './platform-object.ts'
 
-export interface KroContainer extends KroDisplayable {
-  getNumChildren(): number
+/** Holds children, the lowest first. The platform object hears of every change before the list has it. */
+export class KroContainer extends KroDisplayable {
+  declare _impl: PlatformContainer
+  /** Never empty. */
+  declare _arList: KroDisplayable[] | undefined
+
+  constructor(context: KroContext, id?: string) {
+    super()
+    if (new.target === KroContainer) this.Init(context, id)
+  }
+
+  override Init(context: KroContext, id?: any, ..._args: any[]): void {
+    this._impl ??= context.getImplFactory().newContainer(id)
+    super.Init(context)
+    this._arList = undefined
+  }
+
+  getNumChildren(): number {
+    return this._arList?.length ?? 0
+  }
+
+  getChildAt(index: number): KroDisplayable | undefined {
+    return this._arList?.[index]
+  }
+
+  getChildIndex(obj: KroDisplayable): number {
+    return this._arList?.indexOf(obj) ?? -1
+  }
+
+  getChildAfter(obj: KroDisplayable): KroDisplayable | undefined {
+    const index = this.getChildIndex(obj)
+    return index < 0 ? undefined : this.getChildAt(index + 1)
+  }
+
+  getChildBefore(obj: KroDisplayable): KroDisplayable | undefined {
+    return this.getChildAt(this.getChildIndex(obj) - 1)
+  }
+
+  /** Among the children, or with `deep` among all descendants. */
+  contains(obj: KroDisplayable, deep?: boolean): boolean {
+    if (!deep) return this.getChildIndex(obj) >= 0
+    return obj !== this && obj.getPathToStage().includes(this)
+  }
+
+  getIterator(deep?: boolean): KroIterator<KroDisplayable> {
+    return new KroIterator(this._arList, deep)
+  }
+
+  _getChildren(): KroDisplayable[] | undefined {
+    return this._arList
+  }
+
+  /** Puts the object on top, out of its former parent. */
+  addChild(obj?: KroDisplayable): void {
+    if (!obj) return
+    obj.getParent()?.removeChild(obj)
+    obj.setParent(this)
+    this._impl.addChild(obj.getImpl())
+    this._arList ??= []
+    this._arList.push(obj)
+  }
+
+  /** The index counts without the object. One beyond the number of children changes nothing. */
+  addChildAt(obj: KroDisplayable | undefined, index: number): void {
+    if (!obj || index > this.getNumChildren()) return
+    obj.getParent()?.removeChild(obj)
+    obj.setParent(this)
+    this._impl.addChildAt(obj.getImpl(), index)
+    this._arList ??= []
+    this._arList.splice(index, 0, obj)
+  }
+
+  removeChild(obj: KroDisplayable): void {
+    this.removeChildAt(this.getChildIndex(obj))
+  }
+
+  removeChildAt(index: number): KroDisplayable | undefined {
+    const obj = this.getChildAt(index)
+    if (!obj) return undefined
+    this._impl.removeChild(obj.getImpl())
+    obj.setParent(undefined)
+    this._arList!.splice(index, 1)
+    if (this._arList!.length === 0) this._arList = undefined
+    return obj
+  }
+
+  removeChildren(): void {
+    while (this.removeChildAt(0));
+  }
+
+  /** Exchanges the places of two children. */
+  swap(first: KroDisplayable, second: KroDisplayable): void {
+    const firstIndex = this.getChildIndex(first)
+    const secondIndex = this.getChildIndex(second)
+    if (firstIndex < 0 || secondIndex < 0) return
+    this._arList![firstIndex] = second
+    this._arList![secondIndex] = first
+    this._impl.swap(first.getImpl(), second.getImpl())
+  }
+
+  createCopy(): KroContainer {
+    return this._impl.createCopy() ?? new KroContainer(this._context, 'clonedContainer')
+  }
+
+  /** Ends the use of the children too; they stay in their place. */
+  override destroy(): void {
+    super.destroy()
+    for (const child of this._arList?.slice() ?? []) child.destroy()
+  }
 }
+KroObj.createSubclass(KroContainer, KroDisplayable, 'KroContainer')
+
+/** The root of a drawing. Only its context makes one. */
+export class KroStage extends KroContainer {
+  constructor(context: KroContext, root: Element, id: string) {
+    super(context)
+    if (new.target === KroStage) this.Init(context, root, id)
+  }
+
+  override Init(context: KroContext, root: Element, id: string): void {
+    this._impl ??= context.getImplFactory().newStage(root, id)
+    super.Init(context)
+  }
+}
+KroObj.createSubclass(KroStage, KroContainer, 'KroStage')
+
+/**
+ * The base of everything that has a figure of its own, which is drawn beneath its children. A paint is locked once a
+ * shape has taken it, and may be shared by many.
+ */
+export class KroShape extends KroContainer {
+  declare _impl: PlatformShape
+
+  getFill(): KroFill | undefined {
+    return this._impl.getFill()
+  }
+
+  setFill(fill?: KroFill): void {
+    this._impl.setFill(fill)
+    fill?.__lock()
+  }
+
+  getStroke(): KroStroke | undefined {
+    return this._impl.getStroke()
+  }
+
+  setStroke(stroke?: KroStroke): void {
+    this._impl.setStroke(stroke)
+    stroke?.__lock()
+  }
+
+  isHollow(): boolean {
+    return this._impl.isHollow()
+  }
+
+  /** Turns the outlined look of a hidden series on, and off again. */
+  setHollow(color?: string): void {
+    this._impl.setHollow(color)
+  }
+
+  override destroy(): void {
+    super.destroy()
+    this.setFill(undefined)
+    this.setStroke(undefined)
+  }
+}
+KroObj.createSubclass(KroShape, KroContainer, 'KroShape')

@@ -1,5 +1,342 @@
+import type { KroContext } from '../core/context.ts'
+import { KroObj } from '../core/obj.ts'
+import type { KroClipPath } from '../draw/clip-path.ts'
+import type { KroBaseDrawEffect } from '../draw/effects.ts'
+import { KroPolygonUtils } from '../draw/path.ts'
+import { KroMatrix, KroPoint, type KroRectangle, type MatrixParts } from '../draw/values.ts'
+import type { KroContainer } from './container.ts'
+import type { KroCSSStyle } from './css-style.ts'
 import type { PlatformObject } from './platform-object.ts'
 
-export interface KroDisplayable {
-  getImpl(): PlatformObject
+export type Listener = (event: any) => void
+
+interface Registration {
+  listener: Listener
+  obj: unknown
+}
+
+/**
+ * The base of everything that is drawn. The platform object draws, measures and keeps the looks; what stands here is
+ * what the toolkit knows by itself: the parent, the transform, the draw effects and the listeners. Each `Init` makes
+ * the platform object of its kind only when there is none yet, and then calls its base's.
+ *
+ * Every class derives from this one through `KroContainer`, so every display object can hold children.
+ */
+export abstract class KroDisplayable extends KroObj {
+  declare _impl: PlatformObject
+  declare _context: KroContext
+  declare _parent: KroContainer | undefined
+  /** By event type and phase. */
+  declare _listenerObj: Map<string, Registration[]>
+  /** Locked while it is held, as are the effects. */
+  declare _matrix: KroMatrix | undefined
+  /** What the matrix was made of, when it was set part by part. */
+  declare _matrixParts: MatrixParts | undefined
+  declare _drawEffects: KroBaseDrawEffect[] | undefined
+  /** Measured once and kept by whoever needs it. */
+  declare _dim: KroRectangle | undefined
+
+  Init(context: KroContext, ..._args: any[]): void {
+    this._parent = undefined
+    this._impl.setObj(this)
+    this._context = context
+    this._listenerObj = new Map()
+    this._matrix = undefined
+    this._matrixParts = undefined
+    this._drawEffects = undefined
+    this._dim = undefined
+  }
+
+  abstract getNumChildren(): number
+  abstract _getChildren(): KroDisplayable[] | undefined
+  /** A static copy of what is shown now. */
+  abstract createCopy(): KroContainer
+
+  getImpl(): PlatformObject {
+    return this._impl
+  }
+
+  setImpl(impl: PlatformObject): void {
+    this._impl = impl
+  }
+
+  getContext(): KroContext {
+    return this._context
+  }
+
+  getParent(): KroContainer | undefined {
+    return this._parent
+  }
+
+  /** Only containers call this. */
+  setParent(parent: KroContainer | undefined): void {
+    this._parent = parent
+  }
+
+  /** This object, its parent and so on up to the stage, or to the topmost object while it is detached. */
+  getPathToStage(): KroDisplayable[] {
+    const path: KroDisplayable[] = []
+    for (let obj: KroDisplayable | undefined = this; obj; obj = obj.getParent()) path.push(obj)
+    return path
+  }
+
+  getId(): string | undefined {
+    return this._impl.getId()
+  }
+
+  setId(id: string | undefined): void {
+    this._impl.setId(id)
+  }
+
+  getVisible(): boolean {
+    return this._impl.getVisible()
+  }
+
+  setVisible(visible: boolean): void {
+    this._impl.setVisible(visible)
+  }
+
+  getAlpha(): number {
+    return this._impl.getAlpha()
+  }
+
+  setAlpha(alpha: number): void {
+    this._impl.setAlpha(alpha)
+  }
+
+  getPixelHinting(): boolean {
+    return this._impl.getPixelHinting()
+  }
+
+  setPixelHinting(on: boolean): void {
+    this._impl.setPixelHinting(on)
+  }
+
+  setClipPath(clipPath: KroClipPath | undefined): void {
+    this._impl.setClipPath(clipPath)
+  }
+
+  getCSSStyle(): KroCSSStyle | undefined {
+    return this._impl.getCSSStyle()
+  }
+
+  setCSSStyle(style: KroCSSStyle | undefined): void {
+    this._impl.setCSSStyle(style)
+  }
+
+  getCursor(): string | undefined {
+    return this._impl.getCursor()
+  }
+
+  setCursor(cursor: string | undefined): void {
+    this._impl.setCursor(cursor)
+  }
+
+  isMouseEnabled(): boolean {
+    return this._impl.isMouseEnabled()
+  }
+
+  setMouseEnabled(enabled: boolean): void {
+    this._impl.setMouseEnabled(enabled)
+  }
+
+  stageToLocal(point: KroPoint): KroPoint {
+    return this._impl.stageToLocal(point)
+  }
+
+  localToStage(point: KroPoint): KroPoint {
+    return this._impl.localToStage(point)
+  }
+
+  /**
+   * The box of the object with its descendants, in its own space or in that of the target. Undefined while it cannot
+   * be measured.
+   */
+  getDimensions(target?: KroDisplayable): KroRectangle | undefined {
+    const box = this._impl.getDimensions()
+    if (!box || !target || target === this) return box
+    const { x, y, w, h } = box
+    const corners = [
+      new KroPoint(x, y),
+      new KroPoint(x + w, y),
+      new KroPoint(x, y + h),
+      new KroPoint(x + w, y + h),
+    ]
+    return KroPolygonUtils.getDimensions(
+      corners.flatMap(corner => {
+        const point = target.stageToLocal(this.localToStage(corner))
+        return [point.x, point.y]
+      }),
+    )
+  }
+
+  /** Makes input as a user would, for automation. */
+  dispatchDisplayableEvent(type: string, param?: string): void {
+    this._impl.dispatchDisplayableEvent(type, param)
+  }
+
+  addEventListener(type: string, listener: Listener, useCapture?: boolean, obj?: unknown): void {
+    const key = listenerKey(type, useCapture)
+    const registrations = this._listenerObj.get(key)
+    if (registrations) registrations.push({ listener, obj })
+    else this._listenerObj.set(key, [{ listener, obj }])
+    this._impl.addListener(type, !!useCapture)
+  }
+
+  removeEventListener(type: string, listener: Listener, useCapture?: boolean, obj?: unknown): void {
+    const registrations = this._listenerObj.get(listenerKey(type, useCapture))
+    if (!registrations) return
+    const index = registrations.findIndex(entry => entry.listener === listener && entry.obj === obj)
+    if (index >= 0) registrations.splice(index, 1)
+    if (registrations.length === 0) this._impl.removeListener(type, !!useCapture)
+  }
+
+  /** Calls the listeners of the phase. One that another removes is not called any more, a new one not yet. */
+  FireListener(event: { type: string }, useCapture?: boolean): void {
+    const registrations = this._listenerObj.get(listenerKey(event.type, useCapture))
+    for (const registration of registrations?.slice() ?? []) {
+      if (registrations!.includes(registration)) registration.listener?.call(registration.obj, event)
+    }
+  }
+
+  /** The held matrix, or a new identity, which is not held. To change the transform, set a changed copy. */
+  getMatrix(): KroMatrix {
+    return this._matrix ?? new KroMatrix(this._context)
+  }
+
+  /** A locked matrix is held elsewhere and refused. Without a matrix there is no transform. */
+  setMatrix(matrix?: KroMatrix): void {
+    if (matrix?.isLocked()) return
+    this._matrix?.__unlock()
+    this._matrix = matrix
+    this._matrixParts = undefined
+    matrix?.__lock()
+    this._impl.setMatrix(matrix)
+  }
+
+  getTranslateX(): number {
+    return this._getMatrixParts()[TRANSLATE_X]
+  }
+
+  setTranslateX(tx: number): void {
+    this._setMatrixPart(TRANSLATE_X, tx)
+  }
+
+  getTranslateY(): number {
+    return this._getMatrixParts()[TRANSLATE_Y]
+  }
+
+  setTranslateY(ty: number): void {
+    this._setMatrixPart(TRANSLATE_Y, ty)
+  }
+
+  getScaleX(): number {
+    return this._getMatrixParts()[SCALE_X]
+  }
+
+  setScaleX(sx: number): void {
+    this._setMatrixPart(SCALE_X, sx)
+  }
+
+  getScaleY(): number {
+    return this._getMatrixParts()[SCALE_Y]
+  }
+
+  setScaleY(sy: number): void {
+    this._setMatrixPart(SCALE_Y, sy)
+  }
+
+  /** In radians, clockwise on the screen. */
+  getRotation(): number {
+    return this._getMatrixParts()[ROTATION]
+  }
+
+  setRotation(rads: number): void {
+    this._setMatrixPart(ROTATION, rads)
+  }
+
+  /** As they were set, since a matrix does not tell a mirrored object from a turned one, nor what a scale of 0 hides. */
+  _getMatrixParts(): MatrixParts {
+    if (!this._matrix) return [0, 0, 0, 0, 1, 1]
+    return this._matrixParts ?? this._matrix._decompose() ?? partsOfFlatMatrix(this._matrix)
+  }
+
+  _setMatrixPart(index: number, value: number): void {
+    const parts = this._getMatrixParts().with(index, value) as MatrixParts
+    const matrix = new KroMatrix(this._context)
+    matrix._recompose(parts)
+    this.setMatrix(matrix)
+    this._matrixParts = parts
+  }
+
+  getNumDrawEffects(): number {
+    return this._drawEffects?.length ?? 0
+  }
+
+  getDrawEffectAt(index: number): KroBaseDrawEffect | undefined {
+    return this._drawEffects?.[index]
+  }
+
+  getDrawEffectIndex(effect: KroBaseDrawEffect): number {
+    return this._drawEffects?.indexOf(effect) ?? -1
+  }
+
+  addDrawEffect(effect: KroBaseDrawEffect): void {
+    this.addDrawEffectAt(effect, this.getNumDrawEffects())
+  }
+
+  /** A locked effect is held elsewhere and refused. A negative index counts from the end. */
+  addDrawEffectAt(effect: KroBaseDrawEffect, index: number): void {
+    if (effect.isLocked()) return
+    effect.__lock()
+    this._drawEffects ??= []
+    this._drawEffects.splice(index, 0, effect)
+    this.applyDrawEffects()
+  }
+
+  removeDrawEffect(effect: KroBaseDrawEffect): void {
+    this.removeDrawEffectAt(this.getDrawEffectIndex(effect))
+  }
+
+  removeDrawEffectAt(index: number): void {
+    const effect = this.getDrawEffectAt(index)
+    if (!effect) return
+    effect.__unlock()
+    this._drawEffects!.splice(index, 1)
+    this.applyDrawEffects()
+  }
+
+  removeAllDrawEffects(): void {
+    if (!this._drawEffects) return
+    for (const effect of this._drawEffects) effect.__unlock()
+    this._drawEffects = undefined
+    this.applyDrawEffects()
+  }
+
+  applyDrawEffects(): void {
+    this._impl.applyDrawEffects(this._drawEffects)
+  }
+
+  /** Ends the use of the object; it stays in its parent. */
+  destroy(): void {
+    // All at once: the back end may measure the object for each list of effects, which fails off the page.
+    this.removeAllDrawEffects()
+  }
+}
+KroObj.createSubclass(KroDisplayable, KroObj, 'KroDisplayable')
+
+const [TRANSLATE_X, TRANSLATE_Y, ROTATION, SCALE_X, SCALE_Y] = [0, 1, 2, 4, 5] as const
+
+function listenerKey(type: string, useCapture?: boolean): string {
+  return `${type}_${!!useCapture}`
+}
+
+/** A matrix with a scale of 0 shows of its rotation what the other axis shows. */
+function partsOfFlatMatrix(matrix: KroMatrix): MatrixParts {
+  const scaleX = Math.hypot(matrix.getA(), matrix.getC())
+  const scaleY = scaleX ? 0 : Math.hypot(matrix.getB(), matrix.getD())
+  const rotation = scaleX
+    ? Math.atan2(matrix.getC(), matrix.getA())
+    : Math.atan2(-matrix.getB(), matrix.getD())
+  return [matrix.getTx(), matrix.getTy(), rotation, 0, scaleX, scaleY]
 }

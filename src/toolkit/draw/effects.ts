@@ -1,3 +1,233 @@
-export interface KroBaseDrawEffect {
-  getId(): string | undefined
+import { KroLockable } from '../core/lockable.ts'
+import { copyOf, KroObj } from '../core/obj.ts'
+
+/**
+ * A filter that is drawn with a display object. An effect is locked while a display object holds it, so it belongs to
+ * one at a time; give each object a copy. Back ends read the fields and leave out what they cannot draw.
+ */
+export abstract class KroBaseDrawEffect extends KroLockable {
+  declare _id: string | undefined
+  /** Names the results of the filter. A copy keeps that of its source. */
+  declare _Id: string
+  declare _blurX: number
+  declare _blurY: number
+  declare _strength: number
+  /** How many times the effect is applied. */
+  declare _quality: number
+  /** Only the effect shows, not the inside of the object. */
+  declare _bKnockout: boolean
+
+  getId(): string | undefined {
+    return this._id
+  }
+
+  setId(id: string | undefined): void {
+    this._id = id
+  }
+
+  override mergeProps(target: KroBaseDrawEffect): void {
+    super.mergeProps(target)
+    target._id = this._id
+    target._Id = this._Id
+    target._blurX = this._blurX
+    target._blurY = this._blurY
+    target._strength = this._strength
+    target._quality = this._quality
+    target._bKnockout = this._bKnockout
+  }
+
+  _setCommon(blurX: unknown, blurY: unknown, strength: unknown, quality: unknown, knockout: unknown): void {
+    this._blurX = numberOr(blurX, 4)
+    this._blurY = numberOr(blurY, 4)
+    this._strength = numberOr(strength, 1)
+    this._quality = numberOr(quality, 1)
+    this._bKnockout = !!knockout
+  }
+}
+KroObj.createSubclass(KroBaseDrawEffect, KroLockable, 'KroBaseDrawEffect')
+
+export type BevelType = 'inner' | 'outer' | 'full'
+
+export class KroBevel extends KroBaseDrawEffect {
+  static readonly TYPE_INNER = 'inner'
+  static readonly TYPE_OUTER = 'outer'
+  static readonly TYPE_FULL = 'full'
+  static _uniqueId = 1
+
+  declare _distance: number
+  declare _angle: number
+  declare _hilightRgba: string
+  declare _shadowRgba: string
+  declare _type: BevelType | undefined
+
+  constructor(
+    distance?: number,
+    angle?: number,
+    highlightColor?: string,
+    shadowColor?: string,
+    blurX?: number,
+    blurY?: number,
+    strength?: number,
+    quality?: number,
+    type?: BevelType,
+    knockout?: boolean,
+  ) {
+    super()
+    if (new.target !== KroBevel) return
+    this._Init(distance, angle, highlightColor, shadowColor, blurX, blurY, strength, quality, type, knockout)
+  }
+
+  override _Init(
+    distance?: number,
+    angle?: number,
+    highlightColor?: string,
+    shadowColor?: string,
+    blurX?: number,
+    blurY?: number,
+    strength?: number,
+    quality?: number,
+    type?: BevelType,
+    knockout?: boolean,
+  ): void {
+    super._Init()
+    this._setCommon(blurX, blurY, strength, quality, knockout)
+    this._Id = `bv${KroBevel._uniqueId++}`
+    this._distance = numberOr(distance, 4)
+    this._angle = numberOr(angle, 45)
+    this._hilightRgba = highlightColor || 'rgba(255,255,255,1)'
+    this._shadowRgba = shadowColor || 'rgba(0,0,0,1)'
+    this._type = type
+  }
+
+  override mergeProps(target: KroBevel): void {
+    super.mergeProps(target)
+    target._distance = this._distance
+    target._angle = this._angle
+    target._hilightRgba = this._hilightRgba
+    target._shadowRgba = this._shadowRgba
+    target._type = this._type
+  }
+
+  override clone(): this {
+    return copyOf(this)
+  }
+}
+KroObj.createSubclass(KroBevel, KroBaseDrawEffect, 'KroBevel')
+
+export class KroGlow extends KroBaseDrawEffect {
+  static _uniqueId = 1
+
+  declare _rgba: string
+  /** Inside the edges instead of around them. */
+  declare _bInner: boolean
+
+  constructor(
+    color?: string,
+    blurX?: number,
+    blurY?: number,
+    strength?: number,
+    quality?: number,
+    inner?: boolean,
+    knockout?: boolean,
+  ) {
+    super()
+    if (new.target === KroGlow) this._Init(color, blurX, blurY, strength, quality, inner, knockout)
+  }
+
+  override _Init(
+    color?: string,
+    blurX?: number,
+    blurY?: number,
+    strength?: number,
+    quality?: number,
+    inner?: boolean,
+    knockout?: boolean,
+  ): void {
+    super._Init()
+    this._setCommon(blurX, blurY, strength, quality, knockout)
+    this._Id = `dg${KroGlow._uniqueId++}`
+    this._rgba = color || 'rgba(255,255,255,1)'
+    this._bInner = !!inner
+  }
+
+  override mergeProps(target: KroGlow): void {
+    super.mergeProps(target)
+    target._rgba = this._rgba
+    target._bInner = this._bInner
+  }
+
+  override clone(): this {
+    return copyOf(this)
+  }
+}
+KroObj.createSubclass(KroGlow, KroBaseDrawEffect, 'KroGlow')
+
+/** The angle turns from right to down: at 45 degrees the shadow falls down and to the right. */
+export class KroShadow extends KroBaseDrawEffect {
+  static _uniqueId = 1
+
+  declare _rgba: string
+  declare _distance: number
+  declare _angle: number
+  /** Inside the edges instead of behind the object. */
+  declare _bInner: boolean
+  /** Only the shadow is drawn. */
+  declare _bHide: boolean
+
+  constructor(
+    color?: string,
+    distance?: number,
+    blurX?: number,
+    blurY?: number,
+    angle?: number,
+    strength?: number,
+    quality?: number,
+    inner?: boolean,
+    knockout?: boolean,
+    hide?: boolean,
+  ) {
+    super()
+    if (new.target !== KroShadow) return
+    this._Init(color, distance, blurX, blurY, angle, strength, quality, inner, knockout, hide)
+  }
+
+  override _Init(
+    color?: string,
+    distance?: number,
+    blurX?: number,
+    blurY?: number,
+    angle?: number,
+    strength?: number,
+    quality?: number,
+    inner?: boolean,
+    knockout?: boolean,
+    hide?: boolean,
+  ): void {
+    super._Init()
+    this._setCommon(blurX, blurY, strength, quality, knockout)
+    this._Id = `ds${KroShadow._uniqueId++}`
+    this._rgba = color || 'rgba(48,48,48,0.35)'
+    this._distance = numberOr(distance, 4)
+    this._angle = numberOr(angle, 45)
+    this._bInner = !!inner
+    this._bHide = !!hide
+  }
+
+  override mergeProps(target: KroShadow): void {
+    super.mergeProps(target)
+    target._rgba = this._rgba
+    target._distance = this._distance
+    target._angle = this._angle
+    target._bInner = this._bInner
+    target._bHide = this._bHide
+  }
+
+  override clone(): this {
+    return copyOf(this)
+  }
+}
+KroObj.createSubclass(KroShadow, KroBaseDrawEffect, 'KroShadow')
+
+function numberOr(value: unknown, fallback: number): number {
+  return typeof value === 'number' && !Number.isNaN(value) ? value : fallback
 }

@@ -1,2 +1,168 @@
+import { KroObj } from '../core/obj.ts'
+import { KroRectangle } from './values.ts'
+
 /** Path data as a flat list: command letters and numbers in their order. */
 export type PathCommands = (string | number | null | undefined)[]
+
+/** Builds, reads, measures and transforms SVG path data. */
+export const KroPathUtils = {
+  moveTo: (x: number, y: number): string => `M${x},${y}`,
+  lineTo: (x: number, y: number): string => `L${x},${y}`,
+  quadTo: (x1: number, y1: number, x: number, y: number): string => `Q${x1},${y1},${x},${y}`,
+  cubicTo: (x1: number, y1: number, x2: number, y2: number, x: number, y: number): string =>
+    `C${x1},${y1},${x2},${y2},${x},${y}`,
+  /** A part of a circle. The extent is in radians; the direction is 1 for clockwise, else 0. */
+  arcTo: (radius: number, angleExtent: number, direction: number, x: number, y: number): string =>
+    `A${radius},${radius},0,${angleExtent > Math.PI ? 1 : 0},${direction},${x},${y}`,
+  closePath: (): string => 'Z',
+
+  createPathArray,
+  getPathString,
+  getDimensions: getPathDimensions,
+  transformPath,
+}
+KroObj.createSubclass(KroPathUtils, KroObj, 'KroPathUtils')
+
+export const KroPolygonUtils = { getDimensions: getPolygonDimensions }
+KroObj.createSubclass(KroPolygonUtils, KroObj, 'KroPolygonUtils')
+
+/** How many numbers each command takes for one point. */
+const GROUP_SIZES = new Map([
+  ['M', 2],
+  ['L', 2],
+  ['T', 2],
+  ['H', 1],
+  ['V', 1],
+  ['Q', 4],
+  ['S', 4],
+  ['C', 6],
+  ['A', 7],
+])
+
+type Role = 'x' | 'y' | 'rx' | 'ry' | 'angle' | 'flag'
+
+/** What the numbers of a command stand for, where they are not pairs of x and y. */
+const ROLES = new Map<string, Role[]>([
+  ['H', ['x']],
+  ['V', ['y']],
+  ['A', ['rx', 'ry', 'angle', 'flag', 'flag', 'x', 'y']],
+])
+
+/** Each command letter with its arguments as they are written. An "e" belongs to a number. */
+function* readCommands(path: string): Generator<[letter: string, args: string[]]> {
+  for (const [, letter, text] of path.matchAll(/([a-df-z])([^a-df-z]*)/gi)) {
+    yield [letter!, readArguments(text!, letter === 'A' || letter === 'a')]
+  }
+}
+
+/** Numbers need no separator where they cannot be misread, and neither do the two flags of an arc. */
+function readArguments(text: string, isArc: boolean): string[] {
+  const number = /[+-]?(?:\d+\.?\d*|\.\d+)(?:e[+-]?\d+)?/gi
+  if (!isArc) return text.match(number) ?? []
+  const flag = /[01]/g
+  const args: string[] = []
+  for (let at = 0; ; ) {
+    const position = args.length % 7
+    const pattern = position === 3 || position === 4 ? flag : number
+    pattern.lastIndex = at
+    const match = pattern.exec(text)
+    if (!match) return args
+    args.push(match[0])
+    at = pattern.lastIndex
+  }
+}
+
+function createPathArray(path?: string): PathCommands | undefined {
+  if (!path) return undefined
+  const commands: PathCommands = []
+  for (const [letter, args] of readCommands(path)) {
+    commands.push(letter)
+    for (const arg of args) commands.push(Number(arg))
+  }
+  return commands
+}
+
+/** Leaves out entries without a value. */
+function getPathString(commands: PathCommands): string {
+  return commands.map((entry, i) => (entry == null ? '' : i > 0 ? ` ${entry}` : entry)).join('')
+}
+
+/** The box of all end points; the bulge of curves is no part of it. */
+function getPathDimensions(commands?: PathCommands): KroRectangle {
+  const points: number[] = []
+  const end = commands?.length ?? 0
+  let [x, y, startX, startY] = [0, 0, 0, 0]
+  for (let i = 0; i < end; ) {
+    const letter = commands![i++]
+    const command = String(letter).toUpperCase()
+    if (command === 'Z') {
+      x = startX
+      y = startY
+      continue
+    }
+    const size = GROUP_SIZES.get(command)
+    if (!size) {
+      console.log(`Unknown path cmd=${letter}  i=${i - 1}`)
+      continue
+    }
+    const isRelative = letter !== command
+    let isStart = command === 'M'
+    for (; typeof commands![i] === 'number'; i += size) {
+      const [fromX, fromY] = isRelative ? [x, y] : [0, 0]
+      const last = commands![i + size - 1] as number
+      if (command !== 'V') x = fromX + (command === 'H' ? last : (commands![i + size - 2] as number))
+      if (command !== 'H') y = fromY + last
+      points.push(x, y)
+      if (isStart) {
+        startX = x
+        startY = y
+        isStart = false
+      }
+    }
+  }
+  return getPolygonDimensions(points)
+}
+
+/** The box of a flat list of x and y. */
+function getPolygonDimensions(points?: number[]): KroRectangle {
+  if (!points?.length) return new KroRectangle()
+  let [left, top, right, bottom] = [Infinity, Infinity, -Infinity, -Infinity]
+  for (let i = 0; i + 1 < points.length; i += 2) {
+    left = Math.min(left, points[i]!)
+    right = Math.max(right, points[i]!)
+    top = Math.min(top, points[i + 1]!)
+    bottom = Math.max(bottom, points[i + 1]!)
+  }
+  return new KroRectangle(left, top, right - left, bottom - top)
+}
+
+/** Scales every coordinate, then moves the absolute ones; a leading "m" counts as absolute. */
+function transformPath(
+  path: string | undefined,
+  x: number,
+  y: number,
+  sx: number,
+  sy: number,
+): string | undefined {
+  if (!path) return undefined
+  let result = ''
+  for (const [letter, args] of readCommands(path)) {
+    const command = letter.toUpperCase()
+    const isLeading = result === ''
+    const roles = ROLES.get(command) ?? ['x', 'y']
+    result += `${letter} `
+    args.forEach((arg, i) => {
+      const isMoved = letter === command || (isLeading && i < 2)
+      result += `${transformNumber(arg, roles[i % roles.length]!, isMoved)} `
+    })
+  }
+  return result
+
+  function transformNumber(text: string, role: Role, isMoved: boolean): string | number {
+    const value = Number(text)
+    if (role === 'x') return value * sx + (isMoved ? x : 0)
+    if (role === 'y') return value * sy + (isMoved ? y : 0)
+    if (role === 'rx') return value * sx
+    return role === 'ry' ? value * sy : text
+  }
+}

@@ -1,4 +1,280 @@
-export interface KroStroke {
-  getId(): string | undefined
-  setId(id: string | undefined): void
+import { KroLockable } from '../core/lockable.ts'
+import { copyOf, KroObj } from '../core/obj.ts'
+import { evenStops, type GradientBounds, normalizeAngle } from './gradient.ts'
+
+/**
+ * How the outline of a shape is drawn. A shape locks the stroke that it takes for good; to change it, change a copy
+ * and set that. A dash pattern holds the lengths of dashes and gaps in turn: "5,3,9,2".
+ */
+export abstract class KroStroke extends KroLockable {
+  static readonly SOLID = 0
+  static readonly DASHED = 1
+  static readonly DOTTED = 2
+  static readonly DASHED_DOTTED = 3
+
+  static readonly DASH = '6'
+  static readonly DOT = '3'
+  static readonly DASH_DOT = '6,4,3,4'
+
+  /** Line joins; round, square and butt are line ends too. */
+  static readonly SQUARE = 'square'
+  static readonly ROUND = 'round'
+  static readonly BEVEL = 'bevel'
+  static readonly MITER = 'miter'
+  static readonly BUTT = 'butt'
+
+  declare _id: string | undefined
+  declare _width: number
+  declare _type: number | undefined
+  declare _dash: string | undefined
+  declare _lineJoin: string | undefined
+  declare _lineEnd: string | undefined
+  declare _miterLimit: number | undefined
+
+  override _Init(width?: any): void {
+    super._Init()
+    this._width = Number.isNaN(width) ? 1 : (width ?? 1)
+  }
+
+  /** Any other text is a solid line. */
+  static convertTypeString(text?: string): number {
+    if (text === 'dashed') return KroStroke.DASHED
+    return text === 'dotted' ? KroStroke.DOTTED : KroStroke.SOLID
+  }
+
+  abstract getAlpha(): number
+
+  getId(): string | undefined {
+    return this._id
+  }
+
+  /** Works on a locked stroke too. */
+  setId(id: string | undefined): void {
+    this._id = id
+  }
+
+  getWidth(): number {
+    return this._width
+  }
+
+  setWidth(width: number): void {
+    if (!this.isLocked()) this._width = width
+  }
+
+  getType(): number | undefined {
+    return this._type
+  }
+
+  getDash(): string | undefined {
+    return this._dash
+  }
+
+  /** A solid line has no dashes. */
+  setType(type: number, dash?: string): void {
+    if (this.isLocked()) return
+    this._type = type
+    this._dash = type === KroStroke.SOLID ? undefined : dash || DEFAULT_DASHES[type] || dash
+  }
+
+  /** Keeps join, end and miter limit where none is given, and the dashes of a solid line. */
+  setStyle(type?: number, dash?: string, lineJoin?: string, lineEnd?: string, miterLimit?: number): void {
+    if (this.isLocked()) return
+    this._type = type
+    this._dash = dash || DEFAULT_DASHES[type ?? 0] || dash
+    if (lineJoin) this._lineJoin = lineJoin
+    if (lineEnd) this._lineEnd = lineEnd
+    if (miterLimit) this._miterLimit = miterLimit
+  }
+
+  getLineJoin(): string | undefined {
+    return this._lineJoin
+  }
+
+  setLineJoin(lineJoin: string | undefined): void {
+    if (!this.isLocked()) this._lineJoin = lineJoin
+  }
+
+  getLineEnd(): string | undefined {
+    return this._lineEnd
+  }
+
+  setLineEnd(lineEnd: string | undefined): void {
+    if (!this.isLocked()) this._lineEnd = lineEnd
+  }
+
+  getMiterLimit(): number | undefined {
+    return this._miterLimit
+  }
+
+  setMiterLimit(miterLimit: number | undefined): void {
+    if (!this.isLocked()) this._miterLimit = miterLimit
+  }
+
+  override mergeProps(target: KroStroke): void {
+    super.mergeProps(target)
+    target._width = this._width
+    target._type = this._type
+    target._dash = this._dash
+    target._lineJoin = this._lineJoin
+    target._lineEnd = this._lineEnd
+    target._miterLimit = this._miterLimit
+  }
 }
+KroObj.createSubclass(KroStroke, KroLockable, 'KroStroke')
+
+const DEFAULT_DASHES: Record<number, string> = {
+  [KroStroke.DASHED]: KroStroke.DASH,
+  [KroStroke.DOTTED]: KroStroke.DOT,
+  [KroStroke.DASHED_DOTTED]: KroStroke.DASH_DOT,
+}
+
+export class KroSolidStroke extends KroStroke {
+  declare _color: string | undefined
+  declare _alpha: number | undefined
+
+  constructor(color?: string, alpha?: number, width?: number) {
+    super()
+    if (new.target === KroSolidStroke) this._Init(color, alpha, width)
+  }
+
+  override _Init(color?: any, alpha?: any, width?: any): void {
+    super._Init(width)
+    this._color = color
+    this._alpha = alpha
+    this._type = KroStroke.SOLID
+  }
+
+  getColor(): string | undefined {
+    return this._color
+  }
+
+  setColor(color: string): void {
+    if (!this.isLocked()) this._color = color
+  }
+
+  getAlpha(): number {
+    return this._alpha ?? 1
+  }
+
+  setAlpha(alpha: number | undefined): void {
+    if (!this.isLocked()) this._alpha = alpha
+  }
+
+  override mergeProps(target: KroSolidStroke): void {
+    super.mergeProps(target)
+    target._color = this._color
+    target._alpha = this._alpha
+  }
+
+  override clone(): this {
+    return copyOf(this)
+  }
+}
+KroObj.createSubclass(KroSolidStroke, KroStroke, 'KroSolidStroke')
+
+/** One alpha and one stop from 0 to 1 for each colour. Copies share the lists. */
+export class KroGradientStroke extends KroStroke {
+  declare _colors: string[] | undefined
+  declare _alphas: number[] | undefined
+  declare _stops: number[]
+  declare _bounds: GradientBounds | undefined
+
+  constructor(
+    colors?: string[],
+    alphas?: number[],
+    stops?: number[],
+    bounds?: GradientBounds,
+    width?: number,
+  ) {
+    super()
+    if (new.target === KroGradientStroke) this._Init(colors, alphas, stops, bounds, width)
+  }
+
+  override _Init(colors?: any, alphas?: any, stops?: any, bounds?: any, width?: any): void {
+    super._Init(width)
+    const count = colors?.length ?? 0
+    this._colors = colors
+    this._alphas = alphas ?? KroGradientStroke.createDefaultAlphas(count)
+    this._stops = stops ?? KroGradientStroke.createDefaultStops(count - 1)
+    this._bounds = bounds
+  }
+
+  static createDefaultAlphas(size: number): number[] | undefined {
+    return size < 0 ? undefined : new Array(size).fill(1)
+  }
+
+  /** Takes the number of steps between the colours. */
+  static createDefaultStops(steps: number): number[] {
+    return evenStops(steps)
+  }
+
+  /** The alphas of a gradient are those of its colours. */
+  getAlpha(): number {
+    return 1
+  }
+
+  getColors(): string[] | undefined {
+    return this._colors
+  }
+
+  getAlphas(): number[] | undefined {
+    return this._alphas
+  }
+
+  getStops(): number[] {
+    return this._stops
+  }
+
+  getBounds(): GradientBounds | undefined {
+    return this._bounds
+  }
+
+  override mergeProps(target: KroGradientStroke): void {
+    super.mergeProps(target)
+    target._colors = this._colors
+    target._alphas = this._alphas
+    target._stops = this._stops
+    target._bounds = this._bounds
+  }
+}
+KroObj.createSubclass(KroGradientStroke, KroStroke, 'KroGradientStroke')
+
+/** At 0 degrees the colours run from left to right, at 90 from bottom to top. */
+export class KroLinearGradientStroke extends KroGradientStroke {
+  declare _angle: number
+
+  constructor(
+    angle?: number,
+    colors?: string[],
+    alphas?: number[],
+    stops?: number[],
+    bounds?: GradientBounds,
+    width?: number,
+  ) {
+    super()
+    if (new.target === KroLinearGradientStroke) this._Init(angle, colors, alphas, stops, bounds, width)
+  }
+
+  override _Init(angle?: any, colors?: any, alphas?: any, stops?: any, bounds?: any, width?: any): void {
+    super._Init(colors, alphas, stops, bounds, width)
+    this._angle = angle || 0
+  }
+
+  getAngle(): number {
+    return this._angle
+  }
+
+  setAngle(degrees: number): void {
+    if (!this.isLocked()) this._angle = normalizeAngle(degrees)
+  }
+
+  override mergeProps(target: KroLinearGradientStroke): void {
+    super.mergeProps(target)
+    target._angle = this._angle
+  }
+
+  override clone(): this {
+    return copyOf(this)
+  }
+}
+KroObj.createSubclass(KroLinearGradientStroke, KroGradientStroke, 'KroLinearGradientStroke')

@@ -1,0 +1,300 @@
+import { KroObj } from '../core/obj.ts'
+import { KroMath } from './math.ts'
+
+/**
+ * Reads, writes and derives colour strings: "#rrggbb", "#aarrggbb" (alpha first), "rgb(r,g,b)", "rgba(r,g,b,a)",
+ * the names of `COLOR_NAMES`, and "none". Odd input gives a string or a number, never an error.
+ */
+export const KroColorUtils = {
+  isColor,
+  isRGBA: (color: string): boolean => color.startsWith('rgba('),
+  getColorFromName: (name: string): string | undefined => COLOR_NAMES.get(name),
+
+  getRed: (color: string): number => readRgb(color)[0],
+  getGreen: (color: string): number => readRgb(color)[1],
+  getBlue: (color: string): number => readRgb(color)[2],
+  getAlpha,
+  setRed: (color: string, red?: number): string => setChannel(color, 0, red),
+  setGreen: (color: string, green?: number): string => setChannel(color, 1, green),
+  setBlue: (color: string, blue?: number): string => setChannel(color, 2, blue),
+  setAlpha: (color: string, alpha?: number): string => setChannel(color, 3, alpha),
+
+  makeRGB,
+  makeRGBA,
+  makePound,
+  getPound,
+  getRGB,
+  getRGBA,
+  setRGB,
+
+  getDarker,
+  getBrighter,
+  getPastel,
+  getGrey,
+  invert,
+  hsv2rgb,
+  rgb2hsv,
+  interpolateColor,
+  inferColor,
+}
+KroObj.createSubclass(KroColorUtils, KroObj, 'KroColorUtils')
+
+/** Matched in exact case. Several values differ from the keywords that a browser knows. */
+export const COLOR_NAMES: ReadonlyMap<string, string> = new Map([
+  ['aqua', '#00FFFF'],
+  ['black', '#000000'],
+  ['blue', '#0000FF'],
+  ['white', '#FFFFFF'],
+  ['fuchsia', '#FF00FF'],
+  ['gray', '#848284'],
+  ['lime', '#00FF00'],
+  ['maroon', '#840000'],
+  ['green', '#008200'],
+  ['navy', '#000084'],
+  ['olive', '#848200'],
+  ['red', '#FF0000'],
+  ['silver', '#C6C3C6'],
+  ['teal', '#008284'],
+  ['yellow', '#FFFF00'],
+  ['purple', '#800080'],
+  ['cyan', '#D2B48C'],
+  ['goldenrod', '#DAA520'],
+  ['lightblue', '#ADD8E6'],
+  ['lightyellow', '#FFFFE0'],
+  ['orange', '#FFA500'],
+  ['paleGoldenRod', '#EEE8AA'],
+  ['paleturquoise', '#AFEEEE'],
+  ['peachpuff', '#FFDAB9'],
+  ['pink', '#FFC0CB'],
+  ['tan', '#D2B48C'],
+  ['thistle', '#D8BFD8'],
+  ['transparent', 'rgba(255,255,255,0)'],
+])
+
+const DEFAULT_SHADE_FACTOR = 0.15
+
+type Rgb = [red: number, green: number, blue: number]
+
+const NO_RGB: Rgb = [Number.NaN, Number.NaN, Number.NaN]
+
+/** By its first characters; with `valid` also by its values. */
+function isColor(color?: string, valid = false): boolean {
+  if (!color) return false
+  if (!valid) return /^(#|rgba?\()/.test(color)
+  const text = color.trimStart().toLowerCase()
+  if (text.startsWith('#')) return /^#[0-9a-f]{6}$/.test(text)
+  const [, alpha, list] = /^rgb(a?)\(([^)]*)\)/.exec(text) ?? []
+  const values = list?.split(',').map(Number) ?? []
+  const inRange = values.every((value, i) => !(value < 0 || value > (i < 3 ? 255 : 1)))
+  return inRange && values.length === (alpha ? 4 : 3)
+}
+
+function getAlpha(color: string): number {
+  if (color === 'none') return 0
+  if (color.startsWith('#')) return readHex(color)?.alpha ?? 1
+  const alpha = readList(color)?.[3]
+  return alpha === undefined ? 1 : Number.parseFloat(alpha)
+}
+
+/** Not a number where the text holds no such channel. */
+function readRgb(color: string): Rgb {
+  const text = COLOR_NAMES.get(color) ?? color
+  if (text.startsWith('#')) return readHex(text)?.rgb ?? NO_RGB
+  const [red = '', green = '', blue = ''] = readList(text) ?? []
+  return [Number.parseFloat(red), Number.parseFloat(green), Number.parseFloat(blue)]
+}
+
+/** The texts between the parentheses. */
+function readList(color: string): string[] | undefined {
+  return /\(([^)]*)/.exec(color)?.[1]?.split(',')
+}
+
+/** "#rgb" holds one digit for each channel; "#rr" and "#rrgg" leave out what is 0. */
+function readHex(color: string): { rgb: Rgb; alpha: number } | undefined {
+  const pair = (index: number) => Number.parseInt(color.slice(1 + 2 * index, 3 + 2 * index), 16)
+  const digit = (index: number) => 17 * Number.parseInt(color.charAt(1 + index), 16)
+  if (color.length > 7) return { rgb: [pair(1), pair(2), pair(3)], alpha: pair(0) / 255 }
+  switch (color.length) {
+    case 7:
+      return { rgb: [pair(0), pair(1), pair(2)], alpha: 1 }
+    case 5:
+      return { rgb: [pair(0), pair(1), 0], alpha: 1 }
+    case 4:
+      return { rgb: [digit(0), digit(1), digit(2)], alpha: 1 }
+    case 3:
+      return { rgb: [pair(0), 0, 0], alpha: 1 }
+  }
+  return undefined
+}
+
+function setChannel(color: string, index: 0 | 1 | 2 | 3, value?: number): string {
+  if (!color || value == null) return color
+  const text = COLOR_NAMES.get(color) ?? color
+  if (text.startsWith('#')) {
+    const rgb = readRgb(text)
+    return index === 3 ? makeRGBA(...rgb, value) : makePound(...(rgb.with(index, value) as Rgb))
+  }
+  const values: (string | number)[] | undefined = readList(text)
+  if (!values) return color
+  values[index] = value
+  const [red, green, blue, alpha] = values
+  return text.startsWith('rgba(') || index === 3
+    ? makeRGBA(red, green, blue, alpha)
+    : makeRGB(red, green, blue)
+}
+
+/** A missing channel is 0. */
+function makeRGB(red?: number | string, green?: number | string, blue?: number | string): string {
+  return `rgb(${red || 0},${green || 0},${blue || 0})`
+}
+
+/** A missing channel is 0, a missing alpha 1. */
+function makeRGBA(
+  red?: number | string,
+  green?: number | string,
+  blue?: number | string,
+  alpha?: number | string,
+): string {
+  return `rgba(${red || 0},${green || 0},${blue || 0},${alpha === 0 ? 0 : alpha || 1})`
+}
+
+/** The values are rounded and must lie within 0 to 255. */
+function makePound(...rgb: Rgb): string {
+  return `#${rgb
+    .map(value =>
+      Math.round(value || 0)
+        .toString(16)
+        .padStart(2, '0'),
+    )
+    .join('')}`
+}
+
+/** Drops the alpha. */
+function getPound(color: string): string {
+  if (!color.startsWith('#')) return makePound(...readRgb(color))
+  return color.length > 7 ? `#${color.slice(3, 9)}` : color
+}
+
+/** Drops the alpha. A name and "none" stay as they are. */
+function getRGB(color: string): string {
+  if (color.startsWith('#')) return `rgb(${readHex(color)?.rgb ?? ''})`
+  if (color.startsWith('rgba(')) return `rgb(${color.slice(5, color.lastIndexOf(','))})`
+  return color
+}
+
+/** A name and "none" stay as they are. */
+function getRGBA(color: string): string {
+  if (color.startsWith('#')) {
+    const hex = readHex(color)
+    return `rgba(${hex ? [...hex.rgb, hex.alpha] : ''})`
+  }
+  if (color.startsWith('rgb(')) return `rgba(${color.slice(4, -1)},1)`
+  return color
+}
+
+/** Keeps the form of the colour, and its alpha where it has that form. */
+function setRGB(color: string, red?: number, green?: number, blue?: number): string {
+  if (color.startsWith('#')) return makePound(red ?? 0, green ?? 0, blue ?? 0)
+  if (color.startsWith('rgba(')) return makeRGBA(red, green, blue, readList(color)?.at(-1))
+  return makeRGB(red, green, blue)
+}
+
+/** The factor is the share of each channel that remains. */
+function getDarker(color: string, factor?: number): string {
+  const share = factor || DEFAULT_SHADE_FACTOR
+  const [red, green, blue] = readRgb(color).map(channel => Math.max(0, Math.trunc(channel * share)))
+  return makeRGBA(red, green, blue, getAlpha(color))
+}
+
+/** Each channel is divided by the factor, which lies between 0 and 1. */
+function getBrighter(color: string, factor?: number): string {
+  const share = factor || DEFAULT_SHADE_FACTOR
+  const least = Math.trunc(1 / (1 - share))
+  const rgb = readRgb(color)
+  const isBlack = rgb.every(channel => channel === 0)
+  const [red, green, blue] = rgb.map(channel => {
+    if (isBlack) return least
+    return Math.min(255, Math.trunc((channel > 0 ? Math.max(channel, least) : channel) / share))
+  })
+  return makeRGBA(red, green, blue, getAlpha(color))
+}
+
+/** The factor is the share of the way to white. */
+function getPastel(color: string, factor = DEFAULT_SHADE_FACTOR): string {
+  const [red, green, blue] = readRgb(color).map(channel =>
+    Math.min(255, channel + Math.trunc((255 - channel) * factor)),
+  )
+  return makeRGBA(red, green, blue, getAlpha(color))
+}
+
+function getGrey(color: string): string {
+  const [red, green, blue] = readRgb(color)
+  const grey = Math.round(0.3 * red + 0.59 * green + 0.11 * blue)
+  return setRGB(color, grey, grey, grey)
+}
+
+function invert(color: string): string {
+  const [red, green, blue] = readRgb(color)
+  const inverted: Rgb = [255 - red, 255 - green, 255 - blue]
+  if (color.startsWith('#')) return makePound(...inverted)
+  return color.startsWith('rgb(') ? makeRGB(...inverted) : makeRGBA(...inverted, getAlpha(color))
+}
+
+/** Hue in degrees, saturation and value from 0 to 100. Without a hue the channels are not numbers. */
+function hsv2rgb(hue: number | undefined, sat: number, val: number): { r: number; g: number; b: number } {
+  if (val === 0) return { r: 0, g: 0, b: 0 }
+  const h = ((((hue ?? Number.NaN) % 360) + 360) % 360) / 60
+  const s = sat / 100
+  const v = val / 100
+  const sector = Math.floor(h)
+  const f = h - sector
+  const p = v * (1 - s)
+  const q = v * (1 - s * f)
+  const t = v * (1 - s * (1 - f))
+  const sectors: Rgb[] = [
+    [v, t, p],
+    [q, v, p],
+    [p, v, t],
+    [p, q, v],
+    [t, p, v],
+    [v, p, q],
+  ]
+  const [r, g, b] = sectors[sector] ?? NO_RGB
+  return { r: Math.floor(r * 255), g: Math.floor(g * 255), b: Math.floor(b * 255) }
+}
+
+/** A grey has no hue. */
+function rgb2hsv(red: number, green: number, blue: number): { h: number | undefined; s: number; v: number } {
+  const [r, g, b] = [red / 255, green / 255, blue / 255]
+  const least = Math.min(r, g, b)
+  const most = Math.max(r, g, b)
+  if (least === most) return { h: undefined, s: 0, v: most * 100 }
+  const range = most - least
+  const sixths = r === least ? 3 - (g - b) / range : g === least ? 5 - (b - r) / range : 1 - (r - g) / range
+  return {
+    h: Math.floor(sixths * 60) % 360,
+    s: Math.floor((range / most) * 100),
+    v: Math.floor(most * 100),
+  }
+}
+
+function interpolateColor(from: string, to: string, percent: number): string {
+  const target = readRgb(to)
+  const [red, green, blue] = readRgb(from).map((channel, i) =>
+    Math.round(KroMath.interpolateNumber(channel, target[i]!, percent)),
+  )
+  return makeRGBA(red, green, blue, KroMath.interpolateNumber(getAlpha(from), getAlpha(to), percent))
+}
+
+/** What `color` becomes under the change that turns `base1` into `base2`. */
+function inferColor(base1: string, base2: string, color: string): string {
+  if (base1 === base2) return color
+  if (color === base1) return base2
+  const before = readRgb(base1)
+  const after = readRgb(base2)
+  const [red, green, blue] = readRgb(color).map((channel, i) => {
+    if (before[i] === after[i]) return channel
+    return Math.min(255, (after[i]! / (before[i] || 1)) * channel)
+  }) as Rgb
+  return makePound(red, green, blue)
+}

@@ -1,0 +1,14 @@
+import { KroObj } from '../core/obj.ts'
+export const KroMath = {
+  RADS_PER_DEGREE: Math.PI / 180,
+  DEGREES_PER_RAD: 180 / Math.PI,
+  HALF_PI: Math.PI / 2,
+  QUARTER_PI: Math.PI / 4,
+
+  degreesToRads: (degrees: number): number => degrees * KroMath.RADS_PER_DEGREE,
+  radsToDegrees: (rads: number): number => rads * KroMath.DEGREES_PER_RAD,
+
+  /** At 0 the one number, at 1 the other; outside of that it goes on beyond them. */
+  interpolateNumber: (from: number, to: number, percent: number): number => from + percent * (to - from),
+}
+KroObj.createSubclass(KroMath, KroObj, 'KroMath')
