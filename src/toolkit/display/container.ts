@@ -12,9 +12,10 @@ export class KroContainer extends KroDisplayable {
   /** Never empty. */
   declare _arList: KroDisplayable[] | undefined
 
-  constructor(context: KroContext, id?: string) {
+  /** A display object always needs its context; it may be left out for `super` alone. */
+  constructor(context?: KroContext, id?: string) {
     super()
-    if (new.target === KroContainer) this.Init(context, id)
+    if (new.target === KroContainer) this.Init(context!, id)
   }
 
   override Init(context: KroContext, id?: any, ..._args: any[]): void {
@@ -120,9 +121,9 @@ KroObj.createSubclass(KroContainer, KroDisplayable, 'KroContainer')
 
 /** The root of a drawing. Only its context makes one. */
 export class KroStage extends KroContainer {
-  constructor(context: KroContext, root: Element, id: string) {
-    super(context)
-    if (new.target === KroStage) this.Init(context, root, id)
+  constructor(context?: KroContext, root?: Element, id?: string) {
+    super()
+    if (new.target === KroStage) this.Init(context!, root!, id!)
   }
 
   override Init(context: KroContext, root: Element, id: string): void {
@@ -138,6 +139,11 @@ KroObj.createSubclass(KroStage, KroContainer, 'KroStage')
  */
 export class KroShape extends KroContainer {
   declare _impl: PlatformShape
+
+  constructor(context?: KroContext) {
+    super()
+    if (new.target === KroShape) this.Init(context!)
+  }
 
   getFill(): KroFill | undefined {
     return this._impl.getFill()

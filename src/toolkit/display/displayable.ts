@@ -36,7 +36,7 @@ export abstract class KroDisplayable extends KroObj {
   /** Measured once and kept by whoever needs it. */
   declare _dim: KroRectangle | undefined
 
-  Init(context: KroContext, ..._args: any[]): void {
+  Init(context: KroContext): void {
     this._parent = undefined
     this._impl.setObj(this)
     this._context = context
