@@ -1,0 +1,79 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { ConverterException } from './converter-exception.ts'
+import { datePattern, timePattern } from './date-patterns.ts'
+import { DateTimeConverter } from './date-time-converter.ts'
+
+beforeEach(() => {
+  vi.stubEnv('TZ', 'Europe/Helsinki')
+  vi.useFakeTimers({ now: new Date(2024, 5, 15, 12) })
+})
+afterEach(() => {
+  vi.unstubAllEnvs()
+  vi.useRealTimers()
+})
+
+test.each([
+  ['en-US', 'M/d/yy', 'h:mm a'],
+  ['en-GB', 'dd/MM/yyyy', 'HH:mm'],
+  ['de-DE', 'dd.MM.yy', 'HH:mm'],
+  ['fr-CA', 'yyyy-MM-dd', "HH' h 'mm"],
+])('%s writes short dates as %s and times as %s', (locale, date, time) => {
+  expect([datePattern('short', locale), timePattern('short', locale).replace(/a+/, 'a')]).toEqual([
+    date,
+    time,
+  ])
+})
+
+test('what a locale writes in any style is read back', () => {
+  const dates = [new Date(2024, 1, 29, 0, 5), new Date(2024, 11, 31, 12), new Date(1999, 4, 5, 23, 59)]
+  const locales = ['ar-EG', 'bg', 'ca', 'cs', 'de', 'en-US', 'es-MX', 'fi', 'fr-CA', 'he', 'hi', 'hu', 'ja']
+  for (const locale of [...locales, 'ko', 'lt', 'pl', 'pt-BR', 'ru', 'th', 'tr', 'vi', 'zh-CN', 'zh-TW']) {
+    for (const style of ['full', 'long', 'medium', 'short'] as const) {
+      const converter = new DateTimeConverter(
+        `${datePattern(style, locale)} ${timePattern(style, locale)}`,
+        locale,
+      )
+      expect(dates.map(date => converter.getAsObject(converter.getAsString(date)))).toEqual(dates)
+    }
+  }
+})
+
+test.each([
+  ['yyyy-MM-dd', '2024-2-29', new Date(2024, 1, 29)],
+  ['yyyyMMdd', '20240229', new Date(2024, 1, 29)],
+  ['dd/MM/yyyy', '05/03/24', new Date(2024, 2, 5)],
+  ['dd/MM/yy', '05/03/2024', new Date(2024, 2, 5)],
+  ['dd/MM/yy', '05/03/43', new Date(2043, 2, 5)],
+  ['dd/MM/yy', '05/03/44', new Date(1944, 2, 5)],
+  ["h 'o''clock' a", "12 O'CLOCK am", new Date(2024, 5, 15, 0)],
+  ['h:mm a', '12:30 PM', new Date(2024, 5, 15, 12, 30)],
+  ['MMMM d', 'march 5', new Date(2024, 2, 5)],
+  ['EEE, MMM d, yyyy', 'Mon, Mar 5, 2024', new Date(2024, 2, 5)],
+  ['d.M.yyyy HH:mm:ss.SSS', '5.3.2024 09:05:03.007', new Date(2024, 2, 5, 9, 5, 3, 7)],
+  ['d.M.yyyy HH:mm z', '5.3.2024 09:00 GMT-5', new Date(2024, 2, 5, 16)],
+  ['d.M.yyyy HH:mm Z', '5.3.2024 09:00 +0530', new Date(2024, 2, 5, 5, 30)],
+  ['d.M.yyyy HH:mm zzzz', '5.3.2024 09:00 Eastern European Summer Time', new Date(2024, 2, 5, 9)],
+  ['d.M.yyyy', '  ', null],
+])('%s reads "%s"', (pattern, text, date) => {
+  expect(new DateTimeConverter(pattern, 'en-US').getAsObject(text)).toEqual(date)
+})
+
+test.each([
+  ['M/d/yyyy', '2/30/2024'],
+  ['M/d/yyyy', '2/29/2023'],
+  ['M/d/yyyy', '13/1/2024'],
+  ['M/d/yyyy', '3/5/202'],
+  ['M/d/yyyy', '3/5/2024 or so'],
+  ['M/d/yyyy', '2024'],
+  ['yyyyMMdd', '2024115'],
+  ['h:mm a', '13:00 PM'],
+  ['HH:mm', '24:00'],
+])('%s refuses "%s"', (pattern, text) => {
+  expect(() => new DateTimeConverter(pattern, 'en-US').getAsObject(text)).toThrow(ConverterException)
+})
+
+test('the message names the field and shows a date that would do', () => {
+  expect(() => new DateTimeConverter('M/d/yyyy', 'en-US').getAsObject('soon', 'Due')).toThrow(
+    'Due: "soon" is not a valid date or time. Example: 6/15/2024',
+  )
+})
