@@ -25,6 +25,7 @@ export const level = {
 }
 
 export const DEFAULT_PATTERN = '[%LEVEL% - %LOGGER% - %CLASS% - %METHOD%] %MESSAGE%'
+const TOKENS = ['%LOGGER%', '%LEVEL%', '%TIME%', '%CLASS%', '%METHOD%', '%MESSAGE%']
 
 /** Writes lines to the console. Ask `isLoggable` before building a costly message. */
 export class Logger {
@@ -73,8 +74,6 @@ export function useLoggers(loggers: {
   Application = loggers.Application ?? Application
   Performance = loggers.Performance ?? Performance
 }
-
-const TOKENS = ['%LOGGER%', '%LEVEL%', '%TIME%', '%CLASS%', '%METHOD%', '%MESSAGE%']
 
 /** Turns the first of each token into the placeholder that `logp` fills. */
 export function compilePattern(pattern: string): string {

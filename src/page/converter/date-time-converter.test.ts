@@ -39,23 +39,23 @@ test('what a locale writes in any style is read back', () => {
 })
 
 test.each([
-  ['yyyy-MM-dd', '2024-2-29', new Date(2024, 1, 29)],
-  ['yyyyMMdd', '20240229', new Date(2024, 1, 29)],
-  ['dd/MM/yyyy', '05/03/24', new Date(2024, 2, 5)],
-  ['dd/MM/yy', '05/03/2024', new Date(2024, 2, 5)],
-  ['dd/MM/yy', '05/03/43', new Date(2043, 2, 5)],
-  ['dd/MM/yy', '05/03/44', new Date(1944, 2, 5)],
-  ["h 'o''clock' a", "12 O'CLOCK am", new Date(2024, 5, 15, 0)],
-  ['h:mm a', '12:30 PM', new Date(2024, 5, 15, 12, 30)],
-  ['MMMM d', 'march 5', new Date(2024, 2, 5)],
-  ['EEE, MMM d, yyyy', 'Mon, Mar 5, 2024', new Date(2024, 2, 5)],
-  ['d.M.yyyy HH:mm:ss.SSS', '5.3.2024 09:05:03.007', new Date(2024, 2, 5, 9, 5, 3, 7)],
-  ['d.M.yyyy HH:mm z', '5.3.2024 09:00 GMT-5', new Date(2024, 2, 5, 16)],
-  ['d.M.yyyy HH:mm Z', '5.3.2024 09:00 +0530', new Date(2024, 2, 5, 5, 30)],
-  ['d.M.yyyy HH:mm zzzz', '5.3.2024 09:00 Eastern European Summer Time', new Date(2024, 2, 5, 9)],
+  ['yyyy-MM-dd', '2024-2-29', '2024-02-29T00:00'],
+  ['yyyyMMdd', '20240229', '2024-02-29T00:00'],
+  ['dd/MM/yyyy', '05/03/24', '2024-03-05T00:00'],
+  ['dd/MM/yy', '05/03/2024', '2024-03-05T00:00'],
+  ['dd/MM/yy', '05/03/43', '2043-03-05T00:00'],
+  ['dd/MM/yy', '05/03/44', '1944-03-05T00:00'],
+  ["h 'o''clock' a", "12 O'CLOCK am", '2024-06-15T00:00'],
+  ['h:mm a', '12:30 PM', '2024-06-15T12:30'],
+  ['MMMM d', 'march 5', '2024-03-05T00:00'],
+  ['EEE, MMM d, yyyy', 'Mon, Mar 5, 2024', '2024-03-05T00:00'],
+  ['d.M.yyyy HH:mm:ss.SSS', '5.3.2024 09:05:03.007', '2024-03-05T09:05:03.007'],
+  ['d.M.yyyy HH:mm z', '5.3.2024 09:00 GMT-5', '2024-03-05T16:00'],
+  ['d.M.yyyy HH:mm Z', '5.3.2024 09:00 +0530', '2024-03-05T05:30'],
+  ['d.M.yyyy HH:mm zzzz', '5.3.2024 09:00 Eastern European Summer Time', '2024-03-05T09:00'],
   ['d.M.yyyy', '  ', null],
 ])('%s reads "%s"', (pattern, text, date) => {
-  expect(new DateTimeConverter(pattern, 'en-US').getAsObject(text)).toEqual(date)
+  expect(new DateTimeConverter(pattern, 'en-US').getAsObject(text)).toEqual(date && new Date(date))
 })
 
 test.each([

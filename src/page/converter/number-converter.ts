@@ -37,7 +37,8 @@ export class NumberConverter {
       useGrouping: settings.groupingUsed ?? true,
       minimumIntegerDigits: settings.minIntegerDigits || 1,
       minimumFractionDigits: settings.minFractionDigits,
-      maximumFractionDigits: maxFractionDigits && Math.max(minFractionDigits, maxFractionDigits),
+      maximumFractionDigits:
+        maxFractionDigits === undefined ? undefined : Math.max(minFractionDigits, maxFractionDigits),
     })
     this.#parser = new NumberParser(locale, { ...style, maximumFractionDigits: 15 })
   }
