@@ -1,3 +1,5 @@
+const TOKENS = ['%LOGGER%', '%LEVEL%', '%TIME%', '%CLASS%', '%METHOD%', '%MESSAGE%']
+
 /** How much a line matters. A logger writes the levels at or above its own. */
 export class Level {
   readonly name: string
@@ -25,8 +27,6 @@ export const level = {
 }
 
 export const DEFAULT_PATTERN = '[%LEVEL% - %LOGGER% - %CLASS% - %METHOD%] %MESSAGE%'
-const TOKENS = ['%LOGGER%', '%LEVEL%', '%TIME%', '%CLASS%', '%METHOD%', '%MESSAGE%']
-
 /** Writes lines to the console. Ask `isLoggable` before building a costly message. */
 export class Logger {
   readonly name: string
