@@ -1,5 +1,7 @@
 import * as base from '#base'
+import * as controller from '#controller'
 import * as el from '#el'
 import './el/publish.ts'
+import './controller/publish.ts'
 
-base.publish('tavo.modules', { base, el })
+base.publish('tavo.modules', { base, controller, el })

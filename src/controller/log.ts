@@ -1,17 +1,34 @@
+import { Framework, type Level, level, perf } from '#el'
+
 /** The controller's log. Ask `isFine` before building a costly text. */
 export const LogUtil = {
-  severe(_message: string): void {},
-  warning(_message: string): void {},
-  info(_message: string): void {},
-  fine(_message: string): void {},
-  isFine(): boolean {
-    return false
-  },
+  severe: (message: string) => write(level.SEVERE, message),
+  warning: (message: string) => write(level.WARNING, message),
+  info: (message: string) => write(level.INFO, message),
+  fine: (message: string) => write(level.FINE, message, '==== TAVOc DEBUG ===='),
+
+  isFine: () => Framework.isLoggable(level.FINE),
 
   /** Notes a moment in the performance log. */
-  perfLog(_message: string): void {},
+  perfLog(message: string): void {
+    perf.trace(message)
+  },
 
   showAlert(message: string | null | undefined): void {
     if (message !== undefined && message !== null) alert(message)
   },
+}
+
+function write(wanted: Level, message: string, label = 'TAVOc'): void {
+  Framework.logp(wanted, label, '--', message)
+}
+
+/** Notes the beginning and the end of a piece of work in the performance log. */
+export async function timed<Result>(name: string, work: () => Promise<Result>): Promise<Result> {
+  LogUtil.perfLog(`BEGIN: ${name}`)
+  try {
+    return await work()
+  } finally {
+    LogUtil.perfLog(`END: ${name}`)
+  }
 }

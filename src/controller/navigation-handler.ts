@@ -1,4 +1,9 @@
+import { getTaskFlowStack } from './context.ts'
+import { LogUtil, timed } from './log.ts'
+import { logicalViewIdToActivityId } from './metadata/ids.ts'
 import type { NavigationResult } from './navigation-result.ts'
+import { findFirstView } from './routing/first-view.ts'
+import { route } from './routing/route.ts'
 
 export interface InitialViewRequest {
   /** A page document or a task flow ("flows/order.xml#order"), relative to the "public_html" folder. */
@@ -8,25 +13,46 @@ export interface InitialViewRequest {
 }
 
 export interface NavigationRequest {
+  /** The view on screen. */
   currentViewId: string | null | undefined
   outcome: string | null
 }
 
-/** Answers which view comes next. Callbacks get the request back, and never run before the call returns. */
+type Success<Request> = (request: Request, result: NavigationResult) => void
+type Failed<Request> = (request: Request, message: string) => void
+
+/** Answers which view comes next. The callbacks get the request back, and run after the call has returned. */
 export const NavigationHandler = {
   getInitialViewId<Request extends InitialViewRequest>(
-    _request: Request,
-    _success: (request: Request, result: NavigationResult) => void,
-    _failed: (request: Request, message: string) => void,
+    request: Request,
+    success: Success<Request>,
+    failed: Failed<Request>,
   ): void {
-    throw new Error('not built yet')
+    timed('NavigationHandler.getInitialViewId', () =>
+      findFirstView(request.entryPoint, request.inputParams ?? {}),
+    ).then(
+      result => success(request, result),
+      (error: Error) => failed(request, error.message),
+    )
   },
 
   handleNavigation<Request extends NavigationRequest>(
-    _request: Request,
-    _success: (request: Request, result: NavigationResult) => void,
-    _failed: (request: Request, message: string) => void,
+    request: Request,
+    success: Success<Request>,
+    failed: Failed<Request>,
   ): void {
-    throw new Error('not built yet')
+    timed('NavigationHandler.handleNavigation', () => findNextView(request)).then(
+      result => success(request, result),
+      (error: Error) => failed(request, error.message),
+    )
   },
+}
+
+async function findNextView({ currentViewId, outcome }: NavigationRequest): Promise<NavigationResult> {
+  LogUtil.fine(
+    `executing NavigationHandler.handleNavigation(), currentViewId=${currentViewId}, outcome=${outcome}`,
+  )
+  const flow = getTaskFlowStack().current.definition
+  const from = logicalViewIdToActivityId(flow.id, currentViewId ?? '')
+  return route({ from, outcome, next: null })
 }

@@ -1,19 +1,54 @@
-/** Whether the query string asks for a preview. */
-export function getZovDtMode(_query: string): boolean {
-  throw new Error('not built yet')
+import { resultToBoolean } from './expressions.ts'
+import { LogUtil } from './log.ts'
+
+/**
+ * What the boot page's address says. Anyone can write an address, so it never leads to files from elsewhere.
+ * A query string is given with its leading "?".
+ */
+
+/** Whether a preview is asked for. */
+export function getZovDtMode(query: string): boolean {
+  return resultToBoolean(getDecodedValue(query, 'zov_dtmode'))
 }
 
-/** The feature's folder that the query string names, if it lies at the boot page's own origin. */
-export function getFeatureRoot(_query: string): string | null {
-  throw new Error('not built yet')
+/** The folder of the feature to run. */
+export function getFeatureRoot(query: string): string | null {
+  return getOwnAddress(query, 'featureRoot')
 }
 
-/** The entry document that the query string names. */
-export function getEntryPointDocumentPath(_query: string): string | null {
-  throw new Error('not built yet')
+/** The document that the feature begins with. */
+export function getEntryPointDocumentPath(query: string): string | null {
+  return getOwnAddress(query, 'file')
 }
 
-/** The value of a key in a query string that begins with "?", as it stands there: not decoded. */
-export function getUrlParamValue(_query: string, _key: string): string | null {
-  throw new Error('not built yet')
+/** The value of a key as it stands in the query string: not decoded, and null when it is empty. */
+export function getUrlParamValue(query: string | null | undefined, key: string): string | null {
+  const parts = query?.match(/[?&][^&]*/g) ?? []
+  const found = parts.find(part => part.slice(1).split('=', 1)[0] === key)
+  return found?.slice(key.length + 2) || null
+}
+
+function getDecodedValue(query: string, key: string): string | null {
+  const value = getUrlParamValue(query, key)
+  // The native container writes its query strings by the rules of this old function, not as UTF-8.
+  return value === null ? null : unescape(value)
+}
+
+/** An address at the boot page's own origin; any other is refused. */
+function getOwnAddress(query: string, key: string): string | null {
+  const address = getDecodedValue(query, key)
+  // Judged with a path behind it, as it will be used: "/" alone would turn the folder after it into a host.
+  if (address === null || isOwnAddress(`${address}/public_html/`)) return address
+  LogUtil.severe(`refusing ${key}, which lies elsewhere: ${address}`)
+  return null
+}
+
+function isOwnAddress(address: string): boolean {
+  const own = new URL(location.href)
+  try {
+    const { protocol, host } = new URL(address, own)
+    return protocol === own.protocol && host === own.host
+  } catch {
+    return false
+  }
 }

@@ -1,4 +1,5 @@
 import { uuid } from '#base'
+import { LogUtil } from './log.ts'
 
 /** One shown view. Going to the same view again makes a new item; going back to it finds this one. */
 export class ViewHistoryItem {
@@ -8,12 +9,13 @@ export class ViewHistoryItem {
   readonly zovPage: string
   /** The transition that led here, and that plays in reverse when the view is left by back navigation. */
   readonly transitionType: string
-  backNavigationValid = true
+  readonly backNavigationValid: boolean
 
-  constructor(viewId: string, zovPage: string, transitionType: string) {
+  constructor(viewId: string, zovPage: string, transitionType: string, backNavigationValid = true) {
     this.viewId = viewId
     this.zovPage = zovPage
     this.transitionType = transitionType
+    this.backNavigationValid = backNavigationValid
   }
 }
 
@@ -23,6 +25,20 @@ export interface ViewHistoryListener {
   removeQvContextInstance(item: ViewHistoryItem): void
 }
 
-export function registerViewHistoryListener(_listener: ViewHistoryListener): void {
-  throw new Error('not built yet')
+let listener: ViewHistoryListener | undefined
+
+export function registerViewHistoryListener(registered: ViewHistoryListener): void {
+  listener = registered
+}
+
+/** Makes the view instance current. */
+export function selectView(item: ViewHistoryItem, newInstance: boolean): void {
+  LogUtil.fine(`TAVOc: setting QvContextInstance, newInstance=${newInstance}.`)
+  listener?.setQvContextInstance(item, newInstance)
+}
+
+/** Gives the view instance up for good. */
+export function dropView(item: ViewHistoryItem): void {
+  LogUtil.fine('TAVOc: removing QvContextInstance.')
+  listener?.removeQvContextInstance(item)
 }

@@ -1,0 +1,136 @@
+import {
+  type Callback,
+  getContextId,
+  getLocalValue,
+  getValue,
+  invoke,
+  isJavaAvailable,
+  type ManagedBeanDefinition,
+  type NameValuePair,
+  popPageFlowScope as popScope,
+  pushPageFlowScope as pushScope,
+  setBeanDefinitions as sendBeanDefinitions,
+  setContext,
+  setValue,
+} from '#el'
+import { LogUtil } from './log.ts'
+
+/**
+ * The controller's road to the expression layer. Without a Java layer, as in a plain browser, values come from the
+ * local cache, and methods, scopes and beans are passed over.
+ */
+
+/** The values of the expressions, in their order; null for those that nobody could answer. */
+export async function getValues(expressions: readonly (string | null)[]): Promise<unknown[]> {
+  const asked = expressions.filter(expression => expression !== null)
+  if (asked.length === 0) return expressions.map(() => null)
+  const pairs: NameValuePair[] = isJavaAvailable()
+    ? await answerTo((success, failed) => getValue(asked, success, failed))
+    : asked.map(name => ({ name, value: getLocalValue(name) }))
+  // There may be fewer answers than questions, so only the name tells what a value belongs to.
+  // What could not be read has been reported to the error handlers; here it is missing.
+  const values = new Map(pairs.filter(pair => !pair['.exception']).map(({ name, value }) => [name, value]))
+  return expressions.map(expression => withoutMarker(values.get(expression ?? '')))
+}
+
+export async function setValues(pairs: NameValuePair[]): Promise<void> {
+  if (pairs.length > 0) await answerTo((success, failed) => setValue(pairs, success, failed))
+}
+
+export function invokeMethod(
+  expression: string,
+  types: string[] = [],
+  values: unknown[] = [],
+): Promise<unknown> {
+  return askJava(`no Java layer to invoke ${expression}`, (success, failed) =>
+    invoke(expression, values, null, types, success, failed),
+  )
+}
+
+/** Does the work while "#{bindings...}" reads from the container at the path, or from none. */
+export async function inBindingContainer<Result>(
+  path: string | null,
+  work: () => Promise<Result>,
+): Promise<Result> {
+  const previous = await step('Failed to get the current binding container path', getBindingContainer())
+  if (!previous && !path) return work()
+  await step(`failed to set the binding container path to: ${path}`, setBindingContainer(path))
+  let result: Result
+  try {
+    result = await work()
+  } catch (error) {
+    // What stopped the work is the failure to report.
+    await setBindingContainer(previous).catch(() => {})
+    throw error
+  }
+  await step('failed to restore binding container following activity execute', setBindingContainer(previous))
+  return result
+}
+
+async function getBindingContainer(): Promise<string | null> {
+  return (await askJava('using mock getBindingContainerPath', getContextId)) as string | null
+}
+
+async function setBindingContainer(path: string | null): Promise<void> {
+  LogUtil.fine(`setting binding container to: ${path}`)
+  await askJava('using mock setBindingContainerPath', (success, failed) => setContext(path, success, failed))
+}
+
+export async function pushPageFlowScope(): Promise<void> {
+  await askJava('pushing a pageFlowScope', pushScope)
+}
+
+export async function popPageFlowScope(): Promise<void> {
+  await askJava('popping the pageFlowScope', popScope)
+}
+
+/** Replaces the whole set of beans that the Java layer knows. */
+export async function setBeanDefinitions(definitions: ManagedBeanDefinition[]): Promise<void> {
+  const message = `defining ${definitions.length} managed beans`
+  LogUtil.fine(message)
+  await askJava(message, (success, failed) => sendBeanDefinitions(definitions, success, failed))
+}
+
+/** Reads a value as the answer to a question: true, 1, "1", "true" and "TRUE" say yes. */
+export function resultToBoolean(value: unknown): boolean {
+  return Number(value) === 1 || String(value).toLowerCase() === 'true'
+}
+
+/** A step that, should it fail, says which one it was. */
+export async function step<Result>(failure: string, result: Promise<Result>): Promise<Result> {
+  try {
+    return await result
+  } catch (cause) {
+    throw new Error(failure, { cause })
+  }
+}
+
+type Operation = (success: Callback, failed: Callback) => void
+
+async function askJava(passedOver: string, operation: Operation): Promise<unknown> {
+  if (isJavaAvailable()) return withoutMarker(await answerTo(operation))
+  LogUtil.fine(passedOver)
+  return null
+}
+
+function answerTo<Answer>(operation: Operation): Promise<Answer> {
+  return new Promise((resolve, reject) => {
+    operation(
+      (_request, answer) => resolve(answer),
+      (_request, error) => reject(new Error(messageOf(error))),
+    )
+  })
+}
+
+/** Whether a value is missing. False, 0 and the empty text are values. */
+export function isNull(value: any): value is null | undefined {
+  return value === undefined || value === null || value['.null'] === true
+}
+
+function withoutMarker(value: unknown): unknown {
+  return isNull(value) ? null : value
+}
+
+function messageOf(error: any): string {
+  return error?.message || error?.name || String(error)
+}

@@ -1,0 +1,38 @@
+import { expect, test, vi } from 'vitest'
+import { getEntryPointDocumentPath, getFeatureRoot, getUrlParamValue, getZovDtMode } from './query-keys.ts'
+
+test('a key is matched whole, and its value is decoded by the old rules', () => {
+  const query = '?fileName=other.zov&file=a%2Fb%u0041%C3+c.zov&featureRoot=r'
+  expect(getEntryPointDocumentPath(query)).toBe('a/bA\u00c3+c.zov')
+  expect(getFeatureRoot(query)).toBe('r')
+  expect(getUrlParamValue(query, 'fileName')).toBe('other.zov')
+  expect(getUrlParamValue('?a=b=c', 'a')).toBe('b=c')
+  for (const without of ['', '?file', '?file=', 'file=x', '?x=file']) {
+    expect(getEntryPointDocumentPath(without)).toBeNull()
+  }
+})
+
+test('a preview is asked for in any case of letters', () => {
+  const answers = ['=TRUE', '=1', '=yes', ''].map(value => getZovDtMode(`?zov_dtmode${value}`))
+  expect(answers).toEqual([true, true, false, false])
+})
+
+test('the address of the page cannot lead to files from elsewhere', () => {
+  const log = vi.spyOn(console, 'log').mockImplementation(() => {})
+  const own = ['features/orders', '/features/orders', '../orders', `${location.origin}/orders`]
+  const foreign = [
+    '//evil.example/x',
+    '/\\evil.example',
+    'https://evil.example',
+    'data:text/xml,x',
+    '/',
+    '/%09',
+  ]
+  for (const key of ['featureRoot', 'file']) {
+    const read = key === 'file' ? getEntryPointDocumentPath : getFeatureRoot
+    expect(own.map(address => read(`?${key}=${escape(address)}`))).toEqual(own)
+    for (const address of foreign) expect(read(`?${key}=${address}`)).toBeNull()
+  }
+  expect(log).toHaveBeenLastCalledWith(expect.stringContaining('refusing file'))
+  log.mockRestore()
+})

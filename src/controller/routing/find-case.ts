@@ -1,0 +1,41 @@
+import { getValues, resultToBoolean, step } from '../expressions.ts'
+import { LogUtil } from '../log.ts'
+import type { ControlFlowCase, ControlFlowRule } from '../metadata/control-flow-rule.ts'
+
+type Rules = ReadonlyMap<string, ControlFlowRule>
+
+/**
+ * The case that follows an outcome of an activity. The best rule that has a case for the outcome decides; when the
+ * guard of that case is false, the rule is given up as a whole, its default case included.
+ */
+export async function findControlFlowCase(
+  rules: Rules,
+  activityId: string | null,
+  outcome: string | null,
+): Promise<ControlFlowCase | null> {
+  for (const rule of matchingRules(rules, activityId)) {
+    const found = rule.getControlFlowCase(outcome)
+    if (found && (await isGuardTrue(found.guardCondition))) return found
+  }
+  return null
+}
+
+/** The activity's own rule, then those with a pattern that it matches, the longest pattern first. */
+function matchingRules(rules: Rules, activityId: string | null): ControlFlowRule[] {
+  const keys = ['*']
+  if (activityId !== null) {
+    for (let length = 1; length < activityId.length; length++) keys.unshift(`${activityId.slice(0, length)}*`)
+    keys.unshift(activityId)
+  }
+  return keys.flatMap(key => rules.get(key) ?? [])
+}
+
+async function isGuardTrue(guard: string | null): Promise<boolean> {
+  if (guard === null) return true
+  LogUtil.fine(`evaluateing control flow guard condition: ${guard}`)
+  const [value] = await step(
+    `TAVOc: evaluation of control flow guard condition failed: ${guard}`,
+    getValues([guard]),
+  )
+  return resultToBoolean(value)
+}

@@ -1,0 +1,42 @@
+import { getTaskFlowStack } from '../context.ts'
+import { LogUtil } from '../log.ts'
+import { DEFAULT_TRANSITION } from '../metadata/control-flow-rule.ts'
+import { getTaskFlowDefinition, isTaskFlowDocument } from '../metadata/documents.ts'
+import { getLogicalViewId, TaskFlowId } from '../metadata/ids.ts'
+import { NavigationResult } from '../navigation-result.ts'
+import type { TaskFlowStack } from '../task-flow-stack.ts'
+import { ViewHistoryItem } from '../view-history.ts'
+import { route } from './route.ts'
+import { enterTaskFlow } from './task-flow-call.ts'
+
+/** The view that a feature begins with: the first one of a task flow, or a page. */
+export async function findFirstView(
+  entryPoint: string,
+  inputParameters: Record<string, unknown>,
+): Promise<NavigationResult> {
+  const stack = getTaskFlowStack()
+  if (!isTaskFlowDocument(entryPoint.replace(/(?<=.)#.*/, ''))) return showFirstPage(stack, entryPoint)
+
+  const id = TaskFlowId.parse(entryPoint)
+  if (!id) throw new Error(`unable to parse TaskFlowId:${entryPoint}`)
+  const inputs = new Map(Object.entries(inputParameters))
+  const next = await enterTaskFlow(stack, getTaskFlowDefinition(id), inputs, null)
+  return route({ from: null, outcome: null, next })
+}
+
+/** A page that is no view of the unbounded flow goes by its own path. */
+function showFirstPage(stack: TaskFlowStack, page: string): NavigationResult {
+  const flow = stack.current
+  if (flow.definition.id) throw new Error('unbounded task flow is not current')
+  const path = page.startsWith('/') ? page : `/${page}`
+  const activities = [...flow.definition.activities.values()]
+  const activity = activities.find(each => each.type === 'view' && each.page === path)
+  const view = activity
+    ? new ViewHistoryItem(getLogicalViewId(null, activity.id), path, DEFAULT_TRANSITION)
+    : new ViewHistoryItem(page, page, DEFAULT_TRANSITION)
+  LogUtil.info(
+    `displaying initial ${activity ? 'unbounded view activity' : 'ZOV page'}, page=${view.zovPage}`,
+  )
+  flow.pushView(view)
+  return new NavigationResult(true, false, view.viewId, view.zovPage, '', false)
+}

@@ -1,0 +1,103 @@
+import { popPageFlowScope, pushPageFlowScope, setBeanDefinitions } from './expressions.ts'
+import { LogUtil } from './log.ts'
+import type { TaskFlowCallActivity, TaskFlowDefinition } from './metadata/task-flow.ts'
+import { dropView, selectView, type ViewHistoryItem } from './view-history.ts'
+
+/** The flows that have been entered and not yet left: the unbounded flow first, the running one on top. */
+export class TaskFlowStack {
+  readonly #entries: TaskFlowStackEntry[] = []
+
+  get top(): TaskFlowStackEntry | undefined {
+    return this.#entries.at(-1)
+  }
+
+  /** The running flow. */
+  get current(): TaskFlowStackEntry {
+    if (!this.top) throw new Error('TAVOc: failed to find task flow definition')
+    return this.top
+  }
+
+  /** Whether a flow below the running one has a view to go back to. */
+  get hasCallingView(): boolean {
+    return this.#entries.slice(0, -1).some(entry => entry.view)
+  }
+
+  /** Enters a flow, with a page-flow scope of its own. */
+  async push(definition: TaskFlowDefinition, callActivity: TaskFlowCallActivity | null): Promise<void> {
+    await pushPageFlowScope()
+    const entry = new TaskFlowStackEntry(definition, callActivity)
+    this.#entries.push(entry)
+    await this.#updateBeanDefinitions()
+    LogUtil.fine(`TAVOc: pushed task flow, ${entry}`)
+  }
+
+  /** Leaves the running flow and forgets its views. */
+  async pop(): Promise<void> {
+    await popPageFlowScope()
+    const entry = this.#entries.pop()
+    await this.#updateBeanDefinitions()
+    LogUtil.fine(`TAVOc: popped task flow, ${entry}`)
+    while (entry?.view) entry.popView()
+  }
+
+  /** Leaves flows that show nothing: the next outcome comes from the view on screen, whose flow must be running. */
+  async popFlowsWithoutView(): Promise<void> {
+    while (this.#entries.length > 1 && !this.current.view) await this.pop()
+  }
+
+  /** The running flow's beans apply, and those that the unbounded flow shares with the whole application. */
+  async #updateBeanDefinitions(): Promise<void> {
+    const [unbounded, ...called] = this.#entries.map(entry => entry.definition.beanDefinitions)
+    const running = called.at(-1)
+    const beans = running
+      ? [...unbounded!.filter(bean => bean.scope === 'application'), ...running]
+      : (unbounded ?? [])
+    try {
+      await setBeanDefinitions(beans)
+    } catch (error) {
+      const message = 'Failed to set managed bean definitions.'
+      LogUtil.severe(message)
+      LogUtil.showAlert(message)
+      throw error
+    }
+  }
+}
+
+let entered = 0
+
+/** One run of a task flow, with the views that it has shown. */
+export class TaskFlowStackEntry {
+  readonly definition: TaskFlowDefinition
+  /** Null when there is no caller to return to. */
+  readonly callActivity: TaskFlowCallActivity | null
+  readonly #instanceId = entered++
+  readonly #views: ViewHistoryItem[] = []
+
+  constructor(definition: TaskFlowDefinition, callActivity: TaskFlowCallActivity | null) {
+    this.definition = definition
+    this.callActivity = callActivity
+  }
+
+  /** The view that it shows, or showed last before it called another flow. */
+  get view(): ViewHistoryItem | undefined {
+    return this.#views.at(-1)
+  }
+
+  get viewCount(): number {
+    return this.#views.length
+  }
+
+  pushView(view: ViewHistoryItem): void {
+    this.#views.push(view)
+    selectView(view, true)
+  }
+
+  popView(): void {
+    const view = this.#views.pop()
+    if (view) dropView(view)
+  }
+
+  toString(): string {
+    return `taskFlowId=${this.definition.id}, instanceId=${this.#instanceId}`
+  }
+}

@@ -1,2 +1,0 @@
-export { CORE_NAMESPACE, isUITag, VISUALISATION_NAMESPACE } from './vocabulary.ts'
-export { ZovTag } from './zov-tag.ts'

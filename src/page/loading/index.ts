@@ -1,3 +1,0 @@
-export { includeCss } from './include-css.ts'
-export { includeJs } from './include-js.ts'
-export { iteratorResolve, serialResolve } from './serial-resolve.ts'

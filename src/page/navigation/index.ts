@@ -1,3 +1,0 @@
-export { acceptEvent, doNavigation } from './navigation.ts'
-export { getTransitionHandler, registerTransitionHandler, type TransitionHandler } from './transitions.ts'
-export { getClientState, getVolatileState, setClientState, setVolatileState } from './view-state.ts'

@@ -1,2 +1,0 @@
-export { pauseUIChanges, resumeUIChanges } from './critical-section.ts'
-export { markNodeForUpdate } from './mark-node-for-update.ts'
