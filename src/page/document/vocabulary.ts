@@ -1,0 +1,30 @@
+/** The namespaces of page documents. Documents bind them to the prefixes "zov" and "krom". */
+export const CORE_NAMESPACE = 'urn:quorix:tavoqv:zov'
+export const VISUALISATION_NAMESPACE = 'urn:quorix:tavoqv:krom'
+
+/** Tags that make no node: their parent or the event processing reads them. */
+export const nonUITags: Record<string, true> = {
+  'zov:facet': true,
+  'zov:setPropertyListener': true,
+  'zov:actionListener': true,
+  'zov:loadBundle': true,
+  'zov:convertNumber': true,
+  'zov:convertDateTime': true,
+  'zov:validationBehavior': true,
+  'zov:showPopupBehavior': true,
+  'zov:closePopupBehavior': true,
+}
+
+export function isUITag(prefixedName: string): boolean {
+  return !prefixedName.includes('Listener') && !Object.hasOwn(nonUITags, prefixedName)
+}
+
+const NEVER_EVALUATED = new Set(['from', 'to', 'action', 'binding'])
+
+/**
+ * Whether an attribute follows the model. Method expressions and the two sides of a property setting are texts for
+ * the event processing.
+ */
+export function isEvaluated(name: string, text: string): boolean {
+  return text.includes('#{') && !NEVER_EVALUATED.has(name) && !name.includes('Listener')
+}

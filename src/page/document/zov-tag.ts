@@ -1,0 +1,117 @@
+import { findTypeHandler, type TypeHandler } from '../node/type-handler.ts'
+import { ZovNode } from '../node/zov-node.ts'
+import { CORE_NAMESPACE, isUITag } from './vocabulary.ts'
+
+/** One element of a page document. It never changes; every node of the element, row after row, refers to it. */
+export class ZovTag {
+  readonly #parent: ZovTag | null
+  readonly #namespace: string | null
+  readonly #prefixedName: string
+  readonly #name: string
+  readonly #text: string
+  readonly #attributes = new Map<string, string>()
+  readonly #children: ZovTag[] = []
+  #handler: TypeHandler<any> | null = null
+
+  constructor(parent: ZovTag | null, element: Element, counter = { next: 0 }) {
+    this.#parent = parent
+    this.#namespace = element.namespaceURI
+    this.#prefixedName = element.nodeName
+    this.#name = element.localName
+    for (const { name, value } of element.attributes) this.#attributes.set(name, value)
+    if (!this.#attributes.has('id')) this.#attributes.set('id', `_auto${counter.next++}`)
+    this.#text = findText(element)
+    for (const child of element.children) this.#children.push(new ZovTag(this, child, counter))
+  }
+
+  getNamespace(): string | null {
+    return this.#namespace
+  }
+
+  /** The name as written, such as "zov:inputText". */
+  getPrefixedName(): string {
+    return this.#prefixedName
+  }
+
+  getName(): string {
+    return this.#name
+  }
+
+  getParent(): ZovTag | null {
+    return this.#parent
+  }
+
+  /** The first text inside the element, or the empty text. */
+  getTextContent(): string {
+    return this.#text
+  }
+
+  /** All tags of that name from this one down, in document order. */
+  findTags(namespace: string, name: string): ZovTag[] {
+    const found = this.#children.flatMap(child => child.findTags(namespace, name))
+    return this.#namespace === namespace && this.#name === name ? [this, ...found] : found
+  }
+
+  /** The child tags, of one namespace and of one name where these are given. */
+  getChildren(namespace?: string | null, name?: string | null): ZovTag[] {
+    return this.#children.filter(
+      child => (!namespace || child.#namespace === namespace) && (!name || child.#name === name),
+    )
+  }
+
+  getChildrenFacetTags(): ZovTag[] {
+    return this.getChildren(CORE_NAMESPACE, 'facet')
+  }
+
+  getChildFacetTag(name: string): ZovTag | null {
+    return this.getChildrenFacetTags().find(facet => facet.getAttribute('name') === name) ?? null
+  }
+
+  getChildrenUITags(): ZovTag[] {
+    return this.#children.filter(child => child.isUITag())
+  }
+
+  getAttributeNames(): string[] {
+    return [...this.#attributes.keys()]
+  }
+
+  isAttributeElBound(name: string): boolean {
+    return this.#attributes.get(name)?.includes('#{') ?? false
+  }
+
+  /** The text as written: an expression is not evaluated. Absent when the document does not say it. */
+  getAttribute(name: string): string | undefined {
+    return this.#attributes.get(name)
+  }
+
+  getAttributes(): ReadonlyMap<string, string> {
+    return this.#attributes
+  }
+
+  isUITag(): boolean {
+    return isUITag(this.#prefixedName)
+  }
+
+  /** For a facet its name and what stands in it. */
+  getFacet(): { name: string | undefined; children: ZovTag[] } | null {
+    if (this.#prefixedName !== 'zov:facet') return null
+    return { name: this.getAttribute('name'), children: this.#children }
+  }
+
+  /** A new node, not initialised yet; none for a tag that is no component. */
+  buildZovNode(parent: ZovNode | null, stampKey?: unknown): ZovNode | null {
+    return this.isUITag() ? new ZovNode(parent, this, stampKey) : null
+  }
+
+  getTypeHandler(): TypeHandler<any> | null {
+    return (this.#handler ??= findTypeHandler(this.#prefixedName))
+  }
+}
+
+function findText(element: Element): string {
+  for (const child of element.childNodes) {
+    if (child.nodeType === Node.TEXT_NODE || child.nodeType === Node.CDATA_SECTION_NODE)
+      return child.nodeValue ?? ''
+  }
+  return ''
+}

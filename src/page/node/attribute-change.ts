@@ -1,0 +1,24 @@
+/** The attributes of one node that an update has changed, with the values they had. */
+export class ZovAttributeChange {
+  readonly #oldValues = new Map<string, unknown>()
+
+  getChangedAttributeNames(): string[] {
+    return [...this.#oldValues.keys()]
+  }
+
+  getOldValue(name: string): unknown {
+    return this.#oldValues.get(name)
+  }
+
+  hasChanged(name: string): boolean {
+    return this.#oldValues.has(name)
+  }
+
+  getSize(): number {
+    return this.#oldValues.size
+  }
+
+  __addChangedAttribute(name: string, oldValue: unknown): void {
+    this.#oldValues.set(name, oldValue)
+  }
+}

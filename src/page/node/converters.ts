@@ -1,0 +1,20 @@
+import type { ZovTag } from '../document/zov-tag.ts'
+
+/** Turns a value of the model into the text that the user sees, and back. Neither way throws. */
+export interface Converter {
+  getAsString(value: unknown): string
+  getAsObject(text: string | null | undefined): unknown
+}
+
+export type ConverterFactory = (tag: ZovTag, label?: string) => Converter | null | undefined
+
+const factories = new Map<string, ConverterFactory>()
+
+/** Registers what makes the converters of a child tag such as "convertNumber". */
+export function registerConverter(tagName: string, factory: ConverterFactory): void {
+  factories.set(tagName, factory)
+}
+
+export function findConverterFactory(tagName: string): ConverterFactory | undefined {
+  return factories.get(tagName)
+}

@@ -1,0 +1,3 @@
+export { agent, hasTouch } from './agent.ts'
+export { log } from './debug-log.ts'
+export { modes } from './modes.ts'

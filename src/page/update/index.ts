@@ -1,0 +1,2 @@
+export { pauseUIChanges, resumeUIChanges } from './critical-section.ts'
+export { markNodeForUpdate } from './mark-node-for-update.ts'
