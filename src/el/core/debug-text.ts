@@ -9,3 +9,12 @@ export function debugText(value: unknown): string {
   }
   return ` ${String(value)}`
 }
+
+/** The platform's text of a value, also of a record whose own data hides `toString`. */
+export function textOf(value: unknown): string {
+  try {
+    return String(value)
+  } catch {
+    return Object.prototype.toString.call(value)
+  }
+}

@@ -1,4 +1,4 @@
-const TOKENS = ['%LOGGER%', '%LEVEL%', '%TIME%', '%CLASS%', '%METHOD%', '%MESSAGE%']
+import { textOf } from './debug-text.ts'
 
 /** How much a line matters. A logger writes the levels at or above its own. */
 export class Level {
@@ -26,7 +26,10 @@ export const level = {
   ALL: new Level('ALL', Number.MIN_VALUE),
 }
 
+/** What a pattern may hold, in the order in which `logp` fills it. */
+const TOKENS = ['%LOGGER%', '%LEVEL%', '%TIME%', '%CLASS%', '%METHOD%', '%MESSAGE%']
 export const DEFAULT_PATTERN = '[%LEVEL% - %LOGGER% - %CLASS% - %METHOD%] %MESSAGE%'
+
 /** Writes lines to the console. Ask `isLoggable` before building a costly message. */
 export class Logger {
   readonly name: string
@@ -83,14 +86,6 @@ export function compilePattern(pattern: string): string {
 /** Fills "{0}", "{1}" ... with the arguments. There are no quoting rules, and inserted text is not filled again. */
 export function format(text: string, ...args: unknown[]): string {
   return text.replace(/\{(\d+)\}/g, (_, digits) => textOf(args[digits]))
-}
-
-function textOf(value: unknown): string {
-  try {
-    return String(value)
-  } catch {
-    return Object.prototype.toString.call(value)
-  }
 }
 
 export function formatDate(date: Date): string {

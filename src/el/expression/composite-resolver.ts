@@ -1,41 +1,89 @@
-import type { ELResolver, ExpressionContext } from './context.ts'
+import {
+  PropertyNotFoundException,
+  PropertyNotWritableException,
+  UnsupportedOperationException,
+} from '../core/exceptions.ts'
+import type { ELResolver, ExpressionContext, MemberResolver } from './context.ts'
 
-/** Asks its members in turn until one claims the step. */
+/** Asks its members in turn until one claims the property. */
 export class CompositeELResolver implements ELResolver {
-  readOnly = false
-  temporary = false
-  readonly resolvers: ELResolver[] = []
+  resolvers: MemberResolver[] = []
 
-  add(resolver: ELResolver): void {
-    this.resolvers.push(resolver)
+  add(resolver: MemberResolver): void {
+    this.#enter(resolver, false)
   }
 
-  getCommonPropertyType(_context: ExpressionContext, _base: unknown): string | null {
-    throw new Error('not built yet')
+  /** Enters a resolver that can be taken out again. */
+  registerELResolver(resolver: MemberResolver): void {
+    this.#enter(resolver, true)
+  }
+
+  unregisterELResolver(resolver: MemberResolver): void {
+    if (!resolver) throw new Error('resolver can not be null')
+    if (!this.resolvers.includes(resolver)) return
+    if (!resolver.temporary) throw new Error('can not remove a non-temporary resolver.')
+    this.resolvers = this.resolvers.filter(other => other !== resolver)
+  }
+
+  getCommonPropertyType(context: ExpressionContext, base: unknown): string | null {
+    let type: string | null = null
+    for (const resolver of this.resolvers) {
+      type = resolver.getCommonPropertyType(context, base)
+      if (type !== null && context.isPropertyResolved()) break
+    }
+    return type
   }
 
   getFeatureDescriptors(): never {
-    throw new Error('not built yet')
+    throw new UnsupportedOperationException('UnsupportedOperationException - getCommonPropertyType')
   }
 
-  getType(_context: ExpressionContext, _base: unknown, _property: unknown): string | null {
-    throw new Error('not built yet')
+  getType(context: ExpressionContext, base: unknown, property: unknown): string | null {
+    return this.#ask(context, resolver => resolver.getType(context, base, property)) ?? null
   }
 
-  getValue(_context: ExpressionContext, _base: unknown, _property: unknown): unknown {
-    throw new Error('not built yet')
+  getValue(context: ExpressionContext, base: unknown, property: unknown): unknown {
+    const value = this.#ask(context, resolver => resolver.getValue(context, base, property))
+    if (!context.isPropertyResolved()) throw new PropertyNotFoundException()
+    return value
   }
 
-  isReadOnly(): boolean {
-    throw new Error('not built yet')
+  isReadOnly(context: ExpressionContext, base: unknown, property: unknown): boolean {
+    return this.#ask(context, resolver => resolver.isReadOnly(context, base, property)) ?? false
   }
 
-  setValue(_context: ExpressionContext, _base: unknown, _property: unknown, _value: unknown): void {
-    throw new Error('not built yet')
+  setValue(context: ExpressionContext, base: unknown, property: unknown, value: unknown): void {
+    this.#ask(context, resolver => resolver.setValue(context, base, property, value))
+    if (!context.isPropertyResolved()) throw new PropertyNotWritableException(String(property))
   }
-}
 
-/** The resolvers of a context in their order: rows first, then lists and records, root variables last. */
-export function createResolverChain(): CompositeELResolver {
-  return new CompositeELResolver()
+  invoke(
+    context: ExpressionContext,
+    base: unknown,
+    method: unknown,
+    types: unknown,
+    params: unknown,
+  ): unknown {
+    return this.#ask(context, resolver => resolver.invoke?.(context, base, method, types, params))
+  }
+
+  #enter(resolver: MemberResolver, temporary: boolean): void {
+    if (!resolver) throw new Error('resolver can not be null')
+    resolver.temporary = temporary
+    this.resolvers.push(resolver)
+  }
+
+  /** The answer of the member that claims, else of the last one. */
+  #ask<Answer>(
+    context: ExpressionContext,
+    question: (resolver: MemberResolver) => Answer,
+  ): Answer | undefined {
+    context.setPropertyResolved(false)
+    let answer: Answer | undefined
+    for (const resolver of this.resolvers) {
+      answer = question(resolver)
+      if (context.isPropertyResolved()) break
+    }
+    return answer
+  }
 }

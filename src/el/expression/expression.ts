@@ -1,32 +1,111 @@
 import type { ExpressionContext } from './context.ts'
+import { evaluateKey, evaluateSyntax } from './evaluation.ts'
+import { localModel, type RowNode } from './local-model.ts'
+import { render } from './rendering.ts'
+import type { Syntax } from './syntax.ts'
 
-/** A parsed expression text. */
+/** A parsed expression text. It never changes, so that everybody who parses the same text can share it. */
 export class ELExpression {
-  evaluate(_context: ExpressionContext): unknown {
-    throw new Error('not built yet')
+  readonly #syntax: Syntax
+
+  constructor(syntax: Syntax) {
+    this.#syntax = syntax
+  }
+
+  evaluate(context: ExpressionContext): unknown {
+    return evaluateSyntax(this.#syntax, context)
   }
 
   /** The expression without its delimiters. */
   toString(): string {
-    throw new Error('not built yet')
+    return render(this.#syntax, new Set())
   }
 
   /** The expression between "#{" and "}", with rows named by their full paths. */
   toContextFreeExpression(): string {
-    throw new Error('not built yet')
+    return `#{${localModel.uncompressReference(render(this.#syntax, new Set(), nameRow))}}`
   }
 
-  /** The paths and calls that the value depends on. */
+  /** The paths and calls that the value depends on, sorted. Rows are named by their full paths. */
   dependencies(): string[] {
-    throw new Error('not built yet')
+    const terms = new Set<string>()
+    render(this.#syntax, terms, nameRow)
+    return [...terms].sort()
   }
 
-  /** True for more than one value or name. */
+  /** True for more than one value or path. */
   isComplexExpression(): boolean {
-    throw new Error('not built yet')
+    return this.#syntax.kind !== 'constant' && this.#syntax.kind !== 'variable'
   }
 
+  /** True unless the expression begins with a path. */
   isReadOnly(): boolean {
-    throw new Error('not built yet')
+    return firstOperand(this.#syntax).kind !== 'variable'
+  }
+
+  isLiteralText(): boolean {
+    return this.dependentObjects().length === 0
+  }
+
+  /** The paths as they are written, each once. */
+  dependentObjects(): string[] {
+    const paths = new Set<string>()
+    render(this.#syntax, new Set(), path => {
+      paths.add(path)
+      return path
+    })
+    return [...paths]
+  }
+
+  equals(other: ELExpression): boolean {
+    return this.toString() === other.toString()
+  }
+
+  /** The names that lead to the value's place, with every index evaluated; nothing when it has no place. */
+  placeKeys(context: ExpressionContext): string[] | undefined {
+    return placeKeys(this.#syntax, context)
+  }
+}
+
+/** Puts a row's full path in place of the variable that a list binds to each of its rows in turn. */
+function nameRow(path: string): string {
+  const dot = path.indexOf('.')
+  if (dot < 0) return path
+  const row = localModel.getLocalValue(`#{${path.slice(0, dot)}}`) as Partial<RowNode> | null | undefined
+  if (typeof row?.getAlias !== 'function') return path
+  return localModel.uncompressReference(row.getAlias(true) + path.slice(dot))
+}
+
+function firstOperand(syntax: Syntax): Syntax {
+  switch (syntax.kind) {
+    case 'constant':
+    case 'variable':
+      return syntax
+    case 'property':
+    case 'index':
+      return firstOperand(syntax.base)
+    case 'call':
+      return firstOperand(syntax.callee)
+    case 'unary':
+      return firstOperand(syntax.operand)
+    case 'binary':
+      return firstOperand(syntax.left)
+    case 'conditional':
+      return firstOperand(syntax.condition)
+    case 'text':
+      return firstOperand(syntax.parts[0]!)
+  }
+}
+
+function placeKeys(syntax: Syntax, context: ExpressionContext): string[] | undefined {
+  switch (syntax.kind) {
+    case 'variable':
+      return syntax.names
+    case 'property':
+      return placeKeys(syntax.base, context)?.concat(syntax.names)
+    case 'index':
+      return placeKeys(syntax.base, context)?.concat(evaluateKey(syntax.index, context))
+    default:
+      return undefined
   }
 }

@@ -1,16 +1,28 @@
+import { PropertyNotWritableException } from '../core/exceptions.ts'
 import type { ExpressionContext } from './context.ts'
 import type { ELExpression } from './expression.ts'
+import { typeName } from './members.ts'
 import { parse } from './parser.ts'
 import { ValueReference } from './value-reference.ts'
 
 /** An expression that can be written as well as read. */
 export class ValueExpression {
+  readonly context: ExpressionContext
   readonly expression: ELExpression | null
   readonly expectedType: string
 
-  constructor(_context: ExpressionContext, expression: ELExpression | null, expectedType = 'object') {
+  constructor(context: ExpressionContext, expression: ELExpression | null = null, expectedType = 'object') {
+    this.context = context
     this.expression = expression
     this.expectedType = expectedType
+  }
+
+  getExpectedType(): string {
+    return this.expectedType
+  }
+
+  getType(context: ExpressionContext): string {
+    return typeName(this.getValue(context))
   }
 
   getValue(context: ExpressionContext): unknown {
@@ -18,12 +30,14 @@ export class ValueExpression {
   }
 
   isReadOnly(_context: ExpressionContext): boolean {
-    return this.expression ? this.expression.isReadOnly() : true
+    return this.expression?.isReadOnly() ?? true
   }
 
-  /** Writes the value, and creates the records that the path lacks. */
-  setValue(_context: ExpressionContext, _value: unknown): void {
-    throw new Error('not built yet')
+  /** Writes the value, and makes the records that lead to it where they are missing. */
+  setValue(context: ExpressionContext, value: unknown): void {
+    if (this.isReadOnly(context)) throw new PropertyNotWritableException(String(this.expression))
+    const { baseObject, propertyName } = this.getValueReference(context, true)
+    context.getELResolver().setValue(context, baseObject, propertyName, value)
   }
 
   getValueReference(context: ExpressionContext, autoCreate: boolean): ValueReference {
@@ -31,8 +45,28 @@ export class ValueExpression {
   }
 }
 
+/** Makes value expressions. There are no local methods, so it has none of the other kinds to offer. */
 export class JavaScriptExpressionFactory {
-  createValueExpression(context: ExpressionContext, text: string, expectedType?: string): ValueExpression {
-    return new ValueExpression(context, parse(text), expectedType)
+  readonly properties: unknown
+
+  constructor(properties?: unknown) {
+    this.properties = properties
+  }
+
+  coerceToType<Value>(value: Value): Value {
+    return value
+  }
+
+  createMethodExpression(): null {
+    return null
+  }
+
+  createObjectExpression(): null {
+    return null
+  }
+
+  /** An absent text gives a read-only blank. */
+  createValueExpression(context: ExpressionContext, text?: string, expectedType?: string): ValueExpression {
+    return new ValueExpression(context, parse(text ?? ' '), expectedType)
   }
 }

@@ -1,17 +1,51 @@
+import { IllegalArgumentException, PropertyNotWritableException } from '../core/exceptions.ts'
 import type { ExpressionContext } from './context.ts'
+import { resolvePath } from './evaluation.ts'
+import { isNullMarker } from './members.ts'
+import { parse } from './parser.ts'
 
-/** A path taken apart into the value that holds its last property, and that property. */
+/** A path taken apart into the value that holds its last property, and the name of that property. */
 export class ValueReference {
-  baseObject: unknown = null
-  baseName = ''
+  readonly context: ExpressionContext
+  readonly expression: string | null = null
+  readonly baseObject: unknown = null
+  readonly baseName: string = ''
+  readonly propertyName: string
+  /** The value of the whole path, once resolved. */
   propertyObject: unknown
-  propertyName = ''
+  readonly #keys: readonly string[] = []
 
-  constructor(_context: ExpressionContext, _path: string, _autoCreate: boolean) {}
+  /** Resolves all but the last name of the path. With `autoCreate` the records that it lacks are made. */
+  constructor(context: ExpressionContext, path: string, autoCreate: boolean)
+  constructor(context: ExpressionContext, base: unknown, property: string, autoCreate: boolean)
+  constructor(...args: any[]) {
+    const [context, target, property] = args
+    this.context = context
+    if (args.length === 4) {
+      this.baseObject = target
+      this.propertyName = property
+      this.propertyObject = context.getELResolver().getValue(context, target, property)
+    } else if (args.length === 3) {
+      const keys = parse(`#{${context.uncompressReference(target)}}`).placeKeys(context)
+      if (!keys) throw new PropertyNotWritableException(target)
+      const baseKeys = keys.slice(0, -1)
+      this.expression = target
+      this.#keys = keys
+      this.propertyName = keys.at(-1)!
+      this.baseName = baseKeys.at(-1) ?? ''
+      if (property) this.baseObject = createRecords(baseKeys, context)
+      else if (baseKeys.length > 0) this.baseObject = resolvePath(baseKeys, context, this.baseName)
+    } else throw new IllegalArgumentException(`invalid argument set - ${args.length}`)
+  }
 
   /** The value of the whole path; absent when it cannot be resolved. */
   resolve(): unknown {
-    throw new Error('not built yet')
+    try {
+      this.propertyObject = resolvePath(this.#keys, this.context, '')
+    } catch {
+      this.propertyObject = undefined
+    }
+    return this.propertyObject
   }
 
   isBaseObjectResolved(): boolean {
@@ -21,4 +55,24 @@ export class ValueReference {
   isPropertyObjectResolved(): boolean {
     return this.propertyObject !== undefined
   }
+}
+
+/** Walks to the last record and makes those that are missing; null for a path of no names. */
+function createRecords(names: readonly string[], context: ExpressionContext): unknown {
+  const resolver = context.getELResolver()
+  let base: unknown = null
+  for (const name of names) {
+    let next: unknown = null
+    try {
+      next = resolver.getValue(context, base, name)
+    } catch {
+      // It is made below.
+    }
+    if (next === null || isNullMarker(next)) {
+      next = {}
+      resolver.setValue(context, base, name, next)
+    }
+    base = next
+  }
+  return base
 }

@@ -1,0 +1,86 @@
+import { textOf } from '../core/debug-text.ts'
+import { ELException, PropertyNotFoundException } from '../core/exceptions.ts'
+import type { ExpressionContext } from './context.ts'
+import { isNullMarker, memberOf } from './members.ts'
+import { coerce } from './operators.ts'
+import type { Syntax } from './syntax.ts'
+
+/**
+ * The value of an expression from what the context knows. Every operand is evaluated, also one that the result does
+ * not need: a name that the cache lacks always ends in a `PropertyNotFoundException`.
+ */
+export function evaluateSyntax(syntax: Syntax, context: ExpressionContext): unknown {
+  switch (syntax.kind) {
+    case 'constant':
+      return syntax.value
+    case 'variable':
+      return resolvePath(syntax.names, context, syntax.path)
+    case 'property': {
+      let value = operand(syntax.base, context)
+      for (const name of syntax.names) {
+        if (value === null || value === undefined) break
+        value = memberOf(value, name)
+      }
+      return value
+    }
+    case 'index': {
+      const base = operand(syntax.base, context)
+      const key = evaluateKey(syntax.index, context)
+      if (base === null) throw new PropertyNotFoundException(key)
+      return memberOf(base, key)
+    }
+    case 'call': {
+      const callee = evaluateSyntax(syntax.callee, context)
+      const args = syntax.args.map(argument => evaluateSyntax(argument, context))
+      if (typeof callee !== 'function') throw new ELException(`${textOf(callee)} is not a function`)
+      return callee.call(undefined, ...args, context)
+    }
+    case 'unary': {
+      const value = evaluateSyntax(syntax.operand, context)
+      return syntax.apply(isNullMarker(value) ? '' : value)
+    }
+    case 'binary':
+      return syntax.apply(operand(syntax.left, context), operand(syntax.right, context))
+    case 'conditional': {
+      const condition = operand(syntax.condition, context)
+      const then = operand(syntax.then, context)
+      const otherwise = operand(syntax.otherwise, context)
+      return coerce(condition) ? then : otherwise
+    }
+    case 'text':
+      return syntax.parts.map(part => textOf(operand(part, context) ?? '')).join('')
+  }
+}
+
+/** What stands between "[" and "]", as the name of a member. */
+export function evaluateKey(index: Syntax, context: ExpressionContext): string {
+  return textOf(operand(index, context))
+}
+
+/** Absent becomes null, and the Java layer's mark for null the empty text. */
+function operand(syntax: Syntax, context: ExpressionContext): unknown {
+  const value = evaluateSyntax(syntax, context) ?? null
+  return isNullMarker(value) ? '' : value
+}
+
+/**
+ * Walks from a root variable through the context's resolvers. What cannot be reached is reported by the name of the
+ * step that failed, or by the whole path when it was the last.
+ */
+export function resolvePath(names: readonly string[], context: ExpressionContext, path: string): unknown {
+  const resolver = context.getELResolver()
+  const last = names.length - 1
+  let value: unknown = null
+  let step = 0
+  try {
+    for (; step <= last; step++) {
+      if (step > 0 && value === null) break
+      value = resolver.getValue(context, value, names[step])
+    }
+    if (step > last) return value
+  } catch {
+    // A plain value is its own input value.
+    if (step > 0 && step === last && names[last] === 'inputValue' && typeof value !== 'object') return value
+  }
+  throw new PropertyNotFoundException(step === last ? path : names[step])
+}

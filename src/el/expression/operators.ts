@@ -1,0 +1,94 @@
+import { textOf } from '../core/debug-text.ts'
+
+/** An operator between two operands. Lower priorities bind tighter. */
+export interface BinaryOperator {
+  priority: number
+  apply(left: unknown, right: unknown): unknown
+}
+
+const divide: BinaryOperator = { priority: 4, apply: (l, r) => toNumber(l) / toNumber(r) }
+const modulo: BinaryOperator = { priority: 4, apply: (l, r) => toNumber(l) % toNumber(r) }
+const lessThanOrEqual: BinaryOperator = { priority: 6, apply: (l, r) => compare(l, r, (a, b) => a <= b) }
+const lessThan: BinaryOperator = { priority: 6, apply: (l, r) => compare(l, r, (a, b) => a < b) }
+const greaterThanOrEqual: BinaryOperator = { priority: 6, apply: (l, r) => compare(l, r, (a, b) => a >= b) }
+const greaterThan: BinaryOperator = { priority: 6, apply: (l, r) => compare(l, r, (a, b) => a > b) }
+const equal: BinaryOperator = { priority: 7, apply: equals }
+const notEqual: BinaryOperator = { priority: 7, apply: (l, r) => !equals(l, r) }
+const and: BinaryOperator = { priority: 8, apply: (l, r) => coerce(l) && coerce(r) }
+const or: BinaryOperator = { priority: 9, apply: (l, r) => coerce(l) || coerce(r) }
+
+export const binaryOperators = new Map<string, BinaryOperator>([
+  ['*', { priority: 4, apply: (l, r) => toNumber(l) * toNumber(r) }],
+  ['/', divide],
+  ['div', divide],
+  ['%', modulo],
+  ['mod', modulo],
+  ['+', { priority: 5, apply: add }],
+  ['-', { priority: 5, apply: (l, r) => toNumber(l) - toNumber(r) }],
+  ['#', { priority: 5, apply: (l, r) => textOf(l) + textOf(r) }],
+  ['<=', lessThanOrEqual],
+  ['le', lessThanOrEqual],
+  ['<', lessThan],
+  ['lt', lessThan],
+  ['>=', greaterThanOrEqual],
+  ['ge', greaterThanOrEqual],
+  ['>', greaterThan],
+  ['gt', greaterThan],
+  ['==', equal],
+  ['eq', equal],
+  ['!=', notEqual],
+  ['ne', notEqual],
+  ['&&', and],
+  ['and', and],
+  ['||', or],
+  ['or', or],
+])
+
+const not = (value: unknown) => !coerce(value)
+
+export const unaryOperators = new Map<string, (value: unknown) => unknown>([
+  ['-', value => -toNumber(value)],
+  ['!', not],
+  ['not', not],
+  ['empty', value => value === null || value === ''],
+])
+
+/** The texts "true" and "false" count as what they say. */
+export function coerce(value: unknown): unknown {
+  const text = Array.isArray(value) ? textOf(value) : value
+  return text === 'true' ? true : text === 'false' ? false : value
+}
+
+function add(left: unknown, right: unknown): unknown {
+  const l = primitive(left)
+  const r = primitive(right)
+  return typeof l === 'string' || typeof r === 'string' ? textOf(l) + textOf(r) : Number(l) + Number(r)
+}
+
+/** Two texts compare by their characters, everything else by number. */
+function compare(left: unknown, right: unknown, holds: (a: any, b: any) => boolean): boolean {
+  const l = primitive(left)
+  const r = primitive(right)
+  return typeof l === 'string' && typeof r === 'string' ? holds(l, r) : holds(Number(l), Number(r))
+}
+
+/** Loose: "1" equals 1. Lists and records equal only themselves and their text. */
+function equals(left: unknown, right: unknown): boolean {
+  const l = coerce(left)
+  const r = coerce(right)
+  if (isObject(l) && isObject(r)) return l === r
+  // biome-ignore lint/suspicious/noDoubleEquals: the language's equality is the platform's loose one
+  return primitive(l) == primitive(r)
+}
+
+function toNumber(value: unknown): number {
+  return Number(primitive(value))
+}
+
+function primitive(value: unknown): unknown {
+  return isObject(value) ? textOf(value) : value
+}
+
+function isObject(value: unknown): value is object {
+  return (typeof value === 'object' && value !== null) || typeof value === 'function'
+}
