@@ -8,6 +8,7 @@ import * as messages from './core/message-bundles.ts'
 import { perf } from './core/perf.ts'
 import { loadJavaScript, loadJavaScriptByLocale } from './core/script-loading.ts'
 import { isException, isType, obfuscate, removeDuplicates, stringify } from './core/values.ts'
+import './model/publish.ts'
 
 const { FrameworkException: _, ...exceptionTypes } = exceptions
 publish('tavo.qv', exceptionTypes)

@@ -1,59 +1,87 @@
-import type { Callbacks } from './protocol.ts'
+import { Framework, level } from '../core/logging.ts'
+import { perf } from '../core/perf.ts'
+import { stringify } from '../core/values.ts'
+import { resetBindingContext, switchBindingInstance } from './binding-instances.ts'
+import { getLocalValue } from './cache.ts'
+import { type Callbacks, callbackList } from './callbacks.ts'
+import { invokeMethod } from './java-layer.ts'
+import { type ChannelRequest, MODEL } from './protocol.ts'
 
-/** Makes a page's binding context current in the Java layer; the empty name clears the cached bindings first. */
-export function setContext(_name: string | null | undefined, _success: Callbacks, _failed: Callbacks): void {
-  throw new Error('not built yet')
+type Answered = Callbacks<ChannelRequest>
+type Name = string | null | undefined
+
+/** Makes a page's binding context current in the Java layer. The empty name clears the cached bindings first. */
+export function setContext(name: Name, success: Answered, failed: Answered): void {
+  const operation = 'tavo.qv.api.setContext'
+  const stop = () => perf.stop(operation, name ?? undefined)
+  if (!name) {
+    traceBindings('setContext')
+    resetBindingContext()
+  }
+  perf.start(operation, name ?? undefined)
+  invokeMethod(MODEL, 'setContext', name, [stop, ...callbackList(success)], [stop, ...callbackList(failed)])
 }
 
-export function clearAndSetContext(
-  _name: string | null | undefined,
-  _success: Callbacks,
-  _failed: Callbacks,
-): void {
-  throw new Error('not built yet')
+export function resetContext(success: Answered, failed: Answered): void {
+  setContext('', success, failed)
 }
 
-export function resetContext(_success: Callbacks, _failed: Callbacks): void {
-  throw new Error('not built yet')
-}
-
-/** Makes one instance of a page definition current, here with the bindings that were cached for it before. */
+/**
+ * Makes one instance of a page definition current, here with the bindings that were cached for it before. Without a
+ * page definition the current instance is removed.
+ */
 export function setContextInstance(
-  _pageDef: string | null | undefined,
-  _instanceId: string | number,
-  _resetState: boolean,
-  _reSync: boolean,
-  _success: Callbacks,
-  _failed: Callbacks,
+  pageDef: Name,
+  instanceId: string | number,
+  resetState: boolean,
+  reSync: boolean,
+  success: Answered,
+  failed: Answered,
 ): void {
-  throw new Error('not built yet')
+  if (!pageDef) {
+    traceBindings('setContextInstance')
+    removeContextInstance(pageDef, instanceId, success, failed)
+    return
+  }
+  switchBindingInstance(`${pageDef}:${instanceId}`)
+  invokeMethod(MODEL, 'setContextInstance', pageDef, instanceId, resetState, reSync, success, failed)
 }
 
 export function removeContextInstance(
-  _pageDef: string | null | undefined,
-  _instanceId: string | number,
-  _success: Callbacks,
-  _failed: Callbacks,
+  pageDef: Name,
+  instanceId: string | number,
+  success: Answered,
+  failed: Answered,
 ): void {
-  throw new Error('not built yet')
+  resetBindingContext()
+  invokeMethod(MODEL, 'removeContextInstance', pageDef, instanceId, success, failed)
 }
 
-export function getContextId(_success: Callbacks, _failed: Callbacks): void {
-  throw new Error('not built yet')
+export function getContextId(success: Answered, failed: Answered): void {
+  invokeMethod(MODEL, 'getContextId', success, failed)
 }
 
-export function getContextPageDef(_success: Callbacks, _failed: Callbacks): void {
-  throw new Error('not built yet')
+export function getContextPageDef(success: Answered, failed: Answered): void {
+  invokeMethod(MODEL, 'getContextPageDef', success, failed)
 }
 
-export function getContextInstanceId(_success: Callbacks, _failed: Callbacks): void {
-  throw new Error('not built yet')
+export function getContextInstanceId(success: Answered, failed: Answered): void {
+  invokeMethod(MODEL, 'getContextInstanceId', success, failed)
 }
 
-export function pushPageFlowScope(_success: Callbacks, _failed: Callbacks): void {
-  throw new Error('not built yet')
+/** Begins a page-flow scope. */
+export function pushPageFlowScope(success: Answered, failed: Answered): void {
+  invokeMethod(MODEL, 'pushPageFlowScope', success, failed)
 }
 
-export function popPageFlowScope(_success: Callbacks, _failed: Callbacks): void {
-  throw new Error('not built yet')
+/** Ends the page-flow scope and returns to the previous one. */
+export function popPageFlowScope(success: Answered, failed: Answered): void {
+  invokeMethod(MODEL, 'popPageFlowScope', success, failed)
+}
+
+function traceBindings(method: string): void {
+  if (!Framework.isLoggable(level.FINER)) return
+  const line = '*'.repeat(60)
+  const bindings = stringify(getLocalValue('#{bindings}'))
+  Framework.logp(level.FINER, 'tavo.qv.api', method, `${line}\n${bindings}\n${line}`)
 }

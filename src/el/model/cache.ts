@@ -1,36 +1,137 @@
-import type { Callbacks, NameValuePair } from './protocol.ts'
+import { ELException } from '../core/exceptions.ts'
+import { Framework, level } from '../core/logging.ts'
+import { perf } from '../core/perf.ts'
+import { evaluate } from '../expression/parser.ts'
+import { JavaScriptExpressionFactory } from '../expression/value-expression.ts'
+import { asList, type Callback, type Callbacks, callAll, callbackList } from './callbacks.ts'
+import { context } from './context.ts'
+import { log, logMessage } from './log.ts'
+import { collectMissingTerms } from './missing-terms.ts'
+import type { NameValuePair } from './protocol.ts'
 
-type Pairs = NameValuePair | NameValuePair[]
+const SET_LOCAL_VALUE = 'tavo.qv.el.setLocalValue'
+
+const expressions = new JavaScriptExpressionFactory()
 
 /**
- * The cached value of an expression, or nothing when the cache cannot answer. While a get-value batch is open,
- * the terms that are missing join it.
+ * The cached value of an expression, or nothing when the cache cannot answer. While a get-value batch is open, the
+ * terms that are missing join it.
  */
-export function getLocalValue(_expression: string): any {
-  throw new Error('not built yet')
+export function getLocalValue(expression: string): any {
+  perf.snapshot('tavo.qv.el.getLocalValue', expression)
+  try {
+    return evaluate(context, expression)
+  } catch {
+    if (Framework.isLoggable(level.FINER)) {
+      log(level.FINE, 'getLocalValue', `unable to resolve '${expression}' locally.`)
+    }
+    return collectMissingTerms(expression)
+  }
 }
 
 /** Writes values into the cache alone. The callbacks run before it returns. */
 export function setLocalValue(
-  pairs: Pairs,
+  pairs: NameValuePair | NameValuePair[],
   success: Callbacks<NameValuePair[], NameValuePair[]>,
   failed: Callbacks<NameValuePair[], unknown>,
 ): void
 export function setLocalValue(base: unknown, property: string | number, value: unknown): void
-export function setLocalValue(..._args: unknown[]): void {
-  throw new Error('not built yet')
+export function setLocalValue(...args: unknown[]): void {
+  const [target, second, third] = args
+  try {
+    if (args.length !== 3) throw new ELException('Wrong number of arguments')
+    if (isProperty(second)) setProperty(target, second, third)
+    else writePairs(asList(target) as NameValuePair[], callbackList(second), callbackList(third))
+  } catch (exception) {
+    logMessage(level.SEVERE, SET_LOCAL_VALUE, 'MSG_EXCEPTION', exception)
+  }
+}
+
+/** Tells the two forms of the value operations apart: callbacks, or their absence, name no property. */
+export function isProperty(argument: unknown): argument is string | number {
+  return typeof argument === 'string' || typeof argument === 'number'
+}
+
+/** Writes a property as the resolvers see it. */
+export function setProperty(base: unknown, property: string | number, value: unknown): void {
+  context.getELResolver().setValue(context, base, property, value)
+  perf.snapshot('context.getELResolver().setValue', property)
+}
+
+function writePairs(pairs: NameValuePair[], success: Callback[], failed: Callback[]): void {
+  try {
+    for (const pair of pairs) writePair(pair)
+  } catch (exception) {
+    logMessage(level.SEVERE, SET_LOCAL_VALUE, 'MSG_SET_LOCAL_VALUE_FAILED', exception)
+    try {
+      for (const callback of failed) callback(pairs, exception)
+    } catch (error) {
+      logMessage(level.SEVERE, SET_LOCAL_VALUE, 'MSG_SET_LOCAL_VALUE_FAILED_CB', error)
+    }
+    return
+  }
+  callAll(success, pairs, pairs, (error, index) =>
+    logMessage(level.SEVERE, SET_LOCAL_VALUE, 'MSG_SET_LOCAL_VALUE_SUCCESS_CB_FAILED', index, error),
+  )
+}
+
+/** Writes one value and creates what its path lacks. References and transient values are not cached. */
+export function writePair(pair: NameValuePair): void {
+  const { name, value } = pair
+  const isReference = carries(pair, '.valueref') || carries(value, '.valueref')
+  if (isReference || carries(value, '.transient')) {
+    const kind = isReference ? 'value reference' : 'transient'
+    perf.snapshot(SET_LOCAL_VALUE, `${kind} property ignored - ${name}`)
+    log(level.FINE, 'setLocalValue', `tavoqv- not caching '${name}' because it is ${kind}.`)
+    return
+  }
+  expressions.createValueExpression(context, name).setValue(context, value)
+  perf.snapshot(SET_LOCAL_VALUE, name)
+  log(level.FINE, 'setLocalValue', `tavoqv- setting local value : ${name}`)
+}
+
+function carries(record: unknown, flag: string): boolean {
+  return Object(record)[flag] !== undefined
 }
 
 /** Makes or replaces a root variable. Nobody is told. */
-export function addVariable(_name: string, _value: unknown): void {
-  throw new Error('not built yet')
+export function addVariable(name: string, value: unknown): void {
+  perf.snapshot('tavo.qv.el.addVariable', name)
+  context.setVariable(name, value)
 }
 
-export function removeVariable(_name: string): void {
-  throw new Error('not built yet')
+export function removeVariable(name: string): void {
+  perf.snapshot('tavo.qv.el.removeVariable', name)
+  context.removeVariable(name)
 }
 
-/** Makes or replaces a root variable and tells the listeners of its name. */
-export function setVariable(_name: string, _value: unknown): void {
-  throw new Error('not built yet')
+/** Success step of a request: forgets the cached values of the pairs in its answer. */
+export function purgeCache(_request: unknown, answer: unknown): void {
+  log(level.FINER, 'purgeCache', '****** purgeCache ******')
+  if (!Array.isArray(answer)) return
+  try {
+    for (const { name } of answer) {
+      removeCacheVariable(name)
+      log(level.FINER, 'purgeCache', `purging '${name}' from the cache.`)
+    }
+  } catch (exception) {
+    logMessage(level.WARNING, 'tavo.qv.el.purgeCache', 'MSG_ERROR_PURGING_CACHE', exception)
+  }
+}
+
+/** Forgets the cached values of expressions. */
+export function removeCache(names: string | readonly string[]): void {
+  for (const name of asList(names)) removeCacheVariable(name)
+}
+
+/** Sets a cached property to null. Root variables stay. */
+export function removeCacheVariable(expression: string): void {
+  const message = `-----> removing ${expression} from the cache.`
+  Framework.logp(level.FINER, 'tavo.qv.internal.el', 'removeCacheVariable', message)
+  const { baseObject, propertyName } = expressions
+    .createValueExpression(context, expression)
+    .getValueReference(context, false)
+  if (typeof baseObject === 'object' && baseObject !== null && !Array.isArray(baseObject)) {
+    context.getELResolver().setValue(context, baseObject, propertyName, null)
+  }
 }

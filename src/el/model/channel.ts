@@ -1,14 +1,64 @@
-import type { Callbacks } from './protocol.ts'
+import { NoChannelAvailableException, UnsupportedOperationException } from '../core/exceptions.ts'
+import { Framework, level } from '../core/logging.ts'
+import { perf } from '../core/perf.ts'
+import { type Callback, type Callbacks, callAll, callbackList } from './callbacks.ts'
+import type { JavaScriptContext } from './context.ts'
+import { errorHandlers } from './error-handlers.ts'
+import type { ChannelRequest } from './protocol.ts'
+
+/** What the native container provides to reach the Java layer. */
+interface NativeChannel {
+  /** Returns at once and later calls the callbacks of one of the lists. */
+  invoke(timeout: number, request: ChannelRequest, success: Callback[], failed: Callback[]): void
+}
+
+/** While the queue exists, requests join it instead of being sent. */
+export const channelBatch: { queue: ChannelRequest[] | undefined } = { queue: undefined }
+
+const TIMEOUT = 10_000
+const NAME = 'tavo.qv.internal.VMChannel.nonBlockingCall'
+
+/** Carries requests to the Java layer, or into the open batch. */
+export class VMChannel {
+  constructor(context: JavaScriptContext) {
+    const functions = context.getFunctionMapper()
+    functions.setFunction('VMChannel', 'blockingCall', this.blockingCall)
+    functions.setFunction('VMChannel', 'nonBlockingCall', this.nonBlockingCall)
+  }
+
+  blockingCall(): never {
+    throw new UnsupportedOperationException('blocking calls are not supported in this version')
+  }
+
+  /** Never throws: every failure reaches the error handlers, then the callbacks. */
+  nonBlockingCall(request: ChannelRequest, success: Callbacks, failed: Callbacks): void {
+    if (channelBatch.queue) {
+      perf.snapshot(NAME, 'appending request on the batch request.')
+      const message = 'appending request on the batch request - actual request is being defered.'
+      Framework.logp(level.FINER, 'tavo.qv.internal.VMChannel', 'nonBlockingCall', message)
+      channelBatch.queue.push(request)
+      callAll(callbackList(success), request, { '.deferred': true })
+      return
+    }
+    const operation = `${request.classname}:${request.method}`
+    const stop = () => perf.stop(NAME, operation)
+    const failureSteps = [stop, ...errorHandlers(), ...callbackList(failed)]
+    perf.start(NAME, operation)
+    try {
+      const channel = nativeChannel()
+      if (typeof channel?.invoke !== 'function') throw new NoChannelAvailableException()
+      channel.invoke(TIMEOUT, request, [stop, ...callbackList(success)], failureSteps)
+    } catch (error) {
+      callAll(failureSteps, request, error)
+    }
+  }
+}
 
 /** Whether the native container offers the message channel to the Java layer. */
 export function isJavaAvailable(): boolean {
-  const { container } = globalThis as any
-  return Boolean(container?.internal?.device?.integration?.vmchannel)
+  return Boolean(nativeChannel())
 }
 
-/** Calls a static method of the Java layer: its class, its name, its parameters, then the callbacks. */
-export function invokeMethod(
-  ..._args: [classname: string, method: string, ...params: unknown[], success: Callbacks, failed: Callbacks]
-): void {
-  throw new Error('not built yet')
+function nativeChannel(): Partial<NativeChannel> | undefined {
+  return (globalThis as any).container?.internal?.device?.integration?.vmchannel
 }

@@ -1,28 +1,53 @@
-import type { Callbacks, ChannelRequest } from './protocol.ts'
+import type { ELResolver, ExpressionContext } from '../expression/context.ts'
+import { createResolverChain } from '../expression/resolver-chain.ts'
+import type { Callbacks } from './callbacks.ts'
+import { VMChannel } from './channel.ts'
+import type { ChannelRequest } from './protocol.ts'
 import { JavaScriptVariables } from './variables.ts'
 
 /**
- * What expressions are evaluated against: the root variables, the resolvers that walk from them, and the
- * functions by which the native side is reached.
+ * What expressions are evaluated against: the root variables, the resolvers that walk from them, and the functions
+ * by which the native side is reached.
  */
-export class JavaScriptContext {
+export class JavaScriptContext implements ExpressionContext {
+  #resolver: ELResolver | null
   #variables = new JavaScriptVariables()
   #functions = new JavaScriptFunctions()
+  #objects: Map<unknown, unknown> | null = null
+  #channel: VMChannel | undefined
   #resolved = false
 
-  getELResolver(): any {
-    throw new Error('not built yet')
+  constructor(resolver: ELResolver | null = null) {
+    this.#resolver = resolver
+  }
+
+  /** The resolver chain. Its first use creates the root scopes that are missing. */
+  getELResolver(): ELResolver {
+    if (!this.#resolver) {
+      this.#resolver = createResolverChain()
+      for (const [name, scope] of Object.entries(createRootScopes())) {
+        if (this.#variables.resolveVariable(name) === undefined) this.setVariable(name, scope)
+      }
+    }
+    return this.#resolver
+  }
+
+  setELResolver(resolver: ELResolver | null): void {
+    this.#resolver = resolver
   }
 
   getFunctionMapper(): JavaScriptFunctions {
     return this.#functions
   }
 
+  setFunction(prefix: string, localName: string, run: ContextFunction): void {
+    this.#functions.setFunction(prefix, localName, run)
+  }
+
   getVariableMapper(): JavaScriptVariables {
     return this.#variables
   }
 
-  /** Whether the last resolver that was asked has taken the property. */
   isPropertyResolved(): boolean {
     return this.#resolved
   }
@@ -59,8 +84,9 @@ export class JavaScriptContext {
     return full === undefined ? path : full + path.slice(root.length)
   }
 
-  invokeJavaMethod(_request: ChannelRequest, _success: Callbacks, _failed: Callbacks): void {
-    throw new Error('not built yet')
+  invokeJavaMethod(request: ChannelRequest, success: Callbacks, failed: Callbacks): void {
+    this.#channel ??= new VMChannel(this)
+    this.#channel.nonBlockingCall(request, success, failed)
   }
 
   /** Calls the function that is registered for the command under "Security". */
@@ -71,6 +97,22 @@ export class JavaScriptContext {
     tenantname?: unknown,
   ): unknown {
     return this.#functions.resolveFunction('Security', command)!(username, password, tenantname)
+  }
+
+  /** An object that a script has put into the context; without a key, all of them. */
+  getContext(key?: unknown): unknown {
+    return key === undefined || !this.#objects ? this.#objects : this.#objects.get(key)
+  }
+
+  putContext(key: unknown, object: unknown): void {
+    this.#objects ??= new Map()
+    if (key === undefined || key === null) throw new Error('invalid key')
+    if (object === undefined || object === null) throw new Error('invalid context object')
+    this.#objects.set(key, object)
+  }
+
+  toString(): string {
+    return `[ ELContext: ${[...(this.#objects?.keys() ?? [])].join(', ')} ]`
   }
 }
 
@@ -85,6 +127,17 @@ export class JavaScriptFunctions {
 
   setFunction(prefix: string, localName: string, run: ContextFunction): void {
     this.#functions.set(`${prefix}:${localName}`, run)
+  }
+}
+
+function createRootScopes(): Record<string, object> {
+  return {
+    viewScope: {},
+    pageFlowScope: {},
+    applicationScope: {},
+    preferenceScope: {},
+    validationScope: {},
+    deviceScope: { device: {}, hardware: { screen: {} } },
   }
 }
 

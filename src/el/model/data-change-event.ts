@@ -1,25 +1,108 @@
-import type { Provider } from './collection-model.ts'
+import { Framework, level } from '../core/logging.ts'
+import { stringify } from '../core/values.ts'
+import { getLocalValue, writePair } from './cache.ts'
+import { bindingsOf, type CollectionModel, mergeRows, type Provider } from './collection-model.ts'
+import { context } from './context.ts'
+import { notifyDataChangeListeners } from './listeners.ts'
+import { logMessage } from './log.ts'
+import { timed } from './timed.ts'
 
 /** What the Java layer has changed in its model. */
 export interface DataChangeEvent {
   /** Values by name, a path without "#{" and "}". */
-  variableChanges?: Record<string, unknown> | null
+  variableChanges?: Values | null
   /** Changes of collections by the path of the collection binding. */
   providerChanges?: Record<string, ProviderChange> | null
 }
 
 export interface ProviderChange {
   /** Attributes of the collection as a whole. */
-  columnAttributes?: Record<string, unknown> | null
+  columnAttributes?: Values | null
   /** Rows by key. */
   providers?: {
     create?: Record<string, Provider> | null
     update?: Record<string, Provider> | null
-    remove?: Record<string, unknown> | null
+    remove?: Values | null
   } | null
 }
 
+type Values = Record<string, unknown>
+
+const PROCESS = 'tavo.qv.api.processDataChangeEvent'
+
 /** Brings the cache in step with the Java layer and tells the listeners. The native container calls it. */
-export function processDataChangeEvent(_event: DataChangeEvent): void {
-  throw new Error('not built yet')
+export function processDataChangeEvent(event: DataChangeEvent): void {
+  timed(PROCESS, undefined, () => {
+    try {
+      const { variableChanges, providerChanges } = event
+      if (Framework.isLoggable(level.FINE)) {
+        const names = [variableChanges, providerChanges].map(changes => Object.keys(changes ?? {}))
+        trace(`processing a data change event with ${stringify(names)}`)
+      }
+      const changed = changeVariables(variableChanges ?? {})
+      if (providerChanges) {
+        timed(PROCESS, 'handling provider changes', () => {
+          for (const [id, change] of Object.entries(providerChanges)) {
+            try {
+              if (changeProvider(id, change)) changed.push(`${id}.collectionModel`)
+            } catch (error) {
+              logMessage(level.WARNING, PROCESS, 'MSG_ERROR_PROCESSING_PROVIDER_CHANGES', error)
+            }
+          }
+        })
+      }
+      notifyDataChangeListeners(changed)
+    } catch (error) {
+      logMessage(level.SEVERE, PROCESS, 'MSG_ERROR_PROCESSING_DATA_CHANGE_EVENT', error)
+    }
+  })
+  trace('process data change event done')
+}
+
+/** The names that changed, each followed by its short form where an alias covers it. */
+function changeVariables(changes: Values): string[] {
+  updateGenericCacheElement(changes, false)
+  return Object.keys(changes).flatMap(name => {
+    const short = context.getWeakReference(name)
+    return short === undefined ? [name] : [name, short]
+  })
+}
+
+/** Whether rows have changed: those of a collection that is not cached are not missed. */
+function changeProvider(id: string, { columnAttributes, providers }: ProviderChange): boolean {
+  updateGenericCacheElement(columnAttributes)
+  if (!providers) return false
+  const expression = `#{${id}.collectionModel}`
+  const model: CollectionModel | null | undefined = getLocalValue(expression)
+  if (!model) {
+    trace(`Warning: received a data change event before ${expression} has been cached.  Ignoring the change.`)
+    return false
+  }
+  const bindings = bindingsOf(model)
+  mergeRows(bindings, providers.create)
+  mergeRows(bindings, providers.update)
+  for (const key of Object.keys(providers.remove ?? {})) delete bindings.providers[key]
+  return true
+}
+
+/**
+ * Caches values by path; one that cannot be written does not keep the others out. Tells the listeners of the paths
+ * unless asked not to.
+ */
+export function updateGenericCacheElement(values: Values | null | undefined, notify = true): void {
+  const operation = 'tavo.qv.internal.api.updateGenericCacheElement'
+  const names = Object.keys(values ?? {})
+  if (!values || names.length === 0) return
+  for (const name of names) {
+    try {
+      writePair({ name: `#{${name}}`, value: values[name] })
+    } catch (exception) {
+      logMessage(level.SEVERE, operation, 'MSG_UNABLE_TO_SET_DATA_CHANGE_VALS', exception)
+    }
+  }
+  if (notify) notifyDataChangeListeners(names)
+}
+
+function trace(message: string): void {
+  Framework.logp(level.FINE, 'tavo.qv.api', 'processDataChangeEvent', message)
 }

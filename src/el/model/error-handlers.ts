@@ -1,14 +1,96 @@
-/** Hears of failed requests and of the failed parts of answers. */
-export type ErrorHandler = (request: any, response: any) => void
+import { Framework, level } from '../core/logging.ts'
+import { getInfoString, logInfoResource, TAVOInfoBundleName } from '../core/message-bundles.ts'
+import { perf } from '../core/perf.ts'
+import { isException, isType, stringify } from '../core/values.ts'
+import { asList } from './callbacks.ts'
+import type { NameValuePair } from './protocol.ts'
+import { requestText } from './request-text.ts'
+import { timed } from './timed.ts'
 
-export function addErrorHandler(_handler: ErrorHandler): void {
-  throw new Error('not built yet')
+/**
+ * Hears of failed requests and of the failed parts of answers. The first argument is the request, or the text of the
+ * expression that failed; the second is the exception.
+ */
+export type ErrorHandler = (request: any, exception: any) => void
+
+/** A set, as one that removes itself while all are told must not make the next one miss the notice. */
+const handlers = new Set<ErrorHandler>([logError])
+
+/** The handlers in the order in which they are told. */
+export function errorHandlers(): ErrorHandler[] {
+  return [...handlers]
 }
 
-export function removeErrorHandler(_handler: ErrorHandler): void {
-  throw new Error('not built yet')
+export function addErrorHandler(handler: ErrorHandler): void {
+  handlers.add(handler)
 }
 
-export function notifyErrorHandlers(_request: unknown, _response: unknown): void {
-  throw new Error('not built yet')
+export function removeErrorHandler(handler: ErrorHandler): void {
+  handlers.delete(handler)
+}
+
+/** The framework's own handler: writes every error to the log. */
+export function logError(request: unknown, exception: unknown): void {
+  const texts = [requestText(request), stringify(exception)]
+  const message = getInfoString(TAVOInfoBundleName, 'MSG_ERROR_IN_REQUEST', ...texts)
+  perf.snapshot('tavo.qv.internal.logError', message ?? undefined)
+  Framework.logp(level.SEVERE, 'tavo.qv.internal', 'logError', message)
+}
+
+export function notifyErrorHandlers(request: unknown, exception: any): void {
+  const name = 'tavo.qv.internal.api.notifyErrorHandlers'
+  if (exception === undefined || exception === null || exception['.deferred'] === true) return
+  timed(`${name}.callback`, undefined, () => {
+    let position = 0
+    for (const handler of handlers) {
+      try {
+        timed(`${name}.callback${position++}`, undefined, () => handler(request, exception))
+      } catch (error) {
+        logInfoResource(TAVOInfoBundleName, level.SEVERE, name, 'MSG_ERROR_CALLING_ERROR_HANDLERS', error)
+      }
+    }
+  })
+}
+
+/** Success step for answers that are lists of pairs: hands the pairs that failed to the error handlers. */
+export function nvpSimulatedErrors(_request: unknown, answer: unknown): void {
+  const name = 'tavo.qv.internal.api.nvpSimulatedErrors'
+  const items = asList<any>(answer)
+  timed(name, items.length, () => {
+    items.forEach((item, index) => {
+      if (isPair(item)) {
+        if (item['.exception'] !== true) return
+        const text = stringify(item.value)
+        perf.snapshot(`this is an exception: ${text}`)
+        timed(`${name} ${index}`, text, () => notifyErrorHandlers(item.name, item.value))
+      } else if (Framework.isLoggable(level.FINER)) {
+        const message = `response element ${index} was not of type NameValuePair - ${stringify(item)}`
+        Framework.logp(level.FINER, 'tavo.qv.internal.api', 'nvpSimulatedErrors', message)
+      }
+    })
+  })
+}
+
+/** Success step for the answer of a channel batch: one item for each request. */
+export function arraySimulatedErrors(request: unknown, answer: unknown): void {
+  const name = 'tavo.qv.internal.api.arraySimulatedErrors'
+  const items = asList<any>(answer)
+  const [batch] = asList(request)
+  timed(name, items.length, () => {
+    items.forEach((item, index) => {
+      if (isPair(asList(item)[0])) nvpSimulatedErrors(batch, item)
+      else if (isException(item)) {
+        timed(`${name} ${index}`, stringify(item), () => notifyErrorHandlers(batch, item))
+      }
+    })
+  })
+}
+
+/** Success step for callers that deal with the failed parts of the answer themselves. */
+export function nvpEatErrors(): void {
+  Framework.logp(level.FINER, 'tavo.qv.internal.api', 'nvpEatErrors', 'eat standard errors')
+}
+
+function isPair(item: unknown): item is NameValuePair {
+  return isType(item, 'NameValuePair')
 }

@@ -1,9 +1,32 @@
-/** Opens the batch in which {@link getLocalValue} collects the terms that the cache lacks. */
+import { ELException, IllegalStateException } from '../core/exceptions.ts'
+import { perf } from '../core/perf.ts'
+import { getValue } from './get-value.ts'
+import { notifyDataChangeListeners } from './listeners.ts'
+import { noteFailedTerm, openBatch, takeBatch } from './missing-terms.ts'
+
+const FLUSH = 'tavo.qv.el.flushGetValueBatchRequest'
+
+/** Opens the batch in which `getLocalValue` collects the terms that the cache lacks. */
 export function startGetValueBatchRequest(): void {
-  throw new Error('not built yet')
+  if (!openBatch()) throw new ELException('GetValueBatchRequest already started')
 }
 
 /** Closes the batch and fetches its terms in one request; the data-change listeners hear of them afterwards. */
 export function flushGetValueBatchRequest(): void {
-  throw new Error('not built yet')
+  const terms = takeBatch()
+  if (!terms) throw new IllegalStateException('No get value batch started.')
+  if (terms.length === 0) return
+  perf.start(FLUSH, `${terms.length} entries`)
+  const stop = () => perf.stop(FLUSH)
+  getValue(
+    terms.map(term => `#{${term}}`),
+    (_request, answer) => {
+      stop()
+      // A request that waits in the open channel batch has no answer yet.
+      if (!Array.isArray(answer)) return
+      for (const pair of answer) if (pair['.exception']) noteFailedTerm(pair.name.slice(2, -1))
+      notifyDataChangeListeners(terms)
+    },
+    stop,
+  )
 }

@@ -1,5 +1,10 @@
+import { provideLocalModel } from '../expression/local-model.ts'
+import { getLocalValue } from './cache.ts'
+import type { CollectionModel } from './collection-model.ts'
+import { context } from './context.ts'
+import { TreeNodeIterator } from './tree-node-iterator.ts'
+
 export {
-  clearAndSetContext,
   getContextId,
   getContextInstanceId,
   getContextPageDef,
@@ -10,8 +15,9 @@ export {
   setContext,
   setContextInstance,
 } from './binding-context.ts'
-export { addVariable, getLocalValue, removeVariable, setLocalValue, setVariable } from './cache.ts'
-export { invokeMethod, isJavaAvailable } from './channel.ts'
+export { addVariable, getLocalValue, removeVariable, setLocalValue } from './cache.ts'
+export type { Callback, Callbacks } from './callbacks.ts'
+export { isJavaAvailable } from './channel.ts'
 export type { CollectionModel, ColumnBinding, Provider, TreeNodeBindings } from './collection-model.ts'
 export { context, JavaScriptContext } from './context.ts'
 export { type DataChangeEvent, type ProviderChange, processDataChangeEvent } from './data-change-event.ts'
@@ -21,7 +27,9 @@ export {
   notifyErrorHandlers,
   removeErrorHandler,
 } from './error-handlers.ts'
+export { getValue } from './get-value.ts'
 export { flushGetValueBatchRequest, startGetValueBatchRequest } from './get-value-batch.ts'
+export { invoke, invokeMethod } from './java-layer.ts'
 export {
   addBatchDataChangeListener,
   addDataChangeListeners,
@@ -32,13 +40,13 @@ export {
   removeDataChangeListeners,
 } from './listeners.ts'
 export { ManagedBeanDefinition, ManagedPropertyDefinition, setBeanDefinitions } from './managed-beans.ts'
-export {
-  type Callback,
-  type Callbacks,
-  type ChannelRequest,
-  constants,
-  type NameValuePair,
-} from './protocol.ts'
+export { type ChannelRequest, constants, type NameValuePair } from './protocol.ts'
+export { setValue, setVariable } from './set-value.ts'
 export { TreeNode } from './tree-node.ts'
 export { TreeNodeIterator } from './tree-node-iterator.ts'
-export { getValue, invoke, setValue } from './values.ts'
+
+provideLocalModel({
+  getLocalValue,
+  uncompressReference: path => context.uncompressReference(path),
+  createIterator: collection => new TreeNodeIterator(collection as CollectionModel, 0),
+})

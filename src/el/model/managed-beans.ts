@@ -1,4 +1,9 @@
-import type { Callbacks } from './protocol.ts'
+import { level } from '../core/logging.ts'
+import { asList, type Callbacks, callAll, callbackList } from './callbacks.ts'
+import { isJavaAvailable } from './channel.ts'
+import { invokeMethod } from './java-layer.ts'
+import { logMessage } from './log.ts'
+import { type ChannelRequest, MODEL } from './protocol.ts'
 
 /** An object of the Java layer that expressions reach by name. */
 export class ManagedBeanDefinition {
@@ -56,11 +61,20 @@ export class ManagedPropertyDefinition {
   }
 }
 
-/** Gives the Java layer the whole set of definitions that now apply. */
+/** Gives the Java layer the whole set of definitions that now apply. Having none is no failure without one. */
 export function setBeanDefinitions(
-  _definitions: ManagedBeanDefinition | ManagedBeanDefinition[],
-  _success: Callbacks,
-  _failed: Callbacks,
+  definitions: ManagedBeanDefinition | ManagedBeanDefinition[],
+  success: Callbacks<ChannelRequest | null>,
+  failed: Callbacks<ChannelRequest>,
 ): void {
-  throw new Error('not built yet')
+  const list = asList(definitions)
+  if (!isJavaAvailable()) {
+    if (list.length === 0) {
+      callAll(callbackList(success), null, null)
+      return
+    }
+    const operation = 'tavo.qv.internal.mb.setBeanDefinitions'
+    logMessage(level.SEVERE, operation, 'MSG_ERROR_MNGD_BEANS_NOT_SUPPORTED')
+  }
+  invokeMethod(MODEL, 'setBeanDefinitions', list, success, failed)
 }

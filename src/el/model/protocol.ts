@@ -28,22 +28,6 @@ export interface NameValuePair<Value = any> {
   '.valueref'?: unknown
 }
 
-/** How an asynchronous operation answers. */
-export type Callback<Request = any, Response = any> = (request: Request, response: Response) => void
-
-/** One callback, a list of them, or none. */
-export type Callbacks<Request = any, Response = any> =
-  Callback<Request, Response> | readonly (Callback<Request, Response> | null | undefined)[] | null | undefined
-
-export function callbackList<Request, Response>(
-  callbacks: Callbacks<Request, Response>,
-): Callback<Request, Response>[] {
-  return asList(callbacks).filter(callback => typeof callback === 'function')
-}
-
-/** A list as it is, anything else as a list of one, and nothing as an empty list. */
-export function asList<Item>(items: Item | readonly Item[] | null | undefined): Item[]
-export function asList(items: unknown): unknown[] {
-  if (Array.isArray(items)) return items
-  return items === undefined || items === null ? [] : [items]
-}
+/** The Java classes that hold the model and the rows of its collections. */
+export const MODEL = 'quorix.tavoqv.framework.api.Model'
+export const ITERATOR_HANDLER = 'quorix.tavoqv.bindings.iterator.IteratorHandler'

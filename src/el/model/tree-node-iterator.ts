@@ -1,22 +1,42 @@
-import type { CollectionModel, Provider, TreeNodeBindings } from './collection-model.ts'
-import type { Callbacks, ChannelRequest, NameValuePair } from './protocol.ts'
-import type { TreeNode } from './tree-node.ts'
+import { Framework, level } from '../core/logging.ts'
+import { perf } from '../core/perf.ts'
+import { stringify } from '../core/values.ts'
+import { getLocalValue } from './cache.ts'
+import { type Callbacks, callbackList } from './callbacks.ts'
+import {
+  bindingsOf,
+  type CollectionModel,
+  mergeRows,
+  type Provider,
+  type Rows,
+  rowAt,
+  type TreeNodeBindings,
+} from './collection-model.ts'
+import { invokeMethod } from './java-layer.ts'
+import { logMessage } from './log.ts'
+import { type ChannelRequest, ITERATOR_HANDLER, type NameValuePair } from './protocol.ts'
+import { requestText } from './request-text.ts'
+import { timed } from './timed.ts'
+import { TreeNode } from './tree-node.ts'
 
+/** How a move answers: the row is the value of the first pair. */
 type Moved = Callbacks<{ name: any }[], NameValuePair<TreeNode>[]>
-type Answered = Callbacks<ChannelRequest, any>
+type Answered = Callbacks<ChannelRequest>
 
 /** A cursor over the rows of a collection, which fetches from the Java layer what the cache lacks. */
 export class TreeNodeIterator {
   readonly '.type' = 'TreeNodeIterator'
-  id: string
-  treeNodeBindings: TreeNodeBindings & Required<Pick<TreeNodeBindings, 'keys' | 'providers'>>
+  readonly id: string
+  /** The rows of the collection, shared with everybody else who reads them. */
+  readonly treeNodeBindings: TreeNodeBindings
   index: number
+  /** Null before the first move, absent outside the rows. */
   currentKey: any = null
 
   constructor(model: CollectionModel, index: number) {
     this.id = model.id
     this.index = index
-    this.treeNodeBindings = { keys: [], providers: {}, ...model.treeNodeBindings }
+    this.treeNodeBindings = bindingsOf(model)
   }
 
   getCurrentIndex(): number {
@@ -27,96 +47,219 @@ export class TreeNodeIterator {
     return this.currentKey
   }
 
+  /** The values of the current row. */
   getCurrentRow(): Provider | null | undefined {
-    throw new Error('not built yet')
+    return rowAt(this.treeNodeBindings, this.currentKey)
   }
 
   hasNext(): boolean {
-    throw new Error('not built yet')
+    return this.index < this.#last
   }
 
   hasPrevious(): boolean {
-    throw new Error('not built yet')
+    return this.index > 0
   }
 
-  setCurrentIndex(_index: number): void {
-    throw new Error('not built yet')
+  setCurrentIndex(index: number): void {
+    this.index = index
+    this.currentKey = this.treeNodeBindings.keys[index]
   }
 
   /** How many rows without a gap are cached from this position on. */
-  getCachedRowCount(_from: number): number {
-    throw new Error('not built yet')
+  getCachedRowCount(from: number): number {
+    const { keys } = this.treeNodeBindings
+    let end = from
+    while (end in keys && rowAt(this.treeNodeBindings, keys[end])) end++
+    return end - from
   }
 
+  /** How many rows the Java layer sends at a time, if that is cached. */
   getRangeSize(): number {
-    throw new Error('not built yet')
+    return getLocalValue(`#{${this.id}.IterBinding.RangeSize}`) || 0
   }
 
   localFirst(): TreeNode | undefined {
-    throw new Error('not built yet')
+    return this.localFetch(0)
   }
 
   localLast(): TreeNode | undefined {
-    throw new Error('not built yet')
+    return this.localFetch(this.#last)
   }
 
   localNext(): TreeNode | undefined {
-    throw new Error('not built yet')
+    return this.localFetch(this.index + 1)
   }
 
   localPrevious(): TreeNode | undefined {
-    throw new Error('not built yet')
+    return this.localFetch(this.index - 1)
   }
 
-  localFetch(_index: number): TreeNode | undefined {
-    throw new Error('not built yet')
+  /** Moves to a row if it is cached, else stays. */
+  localFetch(index: number): TreeNode | undefined {
+    const before = this.index
+    this.setCurrentIndex(index)
+    const row = this.getCurrentRow()
+    if (row === undefined) {
+      this.setCurrentIndex(before)
+      return undefined
+    }
+    this.#traceRow('localFetch', row)
+    return new TreeNode(this, index)
   }
 
-  first(_success: Moved, _failed: Moved): void {
-    throw new Error('not built yet')
+  first(success: Moved, failed: Moved): void {
+    this.fetch(0, success, failed)
   }
 
-  last(_success: Moved, _failed: Moved): void {
-    throw new Error('not built yet')
+  last(success: Moved, failed: Moved): void {
+    this.fetch(this.#last, success, failed)
   }
 
-  next(_success: Moved, _failed: Moved): void {
-    throw new Error('not built yet')
+  next(success: Moved, failed: Moved): void {
+    this.fetch(this.index + 1, success, failed)
   }
 
-  previous(_success: Moved, _failed: Moved): void {
-    throw new Error('not built yet')
+  previous(success: Moved, failed: Moved): void {
+    this.fetch(this.index - 1, success, failed)
   }
 
-  fetch(_index: number, _success: Moved, _failed: Moved): void {
-    throw new Error('not built yet')
+  /** Moves to a row, cached or not, and hands it out. The callbacks of a cached row run before it returns. */
+  fetch(index: number, success: Moved, failed: Moved): void {
+    this.setCurrentIndex(index)
+    const key = this.currentKey
+    const row = this.getCurrentRow()
+    if (key === undefined) {
+      trace('fetch', 'no element found')
+      this.returnProvider(key, undefined, failed)
+    } else if (row === undefined) {
+      trace('fetch', `no provider present for the key ${key} need to fetch the value.`)
+      this.fetchProviderByKey(key, index, success, failed)
+    } else {
+      this.#traceRow('fetch', row)
+      this.returnProvider(key, new TreeNode(this, index), success)
+    }
   }
 
-  nextSet(_success: Answered, _failed: Answered): void {
-    throw new Error('not built yet')
+  nextSet(success: Answered, failed: Answered): void {
+    this.fetchSet('next', this.index, success, failed)
   }
 
-  previousSet(_success: Answered, _failed: Answered): void {
-    throw new Error('not built yet')
+  previousSet(success: Answered, failed: Answered): void {
+    this.fetchSet('previous', this.index, success, failed)
   }
 
-  refresh(_success: Answered, _failed: Answered): void {
-    throw new Error('not built yet')
+  refresh(success: Answered, failed: Answered): void {
+    this.nextSet(success, failed)
   }
 
-  createRow(_provider: Provider, _insert: boolean, _success: Answered, _failed: Answered): void {
-    throw new Error('not built yet')
+  /** Caches the rows from the given position on, or up to it; how many is the Java layer's choice. */
+  fetchSet(direction: 'next' | 'previous', index: number, success: Answered, failed: Answered): void {
+    const operation = `${ITERATOR_HANDLER}:fetchSetRelativeTo`
+    const merge = (_request: ChannelRequest, rows: Rows) => {
+      perf.stop(operation)
+      if (rows?.['.deferred']) return
+      timed('tavo.qv.el.TreeNodeIterator.updateProviders', undefined, () => {
+        const model = this.#cachedModel()
+        this.updateProviders(model, rows)
+        // Whoever loads until rows appear must see them also when the cached collection has been replaced.
+        if (model?.treeNodeBindings !== this.treeNodeBindings) mergeRows(this.treeNodeBindings, rows)
+      })
+    }
+    const report = (request: ChannelRequest, error: unknown) => {
+      perf.stop(operation)
+      const texts = requestText(request) + stringify(error)
+      logMessage(level.WARNING, 'TreeNodeIterator.fetchSet', 'MSG_UNABLE_TO_FETCH_SET', texts)
+    }
+    perf.start(operation)
+    invokeMethod(
+      ITERATOR_HANDLER,
+      'fetchSetRelativeTo',
+      this.id,
+      direction,
+      this.treeNodeBindings.keys[index],
+      [merge, ...callbackList(success)],
+      [report, ...callbackList(failed)],
+    )
   }
 
-  removeCurrentRow(_success: Answered, _failed: Answered): void {
-    throw new Error('not built yet')
+  fetchProviderByKey(key: unknown, index: number, success: Moved, failed: Moved): void {
+    const handOut = () => this.returnProvider(key, new TreeNode(this, index), success)
+    this.fetchSet('next', index, handOut, failed as Answered)
   }
 
-  setCurrentRowWithKey(_key: unknown, _success: Answered, _failed: Answered): void {
-    throw new Error('not built yet')
+  /** Answers a move. */
+  returnProvider(key: unknown, row: TreeNode | undefined, callbacks: Moved): void {
+    for (const callback of callbackList(callbacks)) callback([{ name: key }], [{ name: key, value: row }])
   }
 
-  getKeys(_success: Answered, _failed: Answered): void {
-    throw new Error('not built yet')
+  /** Asks the Java layer for a new row. It arrives with a data-change event. */
+  createRow(values: Provider, insert: boolean, success: Answered, failed: Answered): void {
+    invokeMethod(ITERATOR_HANDLER, 'create', this.id, this.currentKey, values, insert, success, failed)
   }
+
+  /** Removes the current row; the one that followed it, or else the last one, becomes current. */
+  removeCurrentRow(success: Answered, failed: Answered): void {
+    const { keys } = this.treeNodeBindings
+    const removed = this.currentKey
+    const wasLast = this.index === this.#last
+    const position = keys.indexOf(removed)
+    if (position >= 0) keys.splice(position, 1)
+    this.setCurrentIndex(wasLast || keys.length === 0 ? this.#last : this.index)
+    invokeMethod(ITERATOR_HANDLER, 'removeRowWithKey', this.id, removed, success, failed)
+  }
+
+  /** Makes a row current here and in the Java layer. Nothing happens when there is none with this key. */
+  setCurrentRowWithKey(key: unknown, success: Answered, failed: Answered): void {
+    const index = this.treeNodeBindings.keys.indexOf(key)
+    if (index < 0) {
+      trace('setCurrentRowWithKey', 'unable to find the key to set the current row to.')
+      return
+    }
+    this.setCurrentIndex(index)
+    invokeMethod(ITERATOR_HANDLER, 'setCurrentRowWithKey', this.id, key, success, failed)
+  }
+
+  /** Brings the list of keys up to date. */
+  getKeys(success: Answered, failed: Answered): void {
+    const update = (_request: ChannelRequest, keys: unknown) => {
+      // A request that waits in the open channel batch has no answer yet.
+      if (Array.isArray(keys)) this.updateKeys(keys)
+    }
+    invokeMethod(ITERATOR_HANDLER, 'getKeys', this.id, [update, ...callbackList(success)], failed)
+  }
+
+  updateKeys(keys: unknown[]): void {
+    const model = this.#cachedModel()
+    if (model) bindingsOf(model).keys = keys
+    else {
+      const problem = `${this.id}.collectionModel is not cached`
+      const operation = 'TreeNodeIterator.updateKeys'
+      logMessage(level.SEVERE, operation, 'MSG_ERROR_TREENODEITERATOR_UPDATE_KEYS', this.id, problem)
+    }
+  }
+
+  updateProviders(model: CollectionModel | null | undefined, rows: Rows | null | undefined): void {
+    if (model) mergeRows(bindingsOf(model), rows)
+    else {
+      const operation = 'TreeNodeIterator.updateProviders'
+      logMessage(level.SEVERE, operation, 'MSG_ERROR_TREENODEITERATOR_UPDATE_PROVIDERS')
+    }
+  }
+
+  get #last(): number {
+    return this.treeNodeBindings.keys.length - 1
+  }
+
+  #cachedModel(): CollectionModel | null | undefined {
+    return getLocalValue(`#{${this.id}.collectionModel}`)
+  }
+
+  #traceRow(method: string, row: Provider | null): void {
+    if (!Framework.isLoggable(level.FINE)) return
+    trace(method, `we have a provider for key ${this.currentKey} = ${stringify(row)}`)
+  }
+}
+
+function trace(method: string, message: string): void {
+  Framework.logp(level.FINE, 'TreeNodeIterator', method, message)
 }

@@ -1,41 +1,63 @@
-import type { CollectionModel, ColumnBinding, Provider, TreeNodeBindings } from './collection-model.ts'
+import { Framework, level } from '../core/logging.ts'
+import { escapeText } from '../expression/quoting.ts'
+import { getLocalValue } from './cache.ts'
+import {
+  bindingsOf,
+  type CollectionModel,
+  type ColumnBinding,
+  type Provider,
+  rowAt,
+  type TreeNodeBindings,
+} from './collection-model.ts'
+import { context } from './context.ts'
 
 /** One row of a collection, addressed by its position. */
 export class TreeNode {
   readonly '.type' = 'quorix.tavoqv.bindings.dbf.TreeNode'
-  id: string
-  index: number
-  tnb: TreeNodeBindings = {}
-  key: unknown
+  readonly id: string
+  readonly index: number
+  /** The rows of the collection that was cached when this was made. */
+  readonly tnb: TreeNodeBindings
+  key: any
   provider: Provider | null | undefined
 
-  constructor(model: CollectionModel, index: number) {
-    this.id = model.id
+  constructor({ id }: Pick<CollectionModel, 'id'>, index: number) {
+    this.id = id
     this.index = index
+    this.tnb = this.getTreeNodeBindings()
+    this.getProvider()
   }
 
   getKey(): any {
-    throw new Error('not built yet')
+    this.key = this.tnb.keys[this.index]
+    return this.key
   }
 
   rowKey(): any {
     return this.getKey()
   }
 
+  /** The row's values, if it is cached. */
   getProvider(): Provider | null | undefined {
-    throw new Error('not built yet')
+    this.provider = rowAt(this.tnb, this.getKey())
+    return this.provider
   }
 
   getBindings(): Record<string, ColumnBinding> | undefined {
-    throw new Error('not built yet')
+    return this.tnb.columnBindings
   }
 
+  /** The rows of the collection as it is cached now. */
   getTreeNodeBindings(): TreeNodeBindings {
-    throw new Error('not built yet')
+    const model = getLocalValue(`#{${this.id}.collectionModel}`)
+    return model ? bindingsOf(model) : { keys: [], providers: {} }
   }
 
   /** The path under which expressions reach the row without a variable, or the short alias of that path. */
-  getAlias(_compressed = false): string {
-    throw new Error('not built yet')
+  getAlias(compressed = false): string {
+    const path = `${this.id}.collectionModel.treeNodeBindings.providers['${escapeText(String(this.getKey()))}']`
+    const alias = compressed ? context.addCompressedReference(path) : path
+    Framework.logp(level.FINE, 'TreeNode', 'getAlias', `alias=${alias} expanded=${path}`)
+    return alias
   }
 }

@@ -1,0 +1,58 @@
+import { Framework, level } from '../core/logging.ts'
+import { addVariable, removeVariable } from './cache.ts'
+import { context } from './context.ts'
+import { forgetFailedTerms } from './missing-terms.ts'
+import { timed } from './timed.ts'
+
+/** What is cached, and who listens, for one instance of a page definition. */
+export interface BindingInstance {
+  /** The root variable "bindings" while the instance is current. */
+  bindings: Record<string, unknown>
+  dataChangeListeners: ListenerTable
+}
+
+/** Who hears of a changed name. */
+export type ListenerTable = Map<string, DataChangeListenerEntry>
+
+export interface DataChangeListenerEntry {
+  expressions: Set<string>
+  /** By the code of the callback: a page that is shown again registers its callbacks again. */
+  callbacks: Map<unknown, (expression: string) => void>
+}
+
+const instances = new Map<string, BindingInstance>()
+let current = getBindingInstance('default')
+
+export function getBindingInstance(id: string): BindingInstance {
+  let instance = instances.get(id)
+  if (!instance) {
+    instance = { bindings: {}, dataChangeListeners: new Map() }
+    instances.set(id, instance)
+  }
+  return instance
+}
+
+export function getCurrentBindingInstance(): BindingInstance {
+  return current
+}
+
+export function switchBindingInstance(id: string): void {
+  const message = `switchBindingInstance to '${id}'`
+  Framework.logp(level.FINER, 'tavo.qv.internal.el', 'switchBindingInstance', message)
+  current = getBindingInstance(id)
+  forgetFailedTerms()
+  removeVariable('bindings')
+  addVariable('bindings', current.bindings)
+}
+
+/** Forgets the cached bindings, the aliases of rows, and the listeners of the current instance. */
+export function resetBindingContext(): void {
+  const name = 'tavo.qv.internal.el.resetBindingContext'
+  timed(name, undefined, () => {
+    removeVariable('bindings')
+    addVariable('bindings', {})
+    context.clearWeakReferences()
+    current.dataChangeListeners = new Map()
+    forgetFailedTerms()
+  })
+}

@@ -1,0 +1,33 @@
+/** How an asynchronous operation answers. */
+export type Callback<Request = any, Response = any> = (request: Request, response: Response) => void
+
+/** One callback, a list of them, or none. */
+export type Callbacks<Request = any, Response = any> =
+  Callback<Request, Response> | readonly (Callback<Request, Response> | null | undefined)[] | null | undefined
+
+export function callbackList(callbacks: unknown): Callback[] {
+  return asList(callbacks as Callbacks).filter(callback => typeof callback === 'function')
+}
+
+/** Calls each callback in a guard of its own, so that one that throws does not stop the next. */
+export function callAll(
+  callbacks: readonly Callback[],
+  request: unknown,
+  response: unknown,
+  onError?: (error: unknown, index: number) => void,
+): void {
+  callbacks.forEach((callback, index) => {
+    try {
+      callback(request, response)
+    } catch (error) {
+      onError?.(error, index)
+    }
+  })
+}
+
+/** A list as it is, anything else as a list of one, and nothing as an empty list. */
+export function asList<Item>(items: Item | readonly Item[] | null | undefined): Item[]
+export function asList(items: unknown): unknown[] {
+  if (Array.isArray(items)) return items
+  return items === undefined || items === null ? [] : [items]
+}

@@ -1,0 +1,106 @@
+import { ELException } from '../core/exceptions.ts'
+import { Framework, level } from '../core/logging.ts'
+import { perf } from '../core/perf.ts'
+import { isException } from '../core/values.ts'
+import { evaluate, parse } from '../expression/parser.ts'
+import { isProperty, setLocalValue } from './cache.ts'
+import { asList, type Callback, type Callbacks, callAll, callbackList } from './callbacks.ts'
+import { context } from './context.ts'
+import { nvpEatErrors, nvpSimulatedErrors } from './error-handlers.ts'
+import { invokeMethod } from './java-layer.ts'
+import { log, logMessage } from './log.ts'
+import { type ChannelRequest, MODEL, type NameValuePair } from './protocol.ts'
+
+const GET_VALUE = 'tavo.qv.el.getValue'
+
+/**
+ * Reads the values of expressions: from the cache when all of them are there, else in one request to the Java layer.
+ * The callbacks get the list of pairs; from the cache they run before it returns.
+ */
+export function getValue(
+  expressions: string | readonly string[],
+  success: Callbacks<string[] | ChannelRequest, NameValuePair[]>,
+  failed?: Callbacks<string[] | ChannelRequest, unknown>,
+  eatErrors?: boolean,
+): void
+/** The value of a property as the resolvers see it. */
+export function getValue(base: unknown, property: string | number): any
+export function getValue(...args: unknown[]): unknown {
+  if (args.length < 2 || args.length > 4) throw new ELException('Wrong number of arguments')
+  const [target, second, failed, eatErrors] = args
+  if (isProperty(second)) return getProperty(target, second)
+  readValues(asList(target) as string[], callbackList(second), callbackList(failed), eatErrors === true)
+}
+
+function getProperty(base: unknown, property: string | number): unknown {
+  try {
+    perf.snapshot('context.getELResolver().getValue', property)
+    return context.getELResolver().getValue(context, base, property)
+  } catch (exception) {
+    logMessage(level.SEVERE, GET_VALUE, 'MSG_EXCEPTION_RESOLVING', exception, property)
+  }
+}
+
+function readValues(
+  expressions: string[],
+  success: Callback[],
+  failed: Callback[],
+  eatErrors: boolean,
+): void {
+  perf.start(GET_VALUE)
+  try {
+    const pairs = readLocally(expressions)
+    if (pairs) {
+      log(level.FINE, 'getValue', `tavoqv- did not call the server for ${expressions.join(', ')}`)
+      perf.stop(GET_VALUE, 'found everything locally')
+      callAll(success, expressions, pairs, (error, index) =>
+        logMessage(level.SEVERE, GET_VALUE, 'MSG_GETVALUE_SUCCESS_CB_ERROR', index, error),
+      )
+      return
+    }
+    const terms = getListOfTerms(expressions).map(term => `#{${context.uncompressReference(term)}}`)
+    const wanted = [...expressions, ...terms]
+    log(level.FINE, 'getValue', `tavoqv- needs to call the server for ${wanted.join(', ')}`)
+    const checkErrors = eatErrors ? nvpEatErrors : nvpSimulatedErrors
+    const answered = [checkErrors, () => perf.stop(GET_VALUE, 'success'), cacheResult, ...success]
+    invokeMethod(MODEL, 'getValue', wanted, answered, [() => perf.stop(GET_VALUE, 'failed'), ...failed])
+  } catch (exception) {
+    logMessage(level.SEVERE, GET_VALUE, 'MSG_EXCEPTION_RESOLVING', exception, expressions.join(', '))
+    perf.stop(GET_VALUE, `exception - ${exception}`)
+    callAll(failed, expressions, exception, (error, index) =>
+      logMessage(level.SEVERE, GET_VALUE, 'MSG_GETVALUE_FAILED_CB_ERROR', index, error),
+    )
+  }
+}
+
+/** The pairs of all expressions, or nothing when the cache lacks one of them. */
+function readLocally(expressions: string[]): NameValuePair[] | undefined {
+  try {
+    return expressions.map(name => {
+      perf.snapshot('evaluating locally', name)
+      return { name, value: evaluate(context, name) }
+    })
+  } catch {
+    return undefined
+  }
+}
+
+/** What the expressions depend on, one after the other. */
+export function getListOfTerms(expressions: string | readonly string[] | undefined): string[] {
+  return asList(expressions).flatMap(expression => parse(expression).dependencies())
+}
+
+/** Caches the values of an answer. Of combined values, their terms are cached; exceptions are no values. */
+export function cacheResult(_request: unknown, answer: unknown): void {
+  if (!Array.isArray(answer)) return
+  const trace = (message: string) =>
+    Framework.logp(level.FINER, 'tavo.qv.internal.el', 'cacheResult', message)
+  trace(`tavoqv- caching ${answer.length} values.`)
+  for (const pair of answer as NameValuePair[]) {
+    if (pair['.exception'] || isException(pair.value)) continue
+    const expression = parse(pair.name)
+    if (expression.isComplexExpression() || expression.isReadOnly()) {
+      trace(`not caching complex expression [${pair.name}].`)
+    } else setLocalValue(pair, null, null)
+  }
+}

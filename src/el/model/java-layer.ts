@@ -1,0 +1,29 @@
+import type { Callbacks } from './callbacks.ts'
+import { context } from './context.ts'
+import { type ChannelRequest, MODEL } from './protocol.ts'
+
+type Arguments = [
+  classname: string,
+  method: string,
+  ...params: unknown[],
+  success: Callbacks<ChannelRequest>,
+  failed: Callbacks<ChannelRequest>,
+]
+
+/** Calls a static method of the Java layer: its class, its name, its parameters, then the callbacks. */
+export function invokeMethod(...[classname, method, ...rest]: Arguments): void {
+  const [success, failed] = rest.splice(-2) as [Callbacks, Callbacks]
+  context.invokeJavaMethod({ classname, method, params: rest }, success, failed)
+}
+
+/** Calls the method that a method expression names. */
+export function invoke(
+  expression: string,
+  params: readonly unknown[],
+  returnType: string | null,
+  types: readonly string[],
+  success: Callbacks<ChannelRequest>,
+  failed: Callbacks<ChannelRequest>,
+): void {
+  invokeMethod(MODEL, 'evaluateMethodExpression', expression, params, returnType, types, success, failed)
+}

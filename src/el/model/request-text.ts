@@ -1,0 +1,25 @@
+import { stringify } from '../core/values.ts'
+import { asList } from './callbacks.ts'
+import { type ChannelRequest, ITERATOR_HANDLER, MODEL } from './protocol.ts'
+
+/** The text of a request for log lines: what it is about, but none of the values that the user may have typed. */
+export function requestText(request: unknown): string {
+  return stringify(isChannelRequest(request) ? withoutValues(request) : request)
+}
+
+function withoutValues({ classname, method, params }: ChannelRequest): object {
+  // Only of the framework's own methods is it known which parameter holds names: the first.
+  if (classname !== MODEL && classname !== ITERATOR_HANDLER) return { classname, method }
+  const [subject, requests] = params
+  if (method !== 'processBatchRequests') return { classname, method, params: [names(subject)] }
+  return { classname, method, params: asList(requests as ChannelRequest[]).map(withoutValues) }
+}
+
+function names(subject: unknown): unknown {
+  if (Array.isArray(subject)) return subject.map(names)
+  return typeof subject === 'object' ? (subject as { name?: unknown } | null)?.name : subject
+}
+
+function isChannelRequest(request: unknown): request is ChannelRequest {
+  return Array.isArray((request as ChannelRequest | null | undefined)?.params)
+}

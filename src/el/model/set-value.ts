@@ -1,0 +1,77 @@
+import { ELException, PropertyNotWritableException } from '../core/exceptions.ts'
+import { level } from '../core/logging.ts'
+import { perf } from '../core/perf.ts'
+import { parse } from '../expression/parser.ts'
+import { isProperty, setLocalValue, setProperty } from './cache.ts'
+import { asList, type Callback, type Callbacks, callAll, callbackList } from './callbacks.ts'
+import { isJavaAvailable } from './channel.ts'
+import { context } from './context.ts'
+import { nvpSimulatedErrors } from './error-handlers.ts'
+import { invokeMethod } from './java-layer.ts'
+import { notifyDataChangeListeners } from './listeners.ts'
+import { logMessage } from './log.ts'
+import { type ChannelRequest, MODEL, type NameValuePair } from './protocol.ts'
+import { timed } from './timed.ts'
+
+const SET_VALUE = 'tavo.qv.el.setValue'
+
+/** Writes values into the cache and, where there is one, the Java layer. Each pair's name becomes its full path. */
+export function setValue(
+  pairs: NameValuePair | NameValuePair[],
+  success: Callbacks<NameValuePair[] | ChannelRequest, unknown>,
+  failed: Callbacks<NameValuePair[] | ChannelRequest, unknown>,
+): void
+export function setValue(base: unknown, property: string | number, value: unknown): void
+export function setValue(...args: unknown[]): void {
+  if (args.length !== 3) throw new ELException('Wrong number of arguments')
+  const [target, second, third] = args
+  if (isProperty(second)) writeProperty(target, second, third)
+  else writeValues(asList(target) as NameValuePair[], callbackList(second), callbackList(third))
+}
+
+function writeProperty(base: unknown, property: string | number, value: unknown): void {
+  try {
+    timed(SET_VALUE, property, () => setProperty(base, property, value))
+  } catch (exception) {
+    logMessage(level.SEVERE, SET_VALUE, 'MSG_EXCEPTION', exception)
+  }
+}
+
+function writeValues(pairs: NameValuePair[], success: Callback[], failed: Callback[]): void {
+  perf.start(SET_VALUE, `for ${pairs.length}`)
+  let terms: string[][]
+  try {
+    terms = pairs.map(expandName)
+  } catch (exception) {
+    perf.stop(SET_VALUE, `exception ${exception}`)
+    logMessage(level.SEVERE, SET_VALUE, 'MSG_EXCEPTION', exception)
+    callAll(failed, pairs, exception)
+    return
+  }
+  const onSuccess = [() => perf.stop(SET_VALUE, 'success'), ...success]
+  const onFailure = [() => perf.stop(SET_VALUE, 'failed'), ...failed]
+  if (isJavaAvailable()) {
+    const send = () => invokeMethod(MODEL, 'setValue', pairs, [nvpSimulatedErrors, ...onSuccess], onFailure)
+    setLocalValue(pairs, send, [send, ...failed])
+  } else {
+    logMessage(level.WARNING, SET_VALUE, 'MSG_SKIP_REMOTE_WRITE')
+    const notify = () => terms.forEach(notifyDataChangeListeners)
+    setLocalValue(pairs, [notify, ...onSuccess], [notify, ...onFailure])
+  }
+}
+
+/** Gives a pair the name under which the Java layer knows the value, and tells the terms that change with it. */
+function expandName(pair: NameValuePair): string[] {
+  const expression = parse(pair.name)
+  if (expression.isReadOnly()) throw new PropertyNotWritableException(pair.name)
+  pair.name = expression.toContextFreeExpression()
+  return expression.dependencies()
+}
+
+/** Makes or replaces a root variable and tells the listeners of its name. */
+export function setVariable(name: string, value: unknown): void {
+  timed('tavo.qv.el.setVariable', name, () => {
+    context.setVariable(name, value)
+    notifyDataChangeListeners([name])
+  })
+}

@@ -1,0 +1,11 @@
+import { perf } from '../core/perf.ts'
+
+/** Runs a step as one performance record, which ends also when the step throws. */
+export function timed<Result>(name: string, detail: string | number | undefined, step: () => Result): Result {
+  perf.start(name, detail)
+  try {
+    return step()
+  } finally {
+    perf.stop(name, detail)
+  }
+}
