@@ -33,11 +33,12 @@ export const DEFAULT_PATTERN = '[%LEVEL% - %LOGGER% - %CLASS% - %METHOD%] %MESSA
 /** Writes lines to the console. Ask `isLoggable` before building a costly message. */
 export class Logger {
   readonly name: string
-  level: Level = level.SEVERE
+  level: Level
   pattern: string = compilePattern(DEFAULT_PATTERN)
 
-  constructor(name: string) {
+  constructor(name: string, threshold: Level = level.SEVERE) {
     this.name = name
+    this.level = threshold
   }
 
   init(threshold: Level, pattern?: string): void {
@@ -65,7 +66,7 @@ export let Framework = new Logger('quorix.tavoqv.framework')
 /** For the scripts of applications. */
 export let Application = new Logger('quorix.tavoqv.application')
 /** Its level switches performance timing. */
-export let Performance = new Logger('quorix.tavoqv.performance')
+export let Performance = new Logger('quorix.tavoqv.performance', level.FINE)
 
 /** Puts loggers of the native container in place of ours; it may have set them up before this script ran. */
 export function useLoggers(loggers: {
@@ -76,6 +77,7 @@ export function useLoggers(loggers: {
   Framework = loggers.Framework ?? Framework
   Application = loggers.Application ?? Application
   Performance = loggers.Performance ?? Performance
+  Performance.init(level.FINE, DEFAULT_PATTERN)
 }
 
 /** Turns the first of each token into the placeholder that `logp` fills. */
