@@ -1,0 +1,37 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { generateLocaleList, getJavaLanguage, getPageLanguage, splitLocale } from './locales.ts'
+
+afterEach(() => vi.unstubAllGlobals())
+
+test.each([
+  ['fr-FR', false, ['en-US', 'fr', 'fr-FR']],
+  ['en-GB', true, ['en', 'en-GB']],
+  ['zh-Hant-TW', true, ['en-US', 'zh', 'zh-HANT', 'zh-HANT-TW']],
+  ['zh-Hant-TW', false, ['en-US', 'zh', 'zh-HANT']],
+  ['da', false, ['en-US', 'da']],
+])('the locales to try for %s (variant %s)', (tag, withVariant, locales) => {
+  expect(generateLocaleList(tag, withVariant)).toEqual(locales)
+})
+
+test('the Java form joins with underscores and writes the country large', () => {
+  expect(['en-us', 'fr', 'pt_BR', 'zh-Hant-TW'].map(tag => getJavaLanguage(tag))).toEqual([
+    'en_US',
+    'fr',
+    'pt_BR',
+    'zh_HANT_TW',
+  ])
+  expect(splitLocale('zh_HANT_TW')).toEqual(['zh', 'HANT', 'TW'])
+  expect(splitLocale('fr')).toEqual(['fr', null, null])
+})
+
+test.each([
+  ['?lang=fr-CA', 'fr-CA'],
+  ['?lang=../../evil', 'de-AT'],
+  ['?lang=', 'de-AT'],
+  ['', 'de-AT'],
+])('the address %s asks for the language %s', (search, language) => {
+  vi.stubGlobal('navigator', { language: 'de-AT' })
+  vi.stubGlobal('location', { search })
+  expect(getPageLanguage()).toBe(language)
+  expect(getJavaLanguage()).toBe(language.replace('-', '_'))
+})
