@@ -24,6 +24,10 @@ export class KroContainer extends KroDisplayable {
     this._arList = undefined
   }
 
+  override getImpl(): PlatformContainer {
+    return this._impl
+  }
+
   getNumChildren(): number {
     return this._arList?.length ?? 0
   }
@@ -143,6 +147,10 @@ export class KroShape extends KroContainer {
   constructor(context?: KroContext) {
     super()
     if (new.target === KroShape) this.Init(context!)
+  }
+
+  override getImpl(): PlatformShape {
+    return this._impl
   }
 
   getFill(): KroFill | undefined {

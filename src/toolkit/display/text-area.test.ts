@@ -1,0 +1,96 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { KroContext } from '../core/context.ts'
+import { KroRectangle } from '../draw/values.ts'
+import { KroContainer } from './container.ts'
+import { testContext } from './test-back-end.ts'
+import { KroTextArea } from './text-area.ts'
+import { KroTextFormatted } from './text-formatted.ts'
+
+let context: KroContext
+let area: KroTextArea
+
+beforeEach(() => {
+  ;({ context } = testContext())
+  area = new KroTextArea(context, 0, 0, 'area')
+  context.getStage().addChild(area)
+})
+
+const shown = () => area.getTextString() as unknown
+
+test.each([
+  ['alpha beta gamma delta', 109, -1, ['alpha', 'beta', 'gamma', 'delta']],
+  ['alpha beta gamma delta', 110, -1, ['alpha beta', 'gamma delta']],
+  ['alpha beta gamma delta', 109, 2, ['alpha', 'beta...']],
+  ['alpha\nbeta', 109, 2, ['alpha', 'beta']],
+  ['alphabetical beta', 50, -1, ['alphabetical', 'beta']],
+  ['alphabetical\nbeta', 50, -1, ['al...']],
+  ['alpha\n\nbeta\n', 1e8, -1, ['alpha', '', 'beta', '']],
+])('%j within %s pixels and %s lines', (text, width, lines, expected) => {
+  area.setMaxLines(lines)
+  area.setMaxWidth(width)
+  area.setText(text)
+  expect(shown()).toEqual(expected)
+  expect([area.getNumLines(), area.getText()]).toEqual([expected.length, text])
+  expect(area.isTruncated()).toBe(expected.at(-1)!.endsWith('...'))
+})
+
+test('a text ends where the next line would be too low', () => {
+  area.setMaxHeight(30)
+  area.setMaxWidth(1e8)
+  area.setText('a\nb\nc')
+  expect(shown()).toEqual(['a', 'b...'])
+  area.setText('a\nb')
+  expect(shown()).toEqual(['a', 'b'])
+})
+
+test('lines come with their boxes, and an empty one is as high as a letter', () => {
+  const setText = vi.spyOn(area._impl, 'setText')
+  area.setMaxWidth(1e8)
+  area.setText('alpha\n')
+  const bounds = [new KroRectangle(0, 0, 50, 12), new KroRectangle(0, 0, 0, 12)]
+  expect(setText.mock.calls).toEqual([[['alpha', ''], bounds]])
+  expect([area._getMaxTextWidth(), area._getMaxTextHeight()]).toEqual([50, 12])
+})
+
+test('the width stays what was set, and a new one wraps anew', () => {
+  area.setMaxWidth(60)
+  area.setText('a b')
+  area.setText('alpha beta')
+  expect(shown()).toEqual(['alpha', 'beta'])
+  area.setMaxWidth(110)
+  expect(shown()).toEqual(['alpha beta'])
+})
+
+test('without a width all is one line, and an emptied text is empty', () => {
+  area.setText('alpha\nbeta')
+  expect([shown(), area.getNumLines()]).toEqual(['alpha\nbeta', 1])
+  area.setMaxWidth(100)
+  area.setText('')
+  expect([shown(), area.getNumLines()]).toEqual(['', 1])
+})
+
+test('without word wrap the only line is cut', () => {
+  area.setWordWrap(false)
+  area.setMaxWidth(60)
+  area.setText('alpha beta')
+  expect(shown()).toBe('alp...')
+})
+
+test('what cannot be measured is parted at its line feeds alone', () => {
+  const detached = new KroTextArea(context, 0, 0)
+  const setText = vi.spyOn(detached._impl, 'setText')
+  vi.spyOn(context, 'getStage').mockReturnValue(new KroContainer(context))
+  detached.setMaxWidth(20)
+  detached.setText('alpha\nbeta')
+  expect(setText.mock.calls).toEqual([[['alpha', 'beta'], undefined]])
+})
+
+test('the indentation of a formatted text counts as width', () => {
+  const formatted = new KroTextFormatted(context, 5, 0)
+  context.getStage().addChild(formatted)
+  const getDimensions = vi.spyOn(formatted.getImpl(), 'getDimensions')
+  getDimensions.mockReturnValue(new KroRectangle(25, 0, 50, 12))
+  expect(formatted.GetDimsForCaching()).toEqual(new KroRectangle(5, 0, 70, 12))
+  getDimensions.mockReturnValue(new KroRectangle(5, 0, 50, 12))
+  expect(formatted.GetDimsForCaching()).toEqual(new KroRectangle(5, 0, 50, 12))
+})

@@ -1,0 +1,36 @@
+import type { KroContext } from '../core/context.ts'
+import { KroObj } from '../core/obj.ts'
+import { KroRectangle } from '../draw/values.ts'
+import { KroText } from './text.ts'
+
+/** A text in a small markup language, which the back end reads and draws. */
+export class KroTextFormatted extends KroText {
+  constructor(context?: KroContext, x?: number, y?: number, id?: string) {
+    super()
+    if (new.target === KroTextFormatted) this.Init(context!, x, y, id)
+  }
+
+  override Init(context: KroContext, x?: any, y?: any, id?: any): void {
+    this._impl ??= context.getImplFactory().newTextFormatted(x, y, id)
+    super.Init(context)
+  }
+
+  /** The text without its markup. */
+  override getText(): string {
+    return this._getText()
+  }
+
+  override setText(markup?: string): void {
+    this._setText(markup)
+    this._dim = undefined
+    this._bTruncated = false
+  }
+
+  /** The indentation of lists counts as width. */
+  override GetDimsForCaching(): KroRectangle | undefined {
+    const box = this.getDimensions()
+    const indent = box ? box.x - this.getX() : 0
+    return box && indent > 0 ? new KroRectangle(this.getX(), box.y, box.w + indent, box.h) : box
+  }
+}
+KroObj.createSubclass(KroTextFormatted, KroText, 'KroTextFormatted')

@@ -1,0 +1,124 @@
+import { beforeEach, expect, test } from 'vitest'
+import type { KroContext } from '../core/context.ts'
+import type { KroRectangle } from '../draw/values.ts'
+import { KroContainer } from './container.ts'
+import { KroCSSStyle } from './css-style.ts'
+import { testContext } from './test-back-end.ts'
+import { KroText } from './text.ts'
+
+let context: KroContext
+let text: KroText
+
+beforeEach(() => {
+  ;({ context } = testContext())
+  text = new KroText(context, undefined, 0, 0, 't')
+  context.getStage().addChild(text)
+})
+
+test.each([
+  ['abcdefghij', 100, 'abcdefghij'],
+  ['abcdefghijklmnopqrst', 100, 'abcdefg...'],
+  ['abcdefghijklmnopqrst', 99, 'abcdef...'],
+  ['a', 5, '...'],
+  ['', 5, ''],
+])('%j within %s pixels is %j', (whole, width, shown) => {
+  text.setMaxWidth(width)
+  text.setText(whole)
+  expect([text.getTextString(), text.getText(), text.isTruncated()]).toEqual([shown, whole, shown !== whole])
+  expect(context.getStage().getNumChildren()).toBe(1)
+})
+
+test('a text is cut between characters, however many units they take', () => {
+  text.setMaxWidth(50)
+  text.setText('a👩‍👩‍👧bcdefgh')
+  expect(text.getTextString()).toBe('a...')
+  text.setMaxWidth(0)
+  text.setTruncateAt(5)
+  text.setText('a👍👍👍')
+  expect(text.getTextString()).toBe('a...')
+})
+
+test('a cut text stays cut until it is set again', () => {
+  text.setText('abcdefghij')
+  text.setMaxWidth(60)
+  text.setMaxWidth(200)
+  expect([text.getTextString(), text.isTruncated()]).toEqual(['abc...', true])
+  text.setMaxWidth(50)
+  expect(text.getTextString()).toBe('ab...')
+  text.setMaxWidth(0)
+  expect(text.getTextString()).toBe('ab...')
+  text.setText('abcdefghij')
+  expect([text.getTextString(), text.isTruncated()]).toEqual(['abcdefghij', false])
+})
+
+test.each([
+  [0, 'abcdefgh'],
+  [1, '...'],
+  [3, '...'],
+  [5, 'ab...'],
+  [8, 'abcdefgh'],
+])('a limit of %s characters shows %j', (limit, shown) => {
+  text.setText('abcdefgh')
+  text.setTruncateAt(limit)
+  expect([text.getTextString(), text.isTruncated()]).toEqual([shown, shown !== 'abcdefgh'])
+})
+
+test('a limit counts for the text of the constructor too', () => {
+  const given = new KroText(context, 'abcdefgh', 0, 0)
+  given.setTruncateAt(5)
+  expect(given.getTextString()).toBe('ab...')
+})
+
+test('a new style cuts the whole text anew', () => {
+  text.setMaxWidth(60)
+  text.setText('abcdefghij')
+  text._maxw = 70
+  text.setCSSStyle(new KroCSSStyle('font-size:9px'))
+  expect(text.getTextString()).toBe('abcd...')
+})
+
+test('a deferred text is marked, and cut with the others', () => {
+  text.truncateText(true)
+  text.setMaxWidth(60)
+  text.setText('abcdefghij')
+  expect([text.getTextString(), text.isTruncated()]).toEqual(['abcdefghij', true])
+  text.setFontSize(12)
+  expect(text.getDimensions()!.w).toBe(60)
+  KroText.truncateTexts([text])
+  expect([text.getTextString(), text.isTruncationDeferred()]).toEqual(['abc...', true])
+})
+
+test('what cannot be measured stays whole', () => {
+  const detached = new KroText(context, 'abcdefghij', 0, 0)
+  detached.setMaxWidth(50)
+  expect([detached.getTextString(), detached.isTruncated()]).toEqual(['abcdefghij', false])
+})
+
+test.each([
+  ['abcdefghij', 100, 12, 'abcdefghij'],
+  ['abcdefghij', 100, 11, undefined],
+  ['abcdefghij', 60, 12, 'abc...'],
+  ['abcdefghij', 39, 12, undefined],
+  ['abcdefghij', 5, 12, undefined],
+])('%j in a space of %s by %s', (whole, width, height, shown) => {
+  const space = new KroContainer(context)
+  context.getStage().addChild(space)
+  text.setText(whole)
+  const fitted = text.truncateToSpace(space, width, height)
+  expect(fitted).toBe(shown && text)
+  expect(text.getParent()).toBeUndefined()
+  if (shown) expect([text.getTextString(), text.isTruncated()]).toEqual([shown, shown !== whole])
+})
+
+test('a caller judges what fits', () => {
+  const tried: number[] = []
+  const fits = (box: KroRectangle | undefined, most: number) => {
+    tried.push(box!.w)
+    return box!.w <= most
+  }
+  text.setText('abcdefgh')
+  expect(text.truncateToCallback(context.getStage(), fits, 70)).toBe(text)
+  expect(text.getTextString()).toBe('abcd...')
+  expect(tried).toEqual([80, 80, 70, 70])
+  expect(text.truncateToCallback(context.getStage(), fits, 30)).toBeUndefined()
+})

@@ -1,0 +1,334 @@
+import type { KroContext } from '../core/context.ts'
+import { KroObj } from '../core/obj.ts'
+import type { KroRectangle } from '../draw/values.ts'
+import { type KroContainer, KroShape } from './container.ts'
+import type { KroCSSStyle } from './css-style.ts'
+import type { KroDisplayable } from './displayable.ts'
+import type { PlatformText } from './platform-object.ts'
+
+/**
+ * One line of text. It can be cut with an ellipsis to a width or to a number of characters, or fitted into a box.
+ * Measuring is slow, and the text must be on the page for it: what cannot be measured stays whole.
+ */
+export class KroText extends KroShape {
+  static readonly ELLIPSIS = '...'
+
+  declare _impl: PlatformText
+  /** The whole text; undefined while only the constructor has given one. */
+  declare _text: string | undefined
+  declare _truncateAt: number | undefined
+  /** Counts while it is above 0. */
+  declare _maxw: number
+  declare _defTrunc: boolean
+  /** What is shown lacks a part of the text. */
+  declare _bTruncated: boolean
+  /** The text waits to be cut. */
+  declare _bTooWide: boolean
+  /** Counts over the size in the style. */
+  declare _fontSize: number | undefined
+
+  constructor(context?: KroContext, text?: string, x?: number, y?: number, id?: string) {
+    super()
+    if (new.target === KroText) this.Init(context!, text, x, y, id)
+  }
+
+  override Init(context: KroContext, text?: any, x?: any, y?: any, id?: string): void {
+    this._impl ??= context.getImplFactory().newText(text, x, y, id)
+    super.Init(context)
+    this._maxw = -1
+    this._defTrunc = false
+    this._bTruncated = false
+    this._bTooWide = false
+    this.alignTop()
+  }
+
+  /** The whole text. */
+  getText(): string | undefined {
+    return this._text
+  }
+
+  setText(text?: string): void {
+    this._text = text
+    this.DoSetText(text)
+  }
+
+  /** What is shown. */
+  getTextString(): string {
+    return this._impl.getTextString()
+  }
+
+  /** Shows the text as it is, whatever the limits. */
+  setTextString(text?: string): void {
+    this._text = text
+    this._impl.setTextString(text)
+    this._dim = undefined
+    this._bTruncated = false
+  }
+
+  isTruncated(): boolean {
+    return this._bTruncated || this._bTooWide
+  }
+
+  getTruncateAt(): number | undefined {
+    return this._truncateAt
+  }
+
+  /** Limits the number of characters, the ellipsis among them. */
+  setTruncateAt(limit?: number): void {
+    this._truncateAt = limit
+    this.DoSetText(this.getText() ?? this._getText())
+  }
+
+  /** Cuts what is shown; to see more of the text again, set it again. */
+  setMaxWidth(width: number): void {
+    this._maxw = width
+    this._ProcessText()
+  }
+
+  isTruncationEnabled(): boolean {
+    return this._maxw > 0
+  }
+
+  /** With `defer` a text that is too wide is only marked, until `truncateTexts` or this cuts it. */
+  truncateText(defer?: boolean): void {
+    this.setTruncationDeferred(!!defer)
+    if (!defer) this._ProcessText()
+  }
+
+  isTruncationDeferred(): boolean {
+    return this._defTrunc
+  }
+
+  setTruncationDeferred(defer: boolean): void {
+    this._defTrunc = defer
+  }
+
+  /** Cuts the texts now, deferred or not. */
+  static truncateTexts(texts: KroText[]): void {
+    for (const text of texts) {
+      const isDeferred = text.isTruncationDeferred()
+      text.setTruncationDeferred(false)
+      try {
+        text._ProcessText()
+      } finally {
+        text.setTruncationDeferred(isDeferred)
+      }
+    }
+  }
+
+  /**
+   * Cuts the text until it fits into the space, measured in the container, which must be on the page. Answers the
+   * text, detached, or undefined when it does not fit.
+   */
+  truncateToSpace(container: KroContainer, width: number, height: number): this | undefined {
+    container.addChild(this)
+    let box = this.getDimensions()
+    if (box && box.h <= height && box.w > width) {
+      const text = this.getTextString()
+      const averageWidth = box.w / text.length
+      let rest = beginningOf(text, Math.floor(width / averageWidth) - 1)
+      while (box && box.w > width && rest) {
+        this.setTextString(rest + KroText.ELLIPSIS)
+        this._bTruncated = true
+        box = this.getDimensions()
+        rest = beginningOf(rest, rest.length - 1)
+      }
+    }
+    container.removeChild(this)
+    return !box || (box.h <= height && box.w <= width) ? this : undefined
+  }
+
+  /** Like `truncateToSpace`, for a caller who judges by the box of the text whether it fits. */
+  truncateToCallback<Argument>(
+    container: KroContainer,
+    fits: (box: KroRectangle | undefined, argument: Argument) => boolean,
+    argument: Argument,
+  ): this | undefined {
+    container.addChild(this)
+    let box = this.getDimensions()
+    const text = this.getTextString()
+    let rest = beginningOf(text, Math.max(1, text.length - KroText.ELLIPSIS.length))
+    while (rest && !fits(box, argument)) {
+      this.setTextString(rest + KroText.ELLIPSIS)
+      box = this.getDimensions()
+      rest = beginningOf(rest, rest.length - 1)
+    }
+    container.removeChild(this)
+    return fits(box, argument) ? this : undefined
+  }
+
+  getX(): number {
+    return this._impl.getX()
+  }
+
+  setX(x: number): void {
+    this._impl.setX(x)
+  }
+
+  getY(): number {
+    return this._impl.getY()
+  }
+
+  setY(y: number): void {
+    this._impl.setY(y)
+  }
+
+  /** In degrees, anticlockwise about the rotate point. */
+  setAngle(degrees: number): void {
+    this._impl.setAngle(degrees)
+  }
+
+  setRotatePoint(cx: number, cy: number): void {
+    this._impl.setRotatePoint(cx, cy)
+  }
+
+  /** The text starts at x, as at first, has its middle there, or ends there. */
+  alignStart(): void {
+    this._impl.alignStart()
+  }
+
+  alignMiddle(): void {
+    this._impl.alignMiddle()
+  }
+
+  alignEnd(): void {
+    this._impl.alignEnd()
+  }
+
+  /** The text has its top at y, as at first, its middle, its bottom or its baseline. */
+  alignTop(): void {
+    this._impl.alignTop()
+  }
+
+  alignCenter(): void {
+    this._impl.alignCenter()
+  }
+
+  alignBottom(): void {
+    this._impl.alignBottom()
+  }
+
+  alignBaseline(): void {
+    this._impl.alignBaseline()
+  }
+
+  setFontSize(size: number): void {
+    this._fontSize = size
+    this._impl.setFontSize(size)
+    this._dim = undefined
+  }
+
+  /** Shows the whole text again and cuts it anew. */
+  override setCSSStyle(style: KroCSSStyle | undefined): void {
+    if (style?.getFontSize()) this._fontSize = undefined
+    super.setCSSStyle(style)
+    this._dim = undefined
+    if (this._text === undefined) this._ProcessText()
+    else this.setText(this.getText())
+  }
+
+  /** A text that waits to be cut is as wide as it may be. */
+  override getDimensions(target?: KroDisplayable): KroRectangle | undefined {
+    const box = super.getDimensions(target)
+    if (box && this._bTooWide && this._defTrunc && !this._dim) box.w = this._maxw
+    return box
+  }
+
+  /** The box of what is shown, measured once. */
+  getCachedDims(): KroRectangle | undefined {
+    if (this._dim) return this._dim
+    const box = this.GetDimsForCaching()
+    // Nothing has a size before it is rendered.
+    if (box?.w) this._dim = box
+    return box
+  }
+
+  GetDimsForCaching(): KroRectangle | undefined {
+    return super.getDimensions()
+  }
+
+  /** What is shown, and the way to change it that changes nothing else. */
+  _getText(): string {
+    return this._impl.getText()
+  }
+
+  _setText(text?: string): void {
+    this._impl.setText(text)
+  }
+
+  DoSetText(text?: string): void {
+    const rest = this.DoTruncateAt(text, this.getTruncateAt())
+    this._dim = undefined
+    this._setText(rest)
+    if (rest) this._ProcessText()
+  }
+
+  /** The text within the limit, ellipsis included. */
+  DoTruncateAt(text?: string, limit?: number): string | undefined {
+    this._bTooWide = false
+    this._bTruncated = !!text && !!limit && text.length > limit
+    if (!this._bTruncated) return text
+    return beginningOf(text!, limit! - KroText.ELLIPSIS.length) + KroText.ELLIPSIS
+  }
+
+  /** Cuts what is shown to the maximum width. */
+  _ProcessText(): void {
+    if (!this.isTruncationEnabled()) return
+    const box = this.getCachedDims()
+    const isTooWide = !!box && box.w > this._maxw
+    this._bTooWide = isTooWide && this._defTrunc
+    if (!isTooWide || this._defTrunc) return
+    const text = this._getText()
+    this._setText(this._measureWith(measure => truncateToWidth(text, this._maxw, measure)))
+    this._dim = undefined
+    this._bTruncated = true
+  }
+
+  /**
+   * Measures strings in the font of this text, with a text of their own. That one stands on the stage, since each
+   * change in a group costs as much as the group has members.
+   */
+  _measureWith<Result>(use: (measure: Measure) => Result): Result {
+    const field = new KroText(this._context)
+    field.setCSSStyle(this.getCSSStyle())
+    if (this._fontSize !== undefined) field.setFontSize(this._fontSize)
+    const stage = this._context.getStage()
+    stage.addChild(field)
+    try {
+      return use(text => {
+        field._setText(text)
+        return field.GetDimsForCaching()
+      })
+    } finally {
+      stage.removeChild(field)
+    }
+  }
+}
+KroObj.createSubclass(KroText, KroShape, 'KroText')
+
+export type Measure = (text: string) => KroRectangle | undefined
+
+/** The longest beginning of the text that fits with the ellipsis, or the ellipsis alone. */
+export function truncateToWidth(text: string, width: number, measure: Measure): string {
+  const cut = (length: number) => beginningOf(text, length) + KroText.ELLIPSIS
+  return cut(largestThat(length => (measure(cut(length))?.w ?? 0) <= width, text.length))
+}
+
+/** The largest whole number up to `most` that fits, when all smaller ones do; 0 need not. */
+export function largestThat(fits: (value: number) => boolean, most: number): number {
+  let [low, high] = [0, most + 1]
+  while (low + 1 < high) {
+    const middle = Math.floor((low + high) / 2)
+    if (fits(middle)) low = middle
+    else high = middle
+  }
+  return low
+}
+
+const characters = new Intl.Segmenter()
+
+/** Up to so many UTF-16 units, and never a part of a character. */
+function beginningOf(text: string, length: number): string {
+  if (length <= 0) return ''
+  return text.slice(0, characters.segment(text).containing(length)?.index)
+}
