@@ -20,8 +20,9 @@ export function parse(text: string): Expression {
   return {
     evaluate: roots => evaluate(node, roots),
     assign(roots, value) {
-      if (node.kind === 'variable') roots.set(node.name, value)
-      else if (node.kind === 'member') setMember(evaluate(node.base, roots), keyOf(node, roots), value)
+      const place = placeOf(node, roots)
+      if (place.kind === 'variable') roots.set(place.name, value)
+      else if (place.kind === 'member') setMember(evaluate(place.base, roots), keyOf(place, roots), value)
       else throw new Error(`${text} cannot be written.`)
     },
     invoke(roots, args) {
@@ -35,11 +36,20 @@ export function parse(text: string): Expression {
   }
 }
 
+/** Writing the input value of a plain value puts another in its place. */
+function placeOf(node: Node, roots: Roots): Node {
+  if (node.kind !== 'member' || keyOf(node, roots) !== 'inputValue') return node
+  const owner = evaluate(node.base, roots)
+  return typeof owner === 'object' && owner !== null ? node : node.base
+}
+
 /** Members of a bean, a record or a list; never those that every object has, such as `constructor`. */
 export function getMember(base: unknown, key: string): unknown {
   if (base === null || base === undefined) return null
   if (base instanceof Map) return base.get(key) ?? null
   if (hasMember(base, key)) return (base as Record<string, unknown>)[key]
+  // A row is also its bindings, and a plain value its own input value: `row.bindings.name.inputValue`.
+  if (key === (typeof base === 'object' ? 'bindings' : 'inputValue')) return base
   if (isBean(base)) throw new Error(`${base.constructor.name} has no property "${key}".`)
   return null
 }

@@ -26,8 +26,9 @@ export class ValueReference {
       this.propertyName = property
       this.propertyObject = context.getELResolver().getValue(context, target, property)
     } else if (args.length === 3) {
-      const keys = parse(`#{${context.uncompressReference(target)}}`).placeKeys(context)
-      if (!keys) throw new PropertyNotWritableException(target)
+      const names = parse(`#{${context.uncompressReference(target)}}`).placeKeys(context)
+      if (!names) throw new PropertyNotWritableException(target)
+      const keys = property ? placeOfInput(names, context) : names
       const baseKeys = keys.slice(0, -1)
       this.expression = target
       this.#keys = keys
@@ -54,6 +55,18 @@ export class ValueReference {
 
   isPropertyObjectResolved(): boolean {
     return this.propertyObject !== undefined
+  }
+}
+
+/** A plain value is its own input value: writing that puts another in its place. */
+function placeOfInput(names: string[], context: ExpressionContext): string[] {
+  if (names.length < 2 || names.at(-1) !== 'inputValue') return names
+  const owner = names.slice(0, -1)
+  try {
+    const value = resolvePath(owner, context, '')
+    return typeof value === 'object' && value !== null && !isNullMarker(value) ? names : owner
+  } catch {
+    return names
   }
 }
 
