@@ -3,6 +3,7 @@ import { createResolverChain } from '../expression/resolver-chain.ts'
 import type { Callbacks } from './callbacks.ts'
 import { VMChannel } from './channel.ts'
 import type { ChannelRequest } from './protocol.ts'
+import { security } from './security.ts'
 import { JavaScriptVariables } from './variables.ts'
 
 /**
@@ -15,6 +16,7 @@ export class JavaScriptContext implements ExpressionContext {
   #functions = new JavaScriptFunctions()
   #objects: Map<unknown, unknown> | null = null
   #channel: VMChannel | undefined
+  #hasSecurity = false
   #resolved = false
 
   constructor(resolver: ELResolver | null = null) {
@@ -89,13 +91,15 @@ export class JavaScriptContext implements ExpressionContext {
     this.#channel.nonBlockingCall(request, success, failed)
   }
 
-  /** Calls the function that is registered for the command under "Security". */
+  /** Calls the function that is registered for the command under "Security"; scripts may replace ours. */
   invokeSecurityMethod(
     command: string,
     username?: unknown,
     password?: unknown,
     tenantname?: unknown,
   ): unknown {
+    if (!this.#hasSecurity) security(this)
+    this.#hasSecurity = true
     return this.#functions.resolveFunction('Security', command)!(username, password, tenantname)
   }
 

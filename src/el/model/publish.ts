@@ -14,14 +14,19 @@ import { invoke, invokeMethod } from './java-layer.ts'
 import * as listeners from './listeners.ts'
 import { ManagedBeanDefinition, ManagedPropertyDefinition, setBeanDefinitions } from './managed-beans.ts'
 import { constants } from './protocol.ts'
+import { security } from './security.ts'
 import { setValue, setVariable } from './set-value.ts'
 import { TreeNode } from './tree-node.ts'
 import { TreeNodeIterator } from './tree-node-iterator.ts'
 
+publish('tavo.qv', { security })
 publish('tavo.qv.api', {
   ...bindingContext,
   clearAndSetContext: bindingContext.setContext,
   invokeMethod,
+  invokeSecurityMethod: (command: string, username?: unknown, password?: unknown, tenantname?: unknown) => {
+    context.invokeSecurityMethod(command, username, password, tenantname)
+  },
   processDataChangeEvent,
   addErrorHandler: errors.addErrorHandler,
   removeErrorHandler: errors.removeErrorHandler,
