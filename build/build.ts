@@ -1,27 +1,39 @@
-import { copyFile, cp, mkdir, rm } from 'node:fs/promises'
+import { cp, mkdir, readFile, rm, writeFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import { build } from 'vite'
 import { buildCatalogs } from './catalogs.ts'
-import { type PackageScript, SCRIPTS, SHARED_GLOBALS } from './scripts.ts'
+import { type PackageScript, SAMPLE_SCRIPTS, SCRIPTS, SHARED_GLOBALS } from './scripts.ts'
 
-const OUT = 'dist'
+/** The application package, as a native container ships it. */
+async function buildPackage(out: string): Promise<void> {
+  await Promise.all([
+    ...SCRIPTS.map(script => buildScript(script, out)),
+    cp('node_modules/jquery/dist/jquery.min.js', join(out, 'js/jquery.js')),
+    cp('src/pages/bootstrap.html', join(out, 'bootstrap.html')),
+    cp('src/pages/login.html', join(out, 'login.html')),
+    buildCatalogs('src/resource', join(out, 'js/resource')),
+    buildStyleSheet('src/styles/zov.css', join(out, 'css/zov.css')),
+  ])
+}
 
-await rm(OUT, { recursive: true, force: true })
-await Promise.all(SCRIPTS.map(buildScript))
-await copy('node_modules/jquery/dist/jquery.min.js', 'js/jquery.js')
-await copy('src/pages/bootstrap.html', 'bootstrap.html')
-await buildCatalogs('src/resource', join(OUT, 'js/resource'))
-await cp('src/styles', join(OUT, 'css'), { recursive: true })
+/** The sample's features, and the stand-in for the native container that runs them. */
+async function buildSample(out: string): Promise<void> {
+  await Promise.all([
+    ...SAMPLE_SCRIPTS.map(script => buildScript(script, out)),
+    cp('sample', out, { recursive: true, filter: path => !path.endsWith('.ts') }),
+  ])
+}
 
 /** Bundles one classic script; what other scripts provide is read from their globals. */
-async function buildScript(script: PackageScript): Promise<void> {
+async function buildScript(script: PackageScript, out: string): Promise<void> {
   const external = Object.keys(SHARED_GLOBALS).filter(alias => !script.provides?.includes(alias))
   await build({
     configFile: false,
     logLevel: 'warn',
     build: {
-      outDir: OUT,
+      outDir: out,
       emptyOutDir: false,
+      sourcemap: true,
       lib: { entry: script.entry, formats: ['iife'], name: 'globalThis', fileName: () => script.file },
       rollupOptions: {
         external,
@@ -31,8 +43,16 @@ async function buildScript(script: PackageScript): Promise<void> {
   })
 }
 
-async function copy(from: string, to: string): Promise<void> {
-  const target = join(OUT, to)
-  await mkdir(dirname(target), { recursive: true })
-  await copyFile(from, target)
+/** Puts a style sheet's imports in their places, so that a page loads one file. */
+async function buildStyleSheet(from: string, to: string): Promise<void> {
+  const sheet = await readFile(from, 'utf8')
+  const parts = sheet.split('\n').map(line => {
+    const file = /^@import "(.+)";$/.exec(line)?.[1]
+    return file ? readFile(join(dirname(from), file), 'utf8') : line
+  })
+  await mkdir(dirname(to), { recursive: true })
+  await writeFile(to, (await Promise.all(parts)).join('\n'))
 }
+
+await Promise.all(['dist', 'dist-sample'].map(folder => rm(folder, { recursive: true, force: true })))
+await Promise.all([buildPackage('dist'), buildSample('dist-sample')])

@@ -11,6 +11,13 @@ export interface PackageScript {
 
 export const SCRIPTS: PackageScript[] = [
   { file: 'js/tavo.js', entry: 'src/tavo.ts', provides: ['#base', '#el', '#controller', '#page'] },
+  { file: 'js/login.js', entry: 'src/pages/login.ts' },
+]
+
+/** Stands in for the two scripts that a native container brings. */
+export const SAMPLE_SCRIPTS: PackageScript[] = [
+  { file: 'container/phone-bridge.js', entry: 'src/container/phone-bridge.ts' },
+  { file: 'container/device-integration.js', entry: 'sample/container.ts' },
 ]
 
 /** Where a script finds what it imports by alias and does not provide itself. */

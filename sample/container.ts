@@ -1,0 +1,4 @@
+import { startContainer } from '#container'
+import { application } from './application.ts'
+
+startContainer(application)

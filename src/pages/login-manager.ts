@@ -1,0 +1,214 @@
+import { namespace } from '#base'
+import { getInfoString, obfuscate } from '#el'
+
+export interface LoginSettings {
+  /** Selector of the login button. */
+  loginBtnId: string
+  loginBtn_pressedClass: string
+  showRememberMe: boolean
+}
+
+/** Reads the two fields and hands them to the container's security service. */
+export class LoginManager {
+  readonly loginButton: LoginButton
+  readonly settings: LoginSettings
+  private rememberMe = false
+
+  constructor(settings: LoginSettings) {
+    this.settings = settings
+    this.loginButton = new LoginButton(this)
+  }
+
+  init(): void {
+    this.loginButton.init()
+    this.updateRememberMe()
+    field('username').blur()
+  }
+
+  /** Lets the busy overlay be drawn before the login begins. */
+  onLogin(): void {
+    try {
+      this.showBusy()
+      setTimeout(() => (namespace('tavo.qv')['login'] as LoginManager)._login(), 5)
+    } catch (error) {
+      this.hideBusy()
+      alertMessage('MSG_ONLOGIN_FAILED', textOf(error))
+    }
+  }
+
+  /** The overlay stays until the container calls back: to show another feature, a dialog or an error. */
+  _login(): void {
+    const username = this.getUserName()
+    const password = obfuscate(this.getPassword())
+    try {
+      const { invokeSecurityMethod } = namespace('tavo.qv.api') as { invokeSecurityMethod?: SecurityMethod }
+      if (!username || !password) {
+        this.hideBusy()
+        alertMessage('MSG_USERNAME_PASSWORD_MISSING')
+      } else if (invokeSecurityMethod) {
+        invokeSecurityMethod('login', username, password, '')
+      } else {
+        this.hideBusy()
+        alertMessage('MSG_LOGINAPI_MISSING')
+      }
+    } catch (error) {
+      this.hideBusy()
+      const text = textOf(error)
+      const tellsPassword = text.includes(password) || text.includes(obfuscate(password))
+      alertMessage('MSG_LOGIN_FAILED', tellsPassword ? (error as Error).name : text)
+    }
+  }
+
+  getUserName(): string {
+    return field('username').value
+  }
+
+  getPassword(): string {
+    return field('password').value
+  }
+
+  focusUsername(): void {
+    field('username').focus()
+  }
+
+  focusPassword(): void {
+    field('password').focus()
+  }
+
+  getRememberMe(): boolean {
+    return this.rememberMe
+  }
+
+  setRememberMe(value: boolean): void {
+    this.rememberMe = value
+  }
+
+  toggleRememberMe(): void {
+    this.rememberMe = !this.rememberMe
+    this.updateRememberMe()
+  }
+
+  showRememberMe(): void {
+    this.settings.showRememberMe = true
+    this.updateRememberMe()
+  }
+
+  hideRememberMe(): void {
+    this.settings.showRememberMe = false
+    this.updateRememberMe()
+  }
+
+  updateRememberMe(): void {
+    element('rememberMePanel').classList.toggle('hidden', !this.settings.showRememberMe)
+    const box = element('rememberMe')
+    box.classList.toggle('on', this.rememberMe)
+    box.classList.toggle('off', !this.rememberMe)
+    box.ariaChecked = String(this.rememberMe)
+  }
+
+  showBusy(): void {
+    moveThrough('hidden', 'beforeShowing', 'showing')
+  }
+
+  hideBusy(): void {
+    moveThrough('showing', 'hiding', 'hidden')
+  }
+
+  /** Dismisses the keyboard. */
+  touchStart(): void {
+    field('password').blur()
+  }
+
+  /** Keeps the page from scrolling. */
+  touchMove(event: Event): void {
+    event.preventDefault()
+  }
+
+  touchEnd(): void {}
+
+  touchCancel(): void {}
+
+  getActiveTouch(event: TouchEvent): Touch | null {
+    return event.touches[0] ?? event.changedTouches[0] ?? null
+  }
+
+  testHit(target: Element | null, touch: Touch | null): boolean {
+    if (!target || !touch) return false
+    const { left, right, top, bottom } = target.getBoundingClientRect()
+    return touch.clientX > left && touch.clientX < right && touch.clientY > top && touch.clientY < bottom
+  }
+}
+
+class LoginButton {
+  readonly parent: LoginManager
+
+  constructor(parent: LoginManager) {
+    this.parent = parent
+  }
+
+  init(): void {
+    const { parent } = this
+    const button = this.find()
+    if (!button) return
+    const press = (pressed: boolean) =>
+      this.find()?.classList.toggle(parent.settings.loginBtn_pressedClass, pressed)
+    button.addEventListener('touchstart', event => {
+      event.preventDefault()
+      press(true)
+    })
+    button.addEventListener('touchmove', event => {
+      event.preventDefault()
+      press(parent.testHit(button, parent.getActiveTouch(event)))
+    })
+    button.addEventListener('touchend', event => {
+      event.preventDefault()
+      parent.onLogin()
+      press(false)
+    })
+    // A mouse, a keyboard or a screen reader; a touch has been taken above.
+    button.addEventListener('click', () => parent.onLogin())
+    onKey(button, ['Enter', ' '], () => parent.onLogin())
+    for (const id of ['username', 'password']) onKey(field(id), ['Enter'], () => parent.onLogin())
+  }
+
+  private find(): HTMLElement | null {
+    const button = document.querySelector<HTMLElement>(this.parent.settings.loginBtnId)
+    if (!button) alertMessage('MSG_LOGINBUTTON_MISSING')
+    return button
+  }
+}
+
+type SecurityMethod = (command: string, username: string, password: string, tenant: string) => void
+
+function onKey(target: HTMLElement, keys: string[], act: () => void): void {
+  target.addEventListener('keydown', event => {
+    if (!keys.includes(event.key)) return
+    event.preventDefault()
+    act()
+  })
+}
+
+export function element(id: string): HTMLElement {
+  return document.getElementById(id)!
+}
+
+export function field(id: string): HTMLInputElement {
+  return element(id) as HTMLInputElement
+}
+
+/** The state in the middle lasts no longer than it takes the style sheet to begin a transition. */
+function moveThrough(from: string, middle: string, to: string): void {
+  const { classList } = element('zov-loading')
+  classList.remove(from)
+  classList.add(middle)
+  classList.remove(middle)
+  classList.add(to)
+}
+
+export function alertMessage(key: string, ...args: unknown[]): void {
+  alert(getInfoString('ZOVInfoBundle', key, ...args))
+}
+
+export function textOf(error: unknown): string {
+  return error instanceof Error ? error.message : String(error)
+}

@@ -1,0 +1,96 @@
+import { namespace, publish } from '#base'
+import { generateLocaleList, getPageLanguage, loadMessageBundle } from '#el'
+import { alertMessage, element, field, LoginManager, textOf } from './login-manager.ts'
+
+loadMessageBundle('ZOVInfoBundle', 'js', generateLocaleList(getPageLanguage() ?? 'en', false))
+
+/** What the native container, the page's markup and scripts of an application reach by name. */
+const page = namespace('window')
+let manager: LoginManager
+
+let stage = 'Enter try'
+try {
+  stage = 'Define LoginManager'
+  const settings = namespace('LoginManagerSettings')
+  settings['loginBtnId'] ??= 'div#loginButton'
+  settings['loginBtn_pressedClass'] ??= 'zov-commandButton-pressed'
+  settings['showRememberMe'] ??= false
+  manager = new LoginManager(settings as never)
+  stage = 'Define tavo.qv.login'
+  publish('tavo.qv', { login: manager })
+  stage = 'Define onBodyLoad'
+  publish('window', {
+    featureId: null, // the feature that the page was last shown for
+    onTAVOMobileActivation,
+    displayQuorixErrorMessage,
+    onTAVOMobileNativeDialogDisplayed,
+    errorRegisteringActivationHandler,
+    onBodyLoad,
+    onDeviceReady,
+  })
+} catch (error) {
+  alertMessage('MSG_ERROR_IN_SCRIPT', stage, textOf(error))
+}
+
+function onBodyLoad(): void {
+  document.addEventListener('deviceready', onDeviceReady)
+  const { body } = document
+  body.addEventListener('touchstart', () => manager.touchStart())
+  body.addEventListener('touchmove', event => manager.touchMove(event), { passive: false })
+  element('usernameRow').addEventListener('click', () => manager.focusUsername())
+  element('passwordRow').addEventListener('click', () => manager.focusPassword())
+  element('rememberMePanel').addEventListener('click', () => manager.toggleRememberMe())
+}
+
+function onDeviceReady(): void {
+  try {
+    manager.showBusy()
+    manager.init()
+    const { registerActivationHandler } = namespace('tavo.qv.Features') as unknown as Features
+    registerActivationHandler(onTAVOMobileActivation, errorRegisteringActivationHandler)
+    manager.hideBusy()
+  } catch (error) {
+    manager.hideBusy()
+    alertMessage('MSG_ERROR_IN_ONDEVICEREADY', textOf(error))
+  }
+}
+
+/** The page is shown for a feature, or for the application as a whole. */
+function onTAVOMobileActivation(feature?: Feature | null): void {
+  try {
+    const { id, name } = feature ?? { id: null, name: null }
+    if (id !== page['featureId']) field('username').value = ''
+    page['featureId'] = id
+    if (name !== undefined) element('message').textContent = name ?? 'Welcome'
+    field('password').value = ''
+    manager.hideBusy()
+  } catch (error) {
+    manager.hideBusy()
+    alertMessage('MSG_TAVOMOBILEACTIVATION_FAILED', textOf(error))
+  }
+}
+
+function displayQuorixErrorMessage(message: string): void {
+  manager.hideBusy()
+  alert(message)
+}
+
+function onTAVOMobileNativeDialogDisplayed(): void {
+  manager.hideBusy()
+}
+
+function errorRegisteringActivationHandler(code: unknown): void {
+  alertMessage('MSG_REGISTERINGACTIVATIONHANDLER_FAILED', code)
+}
+
+interface Feature {
+  id: unknown
+  name?: string | null
+}
+
+interface Features {
+  registerActivationHandler(
+    activated: (feature?: Feature | null) => void,
+    failed: (code: unknown) => void,
+  ): void
+}

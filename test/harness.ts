@@ -1,0 +1,56 @@
+import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core'
+import { test as base, expect } from 'vitest'
+import { findChromium } from '../build/chromium.ts'
+import { type Site, serve } from '../build/serve.ts'
+
+interface Fixtures {
+  site: Site
+  browser: Browser
+  /** Console errors that the test means to cause. Any other one fails it. */
+  expectedErrors: RegExp[]
+  open(device: BrowserContextOptions): Promise<Page>
+  /** A page on a phone, touched by a finger. Go to `login.html` or to a feature from here. */
+  phone: Page
+  /** A page on a tablet with a mouse. */
+  tablet: Page
+}
+
+/** Runs the built package and the sample in Chromium; steer the stand-in through `container.standIn`. */
+export const test = base.extend<Fixtures>({
+  site: [
+    // biome-ignore lint/correctness/noEmptyPattern: vitest reads what a fixture needs from its pattern
+    async ({}, use) => {
+      const site = await serve(0)
+      await use(site)
+      site.close()
+    },
+    { scope: 'file' },
+  ],
+  browser: [
+    // biome-ignore lint/correctness/noEmptyPattern: see above
+    async ({}, use) => {
+      const browser = await chromium.launch({ executablePath: findChromium() })
+      await use(browser)
+      await browser.close()
+    },
+    { scope: 'file' },
+  ],
+  expectedErrors: async ({ task: _ }, use) => use([]),
+  open: async ({ site, browser, expectedErrors }, use) => {
+    const errors: string[] = []
+    const contexts = new Set<{ close(): Promise<void> }>()
+    await use(async device => {
+      const context = await browser.newContext({ baseURL: site.address, ...device })
+      contexts.add(context)
+      const page = await context.newPage()
+      page.on('console', message => message.type() === 'error' && errors.push(message.text()))
+      page.on('pageerror', error => errors.push(String(error)))
+      return page
+    })
+    for (const context of contexts) await context.close()
+    expect(errors.filter(error => !expectedErrors.some(expected => expected.test(error)))).toEqual([])
+  },
+  phone: async ({ open }, use) =>
+    use(await open({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true })),
+  tablet: async ({ open }, use) => use(await open({ viewport: { width: 1024, height: 768 } })),
+})

@@ -1,0 +1,106 @@
+import type { Page } from 'playwright-core'
+import { describe, expect } from 'vitest'
+import { test } from './harness.ts'
+
+async function openLogin(page: Page): Promise<void> {
+  await page.goto('login.html')
+  await page.getByRole('heading', { name: 'Orders' }).waitFor()
+}
+
+/** What the page's next alert says; it has been closed by then. */
+async function nextAlert(page: Page): Promise<string> {
+  const dialog = await page.waitForEvent('dialog')
+  await dialog.accept()
+  return dialog.message()
+}
+
+const button = (page: Page) => page.getByRole('button', { name: 'Login' })
+const overlay = (page: Page) => page.locator('#zov-loading')
+
+describe('login page', () => {
+  test('signs in on a phone, and no log or address tells the password', async ({ phone }) => {
+    const lines: string[] = []
+    phone.on('console', message => lines.push(message.text()))
+    phone.on('request', request => lines.push(request.url()))
+    await openLogin(phone)
+    await phone.evaluate('tavo.qv.log.Framework.init(tavo.qv.log.level.ALL)')
+    await phone.fill('#username', 'ada')
+    await phone.fill('#password', 'welcome')
+    await button(phone).tap()
+    await phone.waitForURL(/bootstrap\.html\?featureRoot=orders/)
+    expect(lines.filter(line => /welcome|jrypbzr/i.test(line))).toEqual([])
+  })
+
+  test('shows why a login was refused, and frees the page', async ({ tablet }) => {
+    await openLogin(tablet)
+    await tablet.evaluate('container.standIn.delay = 100')
+    await tablet.fill('#username', 'ada')
+    await tablet.fill('#password', 'guess')
+    const alert = nextAlert(tablet)
+    await tablet.keyboard.press('Enter')
+    await overlay(tablet).waitFor({ state: 'visible' })
+    expect(await alert).toBe('The user name or the password is wrong.')
+    await overlay(tablet).waitFor({ state: 'hidden' })
+    await tablet.fill('#password', 'welcome')
+    await button(tablet).click()
+    await tablet.waitForURL(/bootstrap/)
+  })
+
+  test('asks for what is missing', async ({ phone }) => {
+    await openLogin(phone)
+    await phone.fill('#username', 'ada')
+    const alert = nextAlert(phone)
+    await button(phone).tap()
+    expect(await alert).toBe('Error: You must enter username and password.')
+    await overlay(phone).waitFor({ state: 'hidden' })
+  })
+
+  test('a failing security service does not leave the page covered, nor its error the password', async ({
+    phone,
+  }) => {
+    await openLogin(phone)
+    await phone.evaluate(`container.internal.device.integration.Security.featureLogin = (...args) => {
+      throw new Error('bad call ' + args)
+    }`)
+    await phone.fill('#username', 'ada')
+    await phone.fill('#password', 'welcome')
+    const alert = nextAlert(phone)
+    await button(phone).tap()
+    expect(await alert).toBe('In _login - ERROR: Error')
+    await overlay(phone).waitFor({ state: 'hidden' })
+  })
+
+  test('keeps the user name for the same feature alone', async ({ phone }) => {
+    await openLogin(phone)
+    const activate = async (feature: string) => {
+      await phone.fill('#username', 'ada')
+      await phone.fill('#password', 'x')
+      await phone.evaluate(`tavo.qv.login.showBusy(); onTAVOMobileActivation(${feature})`)
+      const values = [
+        phone.locator('#message').textContent(),
+        ...['#username', '#password'].map(id => phone.inputValue(id)),
+      ]
+      return [...(await Promise.all(values)), await overlay(phone).isVisible()]
+    }
+    expect(await activate("{ id: 'F1', name: 'Stock' }")).toEqual(['Stock', '', '', false])
+    expect(await activate("{ id: 'F1' }")).toEqual(['Stock', 'ada', '', false])
+    expect(await activate('')).toEqual(['Welcome', '', '', false])
+  })
+
+  test('the button looks pressed while the finger is on it', async ({ phone }) => {
+    await openLogin(phone)
+    const { x, y, width, height } = (await button(phone).boundingBox())!
+    const cdp = await phone.context().newCDPSession(phone)
+    const touch = async (type: string, ...touchPoints: { x: number; y: number }[]) => {
+      await cdp.send('Input.dispatchTouchEvent', { type: type as 'touchStart', touchPoints })
+      return button(phone).evaluate(element => element.classList.contains('zov-commandButton-pressed'))
+    }
+    const middle = { x: x + width / 2, y: y + height / 2 }
+    expect(await touch('touchStart', middle)).toBe(true)
+    expect(await touch('touchMove', { x: middle.x, y: y - 40 })).toBe(false)
+    expect(await touch('touchMove', middle)).toBe(true)
+    const alert = nextAlert(phone)
+    expect(await touch('touchEnd')).toBe(false)
+    await alert
+  })
+})

@@ -1,0 +1,17 @@
+import { readdir, readFile } from 'node:fs/promises'
+import { join, relative, resolve } from 'node:path'
+import { expect, test } from 'vitest'
+
+test('no module is in two scripts of the package', async () => {
+  const files = (await readdir('dist/js', { recursive: true })).filter(file => file.endsWith('.js.map'))
+  const scripts = new Map<string, string[]>()
+  for (const file of files) {
+    const { sources } = JSON.parse(await readFile(join('dist/js', file), 'utf8')) as { sources: string[] }
+    for (const source of sources) {
+      const module = relative('.', resolve('dist/js', file, '..', source))
+      scripts.set(module, [...(scripts.get(module) ?? []), file])
+    }
+  }
+  expect(scripts.get('src/base/namespaces.ts')).toEqual(['tavo.js.map'])
+  expect([...scripts].filter(([, within]) => within.length > 1)).toEqual([])
+})
