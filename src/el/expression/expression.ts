@@ -61,6 +61,11 @@ export class ELExpression {
     return this.toString() === other.toString()
   }
 
+  /** Whether it names one place, which can be written. */
+  isPath(): boolean {
+    return isPath(this.#syntax)
+  }
+
   /** The names that lead to the value's place, with every index evaluated; nothing when it has no place. */
   placeKeys(context: ExpressionContext): string[] | undefined {
     return placeKeys(this.#syntax, context)
@@ -71,7 +76,7 @@ export class ELExpression {
 function nameRow(path: string): string {
   const dot = path.indexOf('.')
   if (dot < 0) return path
-  const row = localModel.getLocalValue(`#{${path.slice(0, dot)}}`) as Partial<RowNode> | null | undefined
+  const row = localModel.getVariable(path.slice(0, dot)) as Partial<RowNode> | null | undefined
   if (typeof row?.getAlias !== 'function') return path
   return localModel.uncompressReference(row.getAlias(true) + path.slice(dot))
 }
@@ -95,6 +100,12 @@ function firstOperand(syntax: Syntax): Syntax {
     case 'text':
       return firstOperand(syntax.parts[0]!)
   }
+}
+
+function isPath(syntax: Syntax): boolean {
+  return syntax.kind === 'property' || syntax.kind === 'index'
+    ? isPath(syntax.base)
+    : syntax.kind === 'variable'
 }
 
 function placeKeys(syntax: Syntax, context: ExpressionContext): string[] | undefined {

@@ -3,8 +3,8 @@
  * that imports run one way.
  */
 export interface LocalModel {
-  /** The cached value of an expression text; absent when it is not in the cache. */
-  getLocalValue(expression: string): unknown
+  /** The value of a root variable, such as the row that a list shows; absent when there is none. */
+  getVariable(name: string): unknown
   /** Expands a name that begins with the alias of a row, such as "_3.name". */
   uncompressReference(name: string): string
   /** A new iterator before the first row of a collection. */
@@ -12,7 +12,7 @@ export interface LocalModel {
 }
 
 export let localModel: LocalModel = {
-  getLocalValue: () => undefined,
+  getVariable: () => undefined,
   uncompressReference: name => name,
   createIterator() {
     throw new Error('No model is loaded.')

@@ -99,7 +99,7 @@ export function cacheResult(_request: unknown, answer: unknown): void {
   for (const pair of answer as NameValuePair[]) {
     if (pair['.exception'] || isException(pair.value)) continue
     const expression = parse(pair.name)
-    if (expression.isComplexExpression() || expression.isReadOnly()) {
+    if (expression.isComplexExpression() || !expression.isPath()) {
       trace(`not caching complex expression [${pair.name}].`)
     } else setLocalValue(pair, null, null)
   }

@@ -1,5 +1,4 @@
 import { provideLocalModel } from '../expression/local-model.ts'
-import { getLocalValue } from './cache.ts'
 import type { CollectionModel } from './collection-model.ts'
 import { context } from './context.ts'
 import { TreeNodeIterator } from './tree-node-iterator.ts'
@@ -46,7 +45,7 @@ export { TreeNode } from './tree-node.ts'
 export { TreeNodeIterator } from './tree-node-iterator.ts'
 
 provideLocalModel({
-  getLocalValue,
+  getVariable: name => context.getVariableMapper().resolveVariable(name),
   uncompressReference: path => context.uncompressReference(path),
   createIterator: collection => new TreeNodeIterator(collection as CollectionModel, 0),
 })

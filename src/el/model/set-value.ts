@@ -63,7 +63,7 @@ function writeValues(pairs: NameValuePair[], success: Callback[], failed: Callba
 /** Gives a pair the name under which the Java layer knows the value, and tells the terms that change with it. */
 function expandName(pair: NameValuePair): string[] {
   const expression = parse(pair.name)
-  if (expression.isReadOnly()) throw new PropertyNotWritableException(pair.name)
+  if (!expression.isPath()) throw new PropertyNotWritableException(pair.name)
   pair.name = expression.toContextFreeExpression()
   return expression.dependencies()
 }
