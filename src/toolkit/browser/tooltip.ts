@@ -1,4 +1,6 @@
 import { KroObj } from '../core/obj.ts'
+import { KroPoint, KroRectangle } from '../draw/values.ts'
+import { KroAgent } from './agent.ts'
 
 /** Shows texts over the page. Positions are page coordinates. */
 export class KroTooltipManager extends KroObj {
@@ -17,3 +19,223 @@ export class KroTooltipManager extends KroObj {
   hideTooltip(): void {}
 }
 KroObj.createSubclass(KroTooltipManager, KroObj, 'KroTooltipManager')
+
+/** Distance from the finger to the tip above it. */
+const FINGER_GAP = 30
+/** Off touch devices data tips stand right of and above the pointer, tooltips below it. */
+const DATATIP_GAP = 12
+const TOOLTIP_GAP = 22
+/** Free space between a tip and the edge of the window on touch devices. */
+const EDGE_GAP = 2
+/** The padding of the styled popup classes, left and right. */
+const PADDING = 4
+
+/**
+ * Shows tips in one element over the page, which is found by its id. A tooltip waits a little before it shows, a data
+ * tip does not; either stays until it is hidden.
+ */
+export class KroHtmlTooltipManager extends KroTooltipManager {
+  static readonly SHOW_DELAY = 500
+  static readonly BORDER_COLOR = '#9ba2b0'
+
+  /** Their looks are those of the visualisation style sheet. */
+  static readonly UNSTYLED_POPUP_CLASS = 'QrxKROUnstyledPopup'
+  static readonly DATATIP_POPUP_CLASS = 'QrxKRODatatipPopup'
+  static readonly TOOLTIP_POPUP_CLASS = 'QrxKROTooltipPopup'
+
+  declare _id: string
+  declare _isTooltip: boolean
+  declare _isDisplayed: boolean
+  declare _showTimer: ReturnType<typeof setTimeout> | undefined
+  declare _pending: { x: number; y: number; text: string }
+  /** Whether the tip was pushed in from the right edge. */
+  declare _isRightAdjusted: boolean
+
+  constructor(id?: string) {
+    super()
+    if (new.target === KroHtmlTooltipManager) this.Init(id)
+  }
+
+  Init(id?: string): void {
+    this._id = id || '_kroTooltip'
+    this._isTooltip = true
+    this._isDisplayed = false
+    this._isRightAdjusted = false
+    this.getTooltipElem()
+  }
+
+  override showDatatip(x: number, y: number, text: string, borderColor?: string): void {
+    this._isTooltip = false
+    this.showTextAtPosition(x, y, text, borderColor, true, KroHtmlTooltipManager.DATATIP_POPUP_CLASS)
+  }
+
+  override showTooltip(
+    x: number,
+    y: number,
+    text: string | undefined,
+    _obj?: unknown,
+    trackMouse = true,
+    borderColor?: string,
+  ): void {
+    if (!text) return
+    this._pending = { x, y, text }
+    if (this._showTimer) return
+    this.getTooltipElem().style.borderColor = borderColor || KroHtmlTooltipManager.BORDER_COLOR
+    if (isTouchDevice() || (this._isDisplayed && trackMouse)) this._showPending()
+    else this._showTimer = setTimeout(() => this.handleShowTimer(), KroHtmlTooltipManager.SHOW_DELAY)
+  }
+
+  handleShowTimer(): void {
+    this._showTimer = undefined
+    this._isDisplayed = true
+    this._showPending()
+  }
+
+  /** The element is not made for this. */
+  override hideTooltip(): void {
+    clearTimeout(this._showTimer)
+    this._showTimer = undefined
+    this._isDisplayed = false
+    const tip = document.getElementById(this._id)
+    if (!tip) return
+    Object.assign(tip.style, { visibility: 'hidden', width: '0px', height: '0px', left: '0px', top: '0px' })
+  }
+
+  /** Each "\n" and "<br>" starts a new line; all else shows as it is. */
+  showTextAtPosition(
+    x: number,
+    y: number,
+    text: string,
+    borderColor: string | undefined,
+    useOffset: boolean,
+    popupClass?: string,
+  ): void {
+    const content = document.createElement('span')
+    const lines = text.split(/\n|<br>/)
+    content.append(...lines.flatMap((line, index) => (index ? [document.createElement('br'), line] : [line])))
+    if (borderColor) this.getTooltipElem().style.borderColor = borderColor
+    this.showElementAtPosition(x, y, content, useOffset, true, popupClass)
+  }
+
+  showElementAtPosition(
+    x: number,
+    y: number,
+    content: Element,
+    useOffset: boolean,
+    noEvents: boolean,
+    popupClass?: string,
+  ): void {
+    const tip = this.getTooltipElem()
+    KroHtmlTooltipManager.PrepElement(tip, popupClass)
+    tip.replaceChildren(content)
+    this.PostElement(tip, x, y, noEvents, useOffset)
+  }
+
+  static PrepElement(
+    tip: HTMLElement,
+    popupClass: string = KroHtmlTooltipManager.UNSTYLED_POPUP_CLASS,
+  ): void {
+    tip.className = popupClass
+  }
+
+  /** Places the filled element in its natural size, and reveals it. */
+  PostElement(tip: HTMLElement, x: number, y: number, noEvents: boolean, useOffset: boolean): void {
+    // A tip near the right edge would wrap earlier.
+    const natural = { width: '', height: '', left: '0px', top: '0px' }
+    Object.assign(tip.style, natural, { pointerEvents: noEvents ? 'none' : 'auto' })
+    const offset = useOffset ? this.getOffsets(tip) : new KroPoint()
+    this.positionTip(tip, x + offset.x, y + offset.y, x, y)
+    tip.style.visibility = 'visible'
+  }
+
+  getTooltipElem(): HTMLElement {
+    const known = document.getElementById(this._id)
+    if (known) return known
+    const tip = document.createElement('div')
+    tip.id = this._id
+    tip.style.visibility = 'hidden'
+    document.body.append(tip)
+    this.InitContent(tip)
+    return tip
+  }
+
+  /** Hook for a new element. */
+  InitContent(_tip: HTMLElement): void {}
+
+  /** From the pointer to the tip's top left corner. */
+  getOffsets({ offsetWidth: w, offsetHeight: h }: HTMLElement): KroPoint {
+    if (isTouchDevice()) return new KroPoint(-w / 2, -FINGER_GAP - h)
+    const [x, y] = this._isTooltip ? [0, TOOLTIP_GAP] : [DATATIP_GAP, -DATATIP_GAP - h]
+    return new KroPoint(KroAgent.getAgent().isRightToLeft() ? -x - w : x, y)
+  }
+
+  /** Keeps the tip on the page: pushed in on touch devices, else on the other side of the pointer. */
+  positionTip(tip: HTMLElement, x: number, y: number, pointerX: number, pointerY: number): void {
+    const { scrollX, scrollY, innerWidth, innerHeight } = window
+    const { clientWidth, clientHeight } = document.body
+    const { offsetWidth: w, offsetHeight: h } = tip
+    let [left, top] = [x, y]
+    let isTooWide: boolean
+    if (isTouchDevice()) {
+      const right = scrollX + innerWidth - EDGE_GAP
+      const bottom = scrollY + innerHeight - EDGE_GAP
+      this._isRightAdjusted = x >= scrollX + EDGE_GAP && x + w > right
+      left = Math.max(scrollX + EDGE_GAP, Math.min(x, right - w))
+      top = Math.max(scrollY + EDGE_GAP, Math.min(y, bottom - h))
+      isTooWide = left + w > clientWidth
+    } else {
+      if (x < scrollX || x + w > scrollX + clientWidth) left = 2 * pointerX - x - w
+      if (y < scrollY || y + h > scrollY + clientHeight) top = 2 * pointerY - y - h
+      isTooWide = left > clientWidth
+    }
+    if (isTooWide) tip.style.width = `${tip.clientWidth - paddingOf(tip)}px`
+    tip.style.left = `${left}px`
+    tip.style.top = `${top}px`
+  }
+
+  getTooltipBox(): KroRectangle {
+    return KroHtmlTooltipManager.getContentBox(this.getTooltipElem())
+  }
+
+  static getContentBox(tip: HTMLElement): KroRectangle {
+    const { left, top } = tip.style
+    return new KroRectangle(
+      Number.parseInt(left, 10),
+      Number.parseInt(top, 10),
+      tip.offsetWidth,
+      tip.offsetHeight,
+    )
+  }
+
+  _showPending(): void {
+    const { x, y, text } = this._pending
+    this._isTooltip = true
+    this.showTextAtPosition(x, y, text, undefined, true, KroHtmlTooltipManager.TOOLTIP_POPUP_CLASS)
+  }
+}
+KroObj.createSubclass(KroHtmlTooltipManager, KroTooltipManager, 'KroHtmlTooltipManager')
+
+/** The drawings of the tooltip elements, by the ids of these. */
+const drawings = new Map<string, { root: WeakRef<Element>; wasOnPage: boolean }>()
+
+/**
+ * Says which drawing a tooltip element belongs to. The element stands apart from it, so those whose drawings have left
+ * the page are removed here; a manager that is still in use makes its element again.
+ */
+export function linkTooltip(id: string, root: Element): void {
+  for (const [tipId, drawing] of drawings) {
+    const drawn = drawing.root.deref()
+    if (drawn?.isConnected) drawing.wasOnPage = true
+    else if (!drawn || drawing.wasOnPage) document.getElementById(tipId)?.remove()
+    if (!drawn) drawings.delete(tipId)
+  }
+  drawings.set(id, { root: new WeakRef(root), wasOnPage: root.isConnected })
+}
+
+function isTouchDevice(): boolean {
+  return KroAgent.getAgent().isTouchDevice()
+}
+
+function paddingOf(tip: HTMLElement): number {
+  return tip.className === KroHtmlTooltipManager.UNSTYLED_POPUP_CLASS ? 0 : PADDING
+}

@@ -13,6 +13,8 @@ import { KroScheduler } from './scheduler.ts'
 export class KroContext extends KroObj {
   declare _implFactory: KroImplFactory
   declare _stage: KroStage
+  /** The element that the drawing stands in. */
+  declare _root: Element
   declare _tooltipManagers: Map<string, KroTooltipManager>
   declare _customTooltipManagers: Map<string, object>
   declare _scheduler: KroScheduler | undefined
@@ -31,6 +33,7 @@ export class KroContext extends KroObj {
   /** The stage's id tells contexts apart wherever something is kept for each, so it is never shared by default. */
   Init(factory?: any, root?: any, id?: string): void {
     this._implFactory = factory
+    this._root = root
     this._tooltipManagers = new Map()
     this._customTooltipManagers = new Map()
     const Stage = lateClass<new (context: KroContext, root: Element, id: string) => KroStage>('KroStage')

@@ -1,0 +1,53 @@
+import type { Callback } from '../core/callback.ts'
+import { KroImplFactory, type PlatformTimer } from '../core/factory.ts'
+import { KroObj, lateClass } from '../core/obj.ts'
+import { KroHtmlContextMenuHandler } from './context-menu.ts'
+import { KroJsExt } from './js-ext.ts'
+import { KroHtmlTooltipManager, linkTooltip } from './tooltip.ts'
+import { KroDomXmlParser } from './xml.ts'
+
+/** What every back end in a web view has in common: all that is not drawn. */
+export abstract class KroHtmlImplFactory extends KroImplFactory {
+  override newParser(): KroDomXmlParser {
+    return new KroDomXmlParser()
+  }
+
+  override newTimer(): KroHtmlTimer {
+    return new KroHtmlTimer()
+  }
+
+  override newContextMenuHandler(): KroHtmlContextMenuHandler {
+    return new KroHtmlContextMenuHandler()
+  }
+
+  override newTooltipManager(id: string): KroHtmlTooltipManager {
+    linkTooltip(id, this._context._root)
+    return new KroHtmlTooltipManager(id)
+  }
+
+  /** Shows drawn content, for which it needs the SVG back end. */
+  override newRichTooltipManager(id: string): KroHtmlTooltipManager {
+    const Manager = lateClass<typeof KroHtmlTooltipManager>('KroHtmlRichTooltipManager')
+    linkTooltip(id, this._context._root)
+    return new Manager(id)
+  }
+
+  override newJsExt(): KroJsExt {
+    return new KroJsExt()
+  }
+}
+KroObj.createSubclass(KroHtmlImplFactory, KroImplFactory, 'KroHtmlImplFactory')
+
+export class KroHtmlTimer extends KroObj implements PlatformTimer {
+  declare _handle: ReturnType<typeof setInterval> | undefined
+
+  startTimer(milliseconds: number, callback: Callback, callbackObj?: unknown): void {
+    this.stopTimer()
+    this._handle = setInterval(() => callback.call(callbackObj), milliseconds)
+  }
+
+  stopTimer(): void {
+    clearInterval(this._handle)
+  }
+}
+KroObj.createSubclass(KroHtmlTimer, KroObj, 'KroHtmlTimer')

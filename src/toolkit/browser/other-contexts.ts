@@ -1,0 +1,87 @@
+import { KroContext } from '../core/context.ts'
+import type { KroImplFactory } from '../core/factory.ts'
+import { KroObj, lateClass } from '../core/obj.ts'
+import { KroPoint } from '../draw/values.ts'
+import { KroDocumentUtils } from './document-utils.ts'
+import { KroSvgUtils } from './svg-utils.ts'
+
+// Contexts that no page of this system makes. Components test for them, and a host may bring their back ends.
+
+interface XmlNode {
+  addChild(node: unknown): void
+}
+
+interface XmlContainer extends XmlNode {
+  Svg: Record<string, string>
+  toSvg(): string
+}
+
+interface XmlFactory extends KroImplFactory {
+  newDefs(): XmlNode
+}
+
+/** Writes a drawing as markup. */
+export class KroXmlContext extends KroContext {
+  declare _document: XmlContainer
+  declare _defs: XmlNode
+
+  constructor(id?: string) {
+    super()
+    if (new.target === KroXmlContext) this.Init(id)
+  }
+
+  override Init(id?: any): void {
+    const Factory = lateClass<new (context: KroContext) => XmlFactory>('KroXmlImplFactory')
+    const Container = lateClass<new (id: string, name: string) => XmlContainer>('KroXmlContainer')
+    const factory = new Factory(this)
+    super.Init(factory, undefined, id)
+    this._document = new Container(
+      this.getStage()
+        .getId()!
+        .replace(/stage$/, 'svg'),
+      'svg',
+    )
+    Object.assign(this._document.Svg, {
+      width: '100%',
+      height: '100%',
+      xmlns: KroSvgUtils.SVG_NS,
+      'xmlns:xlink': KroSvgUtils.XLINK_NS,
+    })
+    this._defs = factory.newDefs()
+    this._document.addChild(this._defs)
+    this._document.addChild(this.getStage().getImpl())
+  }
+
+  getDefs(): unknown {
+    return this._defs
+  }
+
+  appendDefs(node: unknown): void {
+    this._defs.addChild(node)
+  }
+
+  toSvg(): string {
+    return this._document.toSvg()
+  }
+
+  supportsAnimation(): boolean {
+    return false
+  }
+}
+KroObj.createSubclass(KroXmlContext, KroContext, 'KroXmlContext')
+
+export class KroFlashContext extends KroContext {
+  constructor(factory?: KroImplFactory, root?: Element, id?: string) {
+    super()
+    if (new.target === KroFlashContext) this.Init(factory, root, id)
+  }
+}
+KroObj.createSubclass(KroFlashContext, KroContext, 'KroFlashContext')
+
+/** A Flash stage is all of its page. */
+export const KroFlashDocumentUtils: typeof KroDocumentUtils = {
+  ...KroDocumentUtils,
+  getStageAbsolutePosition: () => new KroPoint(),
+  getStageRelativePosition: (_stage, x, y) => new KroPoint(x, y),
+}
+KroObj.createSubclass(KroFlashDocumentUtils, KroDocumentUtils, 'KroFlashDocumentUtils')

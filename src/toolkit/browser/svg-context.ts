@@ -1,0 +1,66 @@
+import { KroContext } from '../core/context.ts'
+import type { KroImplFactory } from '../core/factory.ts'
+import { KroObj, lateClass } from '../core/obj.ts'
+import type { KroClipPath } from '../draw/clip-path.ts'
+import { KroAgent } from './agent.ts'
+
+interface SvgFactory extends KroImplFactory {
+  newDefs(): SVGDefsElement
+}
+
+/**
+ * The context of a drawing in SVG. Its root holds first the definitions that shapes share, then the element of the
+ * stage with everything that is drawn.
+ */
+export class KroSvgContext extends KroContext {
+  declare _defs: SVGDefsElement
+  /** The clip path that was defined last under each id. */
+  declare _clipPaths: Map<string, KroClipPath>
+
+  constructor(root?: SVGSVGElement, id?: string) {
+    super()
+    if (new.target === KroSvgContext) this.Init(root, id)
+  }
+
+  override Init(root?: any, id?: any): void {
+    const Factory = lateClass<new (context: KroContext) => SvgFactory>('KroSvgImplFactory')
+    const factory = new Factory(this)
+    this._defs = factory.newDefs()
+    this._clipPaths = new Map()
+    root.append(this._defs)
+    super.Init(factory, root, id)
+    const stage = this.getStage().getImpl() as unknown as { getElem(): SVGElement }
+    root.append(stage.getElem())
+  }
+
+  getDefs(): SVGDefsElement {
+    return this._defs
+  }
+
+  appendDefs(element: SVGElement): void {
+    this._defs.append(element)
+  }
+
+  removeDefs(element: SVGElement): void {
+    this._defs.removeChild(element)
+  }
+
+  /** Without a clip path the id is free again. */
+  storeClipPath(id: string, clipPath?: KroClipPath): void {
+    if (clipPath) this._clipPaths.set(id, clipPath)
+    else this._clipPaths.delete(id)
+  }
+
+  /** Whether this very clip path is defined under the id. */
+  hasClipPath(id: string, clipPath: KroClipPath): boolean {
+    return this._clipPaths.get(id) === clipPath
+  }
+
+  /** Some desktop browsers take the start of a text for its end in pages that run from right to left. */
+  fixBrowserTextRTL(): void {
+    const agent = KroAgent.getAgent()
+    const isTurned = !agent.isTouchDevice() && (agent.isWebkit() || agent.getName().includes('opera'))
+    this._root.setAttribute('text-anchor', isTurned ? 'end' : 'start')
+  }
+}
+KroObj.createSubclass(KroSvgContext, KroContext, 'KroSvgContext')

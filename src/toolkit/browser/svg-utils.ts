@@ -1,0 +1,85 @@
+import { KroObj } from '../core/obj.ts'
+import type { KroDisplayable } from '../display/displayable.ts'
+import type { KroRectangle } from '../draw/values.ts'
+
+/** Space around the picture of what is dragged, so that nothing of it is clipped. */
+export const DRAG_FEEDBACK_MARGIN = 2
+
+export const KroSvgUtils = {
+  SVG_NS: 'http://www.w3.org/2000/svg',
+  XLINK_NS: 'http://www.w3.org/1999/xlink',
+
+  /** A drawing surface that fills the element it is put into. */
+  createSvgDocument(id?: string): SVGSVGElement {
+    const svg = createSvgElement('svg')
+    if (id) svg.id = id
+    svg.setAttribute('width', '100%')
+    svg.setAttribute('height', '100%')
+    return svg
+  },
+
+  /** A picture of display objects that are dragged, measured in the target's space or in that of their parents. */
+  getDragFeedback(
+    displayables: KroDisplayable | KroDisplayable[],
+    target?: KroDisplayable,
+  ): { width: number; height: number; svg: SVGSVGElement } | undefined {
+    const bounds = KroDnDUtils.getDragFeedbackBounds(displayables, target)
+    return (
+      bounds && {
+        width: bounds.w + 2 * DRAG_FEEDBACK_MARGIN,
+        height: bounds.h + 2 * DRAG_FEEDBACK_MARGIN,
+        svg: pictureOf([displayables].flat(), bounds),
+      }
+    )
+  },
+}
+KroObj.createSubclass(KroSvgUtils, KroObj, 'KroSvgUtils')
+
+export const KroDnDUtils = {
+  /** The box around display objects, in the target's space or each in that of its parent. */
+  getDragFeedbackBounds(
+    displayables: KroDisplayable | KroDisplayable[] | undefined,
+    target?: KroDisplayable,
+  ): KroRectangle | undefined {
+    let bounds: KroRectangle | undefined
+    for (const obj of [displayables ?? []].flat()) {
+      const box = obj.getDimensions(target ?? obj.getParent())
+      bounds = bounds?.getUnion(box) ?? box
+    }
+    return bounds
+  },
+}
+KroObj.createSubclass(KroDnDUtils, KroObj, 'KroDnDUtils')
+
+/** Copies of what is drawn, moved so that the bounds start at the margin. */
+function pictureOf(displayables: KroDisplayable[], bounds: KroRectangle): SVGSVGElement {
+  const svg = KroSvgUtils.createSvgDocument('dnd')
+  const group = createSvgElement('g')
+  const [x, y] = [DRAG_FEEDBACK_MARGIN - bounds.x, DRAG_FEEDBACK_MARGIN - bounds.y]
+  group.setAttribute('transform', `translate(${x},${y})`)
+  svg.append(group)
+  for (const obj of displayables) {
+    const { getElem } = obj.getImpl() as unknown as { getElem(): SVGElement }
+    const copy = getElem.call(obj.getImpl()).cloneNode(true) as SVGElement
+    copy.removeAttribute('filter')
+    const wrapper = createSvgElement('g')
+    const transform = transformOfParents(obj)
+    if (transform) wrapper.setAttribute('transform', transform)
+    wrapper.append(copy)
+    group.append(wrapper)
+  }
+  return svg
+}
+
+function transformOfParents(obj: KroDisplayable): string | undefined {
+  const parent = obj.getParent()
+  if (!parent) return undefined
+  const matrix = parent.getMatrix().clone()
+  for (const ancestor of parent.getPathToStage().slice(1)) matrix.concat(ancestor.getMatrix())
+  const { _a, _b, _c, _d, _tx, _ty } = matrix
+  return `matrix(${[_a, _c, _b, _d, _tx, _ty]})`
+}
+
+function createSvgElement<Name extends keyof SVGElementTagNameMap>(name: Name): SVGElementTagNameMap[Name] {
+  return document.createElementNS('http://www.w3.org/2000/svg', name)
+}
