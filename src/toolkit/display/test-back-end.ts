@@ -1,3 +1,4 @@
+import { KroHtmlTimer } from '../browser/html-factory.ts'
 import { KroContext } from '../core/context.ts'
 import type { KroImplFactory } from '../core/factory.ts'
 import { KroPathUtils, KroPolygonUtils } from '../draw/path.ts'
@@ -20,6 +21,7 @@ export function testContext(id = 'test'): { context: KroContext; calls: string[]
       },
     ]),
   )
+  Object.assign(factory, { newTimer: () => new KroHtmlTimer() })
   return { context: new KroContext(factory as unknown as KroImplFactory, undefined, id), calls }
 }
 

@@ -1,0 +1,194 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { testContext } from '../display/test-back-end.ts'
+import { KroAnimator } from './animator.ts'
+import type { KroContext } from './context.ts'
+import { KroEasing } from './easing.ts'
+import { KroTimer } from './timer.ts'
+
+let context: KroContext
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  context = testContext().context
+})
+
+afterEach(() => {
+  vi.useRealTimers()
+})
+
+/** A value that an animator moves from 0 to 100, linearly. */
+function moving(duration?: number, delay?: number) {
+  const dot = { x: 0, getX: () => dot.x, setX: (x: number) => (dot.x = x) }
+  const animator = new KroAnimator(context, duration, delay, KroEasing.linear)
+  animator.addProp(KroAnimator.TYPE_NUMBER, dot, dot.getX, dot.setX, 100)
+  return { dot, animator }
+}
+
+test('a timer stops after its repeat count, and one further tick each time it is started again', () => {
+  const tick = vi.fn()
+  const timer = new KroTimer(context, 10, tick, undefined, 3)
+  timer.start()
+  timer.start()
+  vi.advanceTimersByTime(100)
+  expect([tick.mock.calls.length, timer.isRunning()]).toEqual([3, false])
+  timer.start()
+  vi.advanceTimersByTime(100)
+  expect(tick).toHaveBeenCalledTimes(4)
+  timer.reset()
+  timer.start()
+  vi.advanceTimersByTime(100)
+  expect(tick).toHaveBeenCalledTimes(7)
+})
+
+test('a timer of one tick does not repeat when its callback throws', () => {
+  const timer = new KroTimer(
+    context,
+    0,
+    () => {
+      throw new Error('broken callback')
+    },
+    undefined,
+    1,
+  )
+  timer.start()
+  expect(() => vi.advanceTimersByTime(0)).toThrow('broken callback')
+  expect(timer.isRunning()).toBe(false)
+  expect(vi.getTimerCount()).toBe(0)
+})
+
+test('a running timer takes a new interval', () => {
+  const tick = vi.fn()
+  const timer = new KroTimer(context, 1000, tick)
+  timer.start()
+  timer.setInterval(10)
+  vi.advanceTimersByTime(30)
+  expect(tick).toHaveBeenCalledTimes(3)
+  timer.setInterval(-5)
+  expect(timer.getInterval()).toBe(0)
+  timer.stop()
+  expect(vi.getTimerCount()).toBe(0)
+})
+
+test('an animator waits for its delay, and lands on its destination', () => {
+  const { dot, animator } = moving(2, 1)
+  const steps = vi.fn()
+  animator.setOnStep(steps)
+  animator.play()
+  vi.advanceTimersByTime(950)
+  expect(steps).not.toHaveBeenCalled()
+  vi.advanceTimersByTime(1050)
+  expect(dot.x).toBeGreaterThan(45)
+  expect(dot.x).toBeLessThanOrEqual(50)
+  vi.advanceTimersByTime(1050)
+  expect(dot.x).toBe(100)
+  expect(steps).toHaveBeenLastCalledWith(1)
+  expect(vi.getTimerCount()).toBe(0)
+})
+
+test('a paused animator goes on where it was', () => {
+  const { dot, animator } = moving(1)
+  const starts = vi.fn()
+  animator.setOnStart(starts)
+  animator.play()
+  vi.advanceTimersByTime(400)
+  const paused = dot.x
+  animator.pause()
+  vi.advanceTimersByTime(10_000)
+  expect(dot.x).toBe(paused)
+  animator.play()
+  vi.advanceTimersByTime(100)
+  expect(dot.x).toBeLessThanOrEqual(paused + 10)
+  expect(dot.x).toBeGreaterThan(paused)
+  vi.advanceTimersByTime(600)
+  expect(dot.x).toBe(100)
+  expect(starts).toHaveBeenCalledOnce()
+})
+
+test('stopping ends a running animator within the call, and a paused one in silence', () => {
+  const { dot, animator } = moving(1)
+  const ends = vi.fn()
+  animator.setOnEnd(ends)
+  animator.play()
+  vi.advanceTimersByTime(500)
+  const stopped = dot.x
+  animator.stop(false)
+  expect([dot.x, ends.mock.calls.length]).toEqual([stopped, 1])
+
+  animator.play()
+  animator.stop(true)
+  expect([dot.x, ends.mock.calls.length]).toEqual([100, 2])
+
+  animator.play()
+  animator.pause()
+  animator.stop(true)
+  expect(ends).toHaveBeenCalledTimes(2)
+
+  const fresh = moving(1)
+  fresh.animator.stop(true)
+  expect(fresh.dot.x).toBe(100)
+})
+
+test('an animator may be played again from its own end function', () => {
+  const { dot, animator } = moving(0.1)
+  let rounds = 0
+  animator.setOnEnd(() => {
+    if (++rounds < 3) animator.play()
+  })
+  animator.play()
+  vi.advanceTimersByTime(150)
+  expect([rounds, dot.x < 100]).toEqual([1, true])
+  vi.advanceTimersByTime(500)
+  expect([rounds, dot.x]).toEqual([3, 100])
+})
+
+test('a replay starts from the first start values, until it is reset', () => {
+  const { dot, animator } = moving(0.1)
+  animator.play()
+  vi.advanceTimersByTime(200)
+  dot.x = 60
+  animator.play()
+  vi.advanceTimersByTime(34)
+  expect(dot.x).toBeLessThan(60)
+  animator.stop()
+  dot.x = 60
+  animator.reset()
+  animator.play()
+  vi.advanceTimersByTime(34)
+  expect(dot.x).toBeGreaterThan(60)
+})
+
+test('the items that follow an ending one keep their step in that tick', () => {
+  const all = [moving(0.1), moving(10), moving(10)]
+  for (const { animator } of all) animator.play()
+  let last: number[] = []
+  all[0]!.animator.setOnEnd(() => {
+    last = all.map(({ dot }) => dot.x)
+    all[2]!.animator.stop()
+  })
+  vi.advanceTimersByTime(134)
+  expect(all[1]!.dot.x).toBeGreaterThan(last[1]!)
+  expect(all[2]!.dot.x).toBe(last[2])
+})
+
+test('a property is known by its object and getter', () => {
+  const { dot, animator } = moving()
+  animator.addProp(KroAnimator.TYPE_NUMBER, dot, dot.getX, dot.setX, 7)
+  expect(animator.getDestVal(dot, dot.getX)).toBe(7)
+  expect(animator.removeProp(dot, dot.getX)).toBe(7)
+  expect(animator.getDestVal(dot, dot.getX)).toBeUndefined()
+  animator.stop(true)
+  expect(dot.x).toBe(0)
+})
+
+test('pausing the scheduler holds every animation', () => {
+  const { dot, animator } = moving(1)
+  animator.play()
+  vi.advanceTimersByTime(300)
+  const paused = dot.x
+  context.getScheduler().pause()
+  vi.advanceTimersByTime(1000)
+  expect([dot.x, animator.isRunning()]).toEqual([paused, false])
+  context.getScheduler().play()
+  vi.advanceTimersByTime(800)
+  expect(dot.x).toBe(100)
+})
