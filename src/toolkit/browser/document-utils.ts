@@ -1,5 +1,5 @@
 import { KroObj } from '../core/obj.ts'
-import type { KroContainer as KroStage } from '../display/container.ts'
+import type { KroStage } from '../display/container.ts'
 import type { KroDisplayable } from '../display/displayable.ts'
 import type { KroPoint } from '../draw/values.ts'
 

@@ -1,6 +1,6 @@
 import type { KroJsExt } from '../browser/js-ext.ts'
 import type { KroTooltipManager } from '../browser/tooltip.ts'
-import type { KroContainer as KroStage } from '../display/container.ts'
+import { KroStage } from '../display/container.ts'
 import type { KroPoint } from '../draw/values.ts'
 import type { KroImplFactory } from './factory.ts'
 import { KroObj, lateClass } from './obj.ts'
@@ -36,8 +36,7 @@ export class KroContext extends KroObj {
     this._root = root
     this._tooltipManagers = new Map()
     this._customTooltipManagers = new Map()
-    const Stage = lateClass<new (context: KroContext, root: Element, id: string) => KroStage>('KroStage')
-    this._stage = new Stage(this, root, `${id || `kro${++contextCount}`}_stage`)
+    this._stage = new KroStage(this, root, `${id || `kro${++contextCount}`}_stage`)
   }
 
   getImplFactory(): KroImplFactory {
@@ -70,20 +69,16 @@ export class KroContext extends KroObj {
   }
 
   getTooltipManager(id?: string): KroTooltipManager {
-    return getOrMake(this._tooltipManagers, (id || '_kroTooltip') + this._stage.getImpl().getId(), key =>
+    return getOrMake(this._tooltipManagers, (id || '_kroTooltip') + this._stage.getId(), key =>
       this._implFactory.newTooltipManager(key),
     )
   }
 
   getCustomTooltipManager(id?: string): object {
-    return getOrMake(
-      this._customTooltipManagers,
-      (id || '_kroCustomTooltip') + this._stage.getImpl().getId(),
-      key => {
-        const Manager = lateClass<new (context: KroContext, id: string) => object>('KroCustomTooltipManager')
-        return new Manager(this, key)
-      },
-    )
+    return getOrMake(this._customTooltipManagers, (id || '_kroCustomTooltip') + this._stage.getId(), key => {
+      const Manager = lateClass<new (context: KroContext, id: string) => object>('KroCustomTooltipManager')
+      return new Manager(this, key)
+    })
   }
 
   /** Makes a new touch manager; the listeners of the old one go with it. */

@@ -22,7 +22,8 @@
  * `#private` ones. `Init` runs once, on the complete object, and calls its base's where it needs it; what it sets
  * before that call, the base leaves alone. A constructor therefore calls `Init` for its own class only, and passes
  * `super` no arguments. Every argument may be missing, since copies are made from blank instances. An `Init`
- * whose parameters clash with its base's takes `any` there; the constructor keeps the exact types.
+ * whose parameters clash with its base's takes `any` there; the constructor keeps the exact types. Many parameters
+ * are named once, in a labelled tuple for both: `constructor(...args: RectArgs)`.
  *
  * What has static operations only is a plain object, declared in the same way:
  *
