@@ -130,7 +130,7 @@ export class KroStage extends KroContainer {
     if (new.target === KroStage) this.Init(context!, root!, id!)
   }
 
-  override Init(context: KroContext, root: Element, id: string): void {
+  override Init(context: KroContext, root?: any, id?: any): void {
     this._impl ??= context.getImplFactory().newStage(root, id)
     super.Init(context)
   }
