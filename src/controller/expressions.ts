@@ -34,7 +34,10 @@ export async function getValues(expressions: readonly (string | null)[]): Promis
 }
 
 export async function setValues(pairs: NameValuePair[]): Promise<void> {
-  if (pairs.length > 0) await answerTo((success, failed) => setValue(pairs, success, failed))
+  if (pairs.length === 0) return
+  const written: NameValuePair[] = await answerTo((success, failed) => setValue(pairs, success, failed))
+  const refused = written.find(pair => pair['.exception'])
+  if (refused) throw new Error(messageOf(refused.value))
 }
 
 export function invokeMethod(
@@ -93,7 +96,9 @@ export async function setBeanDefinitions(definitions: ManagedBeanDefinition[]): 
 
 /** Reads a value as the answer to a question: true, 1, "1", "true" and "TRUE" say yes. */
 export function resultToBoolean(value: unknown): boolean {
-  return Number(value) === 1 || String(value).toLowerCase() === 'true'
+  const answer = value instanceof Boolean ? value.valueOf() : value
+  if (typeof answer === 'object') return false
+  return Number(answer) === 1 || String(answer).toLowerCase() === 'true'
 }
 
 /** A step that, should it fail, says which one it was. */

@@ -11,7 +11,7 @@ export const LogUtil = {
 
   /** Notes a moment in the performance log. */
   perfLog(message: string): void {
-    perf.trace(message)
+    perf.perfTimings(false, false, true, message)
   },
 
   showAlert(message: string | null | undefined): void {

@@ -24,23 +24,27 @@ export function loadConfiguration(): TaskFlowDefinition {
 
 /** The definition of a flow. Its document is read once; `forgetTaskFlows` makes it be read again. */
 export function getTaskFlowDefinition(id: TaskFlowId): TaskFlowDefinition {
-  let flows = documents.get(id.documentUri)
+  const path = id.documentUri
+  let flows = documents.get(path)
   if (!flows) {
-    const text = readFile(id.documentUri)
+    LogUtil.fine(`attempting to load task flow file: ${addFeatureRootPrefix(path)}`)
+    const text = readFile(path)
     if (!text) throw new Error(`task flow DOM is null: ${id}`)
-    flows = addTaskFlows(id.documentUri, text)
+    flows = parseTaskFlows(path, parseXml(String(id), text))
+    documents.set(path, flows)
   }
   const definition = flows.get(id.localTaskFlowId)
   if (!definition) throw new Error(`failed to find task flow definition: ${id}`)
   return definition
 }
 
-/** Whether an entry document holds task flows; otherwise it is a page. */
-export function isTaskFlowDocument(path: string): boolean {
+/** Whether an entry point is a task flow, "flows/order.xml#order"; otherwise it is a page. */
+export function isTaskFlowDocument(entryPoint: string): boolean {
+  const path = TaskFlowId.parse(entryPoint)?.documentUri ?? entryPoint
   const text = readFile(path)
   if (text === null) throw new Error(`failed to read entry point document ${addFeatureRootPrefix(path)}`)
   const found = text.indexOf(CONFIGURATION_ELEMENT) > 0
-  if (found) addTaskFlows(path, text)
+  if (found) documents.set(path, parseTaskFlows(path, parseXml(entryPoint, text)))
   return found
 }
 
@@ -48,13 +52,13 @@ export function forgetTaskFlows(): void {
   documents.clear()
 }
 
-function addTaskFlows(path: string, text: string): Map<string, TaskFlowDefinition> {
+/** The flows of a document by their ids; of two with the same id the first counts. */
+function parseTaskFlows(path: string, document: Document): Map<string, TaskFlowDefinition> {
   const flows = new Map<string, TaskFlowDefinition>()
-  for (const element of parseXml(path, text).getElementsByTagName('task-flow-definition')) {
+  for (const element of document.getElementsByTagName('task-flow-definition')) {
     const id = element.getAttribute('id')
     if (id && !flows.has(id)) flows.set(id, parseTaskFlow(new TaskFlowId(path, id), element))
   }
-  documents.set(path, flows)
   return flows
 }
 
@@ -71,13 +75,11 @@ function readFile(path: string): string | null {
   return request.status === 0 || request.status === 200 ? request.responseText : null
 }
 
-function parseXml(path: string, text: string): Document {
+function parseXml(name: string, text: string): Document {
   const document = new DOMParser().parseFromString(text, 'text/xml')
   // The parser delivers what it understood, with its complaint somewhere inside.
-  const [complaint] = document.getElementsByTagName('parsererror')
-  if (complaint) {
-    const reason = complaint.querySelector('div')?.textContent ?? complaint.textContent
-    throw new Error(`${path} is not well-formed XML: ${reason?.trim()}`)
-  }
-  return document
+  const complaint = document.getElementsByTagName('parsererror')[0]
+  if (!complaint) return document
+  const reason = complaint.querySelector('div')?.textContent ?? complaint.textContent
+  throw new Error(`${name} is not well-formed XML: ${reason?.trim()}`)
 }

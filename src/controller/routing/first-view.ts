@@ -15,7 +15,7 @@ export async function findFirstView(
   inputParameters: Record<string, unknown>,
 ): Promise<NavigationResult> {
   const stack = getTaskFlowStack()
-  if (!isTaskFlowDocument(entryPoint.replace(/(?<=.)#.*/, ''))) return showFirstPage(stack, entryPoint)
+  if (!isTaskFlowDocument(entryPoint)) return showFirstPage(stack, entryPoint)
 
   const id = TaskFlowId.parse(entryPoint)
   if (!id) throw new Error(`unable to parse TaskFlowId:${entryPoint}`)

@@ -3,7 +3,7 @@ import { inBindingContainer } from '../expressions.ts'
 import { LogUtil } from '../log.ts'
 import { DEFAULT_TRANSITION } from '../metadata/control-flow-rule.ts'
 import { CONFIGURATION } from '../metadata/documents.ts'
-import { getActivityPath, getLogicalViewId } from '../metadata/ids.ts'
+import { getActivityPath, getLogicalViewId, type TaskFlowId } from '../metadata/ids.ts'
 import type { Activity, TaskFlowDefinition } from '../metadata/task-flow.ts'
 import { NavigationResult } from '../navigation-result.ts'
 import type { TaskFlowStack } from '../task-flow-stack.ts'
@@ -31,7 +31,8 @@ export async function route(start: Position): Promise<NavigationResult> {
   try {
     return await runActivities(stack, start)
   } catch (error) {
-    await stack.popFlowsWithoutView()
+    // The page on screen stays, and so does its flow. What stopped the navigation is the failure to report.
+    await stack.popFlowsWithoutView().catch(() => {})
     throw error
   }
 }
@@ -46,7 +47,10 @@ async function runActivities(stack: TaskFlowStack, start: Position): Promise<Nav
     if (next === null) {
       if (isBackOutcome(outcome)) return goBack(stack)
       const followed = await findControlFlowCase(stack.current.definition.controlFlowRules, from, outcome)
-      if (!followed || followed.targetActivityId === null) return stay(stack, returned)
+      if (!followed || followed.targetActivityId === null) {
+        reportLost(stack.current.definition.id, from, outcome)
+        return stay(stack, returned)
+      }
       next = followed.targetActivityId
       transition = followed.transition
     }
@@ -60,7 +64,8 @@ async function runActivities(stack: TaskFlowStack, start: Position): Promise<Nav
 
     switch (activity.type) {
       case 'view': {
-        if (activity.page === null) throw new Error(`TAVOc: view without a page: ${path}`)
+        if (activity.page === null)
+          throw new Error(`TAVOc: view without a page: ${locate(flow.definition.id, activity.id)}`)
         if (flow === startedIn && flow.view && activity.id === start.from)
           return showAgain(flow.view, transition)
         const viewId = getLogicalViewId(flow.definition.id, activity.id)
@@ -86,15 +91,26 @@ async function runActivities(stack: TaskFlowStack, start: Position): Promise<Nav
       }
     }
   }
-  throw new Error(`TAVOc: no view after ${MAX_ACTIVITIES} activities, the last of them ${from}`)
+  const last = locate(stack.current.definition.id, from ?? '')
+  throw new Error(`TAVOc: no view after ${MAX_ACTIVITIES} activities, the last one: ${last}`)
 }
 
 /** Ids count in the running flow alone; a call is the only way into another one. */
 function findActivity({ id, activities }: TaskFlowDefinition, activityId: string): Activity {
   const activity = activities.get(activityId)
-  if (activity) return activity
-  const document = id ? '' : ` in ${CONFIGURATION}`
-  throw new Error(`TAVOc: failed to find activity: ${getActivityPath(id, activityId)}${document}`)
+  if (!activity) throw new Error(`TAVOc: failed to find activity: ${locate(id, activityId)}`)
+  return activity
+}
+
+/** For messages: the activity and the document that is to hold it. */
+function locate(flow: TaskFlowId | null, activityId: string): string {
+  return getActivityPath(flow, activityId) + (flow ? '' : ` in ${CONFIGURATION}`)
+}
+
+/** A method says with no outcome that the view stays; any other outcome was meant to lead somewhere. */
+function reportLost(flow: TaskFlowId | null, from: string | null, outcome: string | null): void {
+  if (outcome === null) return
+  LogUtil.severe(`TAVOc: nothing follows the outcome "${outcome}" of ${locate(flow, from ?? '')}`)
 }
 
 /** No view follows. The one on screen stays, or the caller's comes back when its flow has been left. */
