@@ -52,14 +52,19 @@ export function notifyErrorHandlers(request: unknown, exception: any): void {
   })
 }
 
-/** Success step for answers that are lists of pairs: hands the pairs that failed to the error handlers. */
+/**
+ * Success step for answers that are lists of pairs: hands the pairs that failed to the error handlers, each once; an
+ * answer names an expression twice when it is its own only term.
+ */
 export function nvpSimulatedErrors(_request: unknown, answer: unknown): void {
   const name = 'tavo.qv.internal.api.nvpSimulatedErrors'
   const items = asList<any>(answer)
+  const told = new Set<string>()
   timed(name, items.length, () => {
     items.forEach((item, index) => {
       if (isPair(item)) {
-        if (item['.exception'] !== true) return
+        if (item['.exception'] !== true || told.has(item.name)) return
+        told.add(item.name)
         const text = stringify(item.value)
         perf.snapshot(`this is an exception: ${text}`)
         timed(`${name} ${index}`, text, () => notifyErrorHandlers(item.name, item.value))

@@ -1,0 +1,77 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { type Container, startContainer } from '../../container/index.ts'
+import '../publish.ts'
+import {
+  addBatchDataChangeListener,
+  flushGetValueBatchRequest,
+  getLocalValue,
+  removeBatchDataChangeListener,
+  removeVariable,
+  setContext,
+  startGetValueBatchRequest,
+} from './index.ts'
+import { answer, captureLog } from './test-support.ts'
+
+const order = { total: 120, lines: [{ price: 12.5 }] }
+let container: Container
+let told: string[][]
+const listener = (names: string[]) => told.push(names)
+
+beforeEach(() => {
+  captureLog()
+  told = []
+  container = startContainer({ beans: { a: 1, b: 2, order } })
+  addBatchDataChangeListener(listener)
+})
+
+afterEach(() => {
+  vi.restoreAllMocks()
+  removeBatchDataChangeListener(listener)
+  for (const name of ['a', 'b', 'order']) removeVariable(name)
+})
+
+/** Reads as the page runtime does while it builds or updates a page. */
+function readInBatch(...expressions: string[]): unknown[] {
+  startGetValueBatchRequest()
+  const values = expressions.map(expression => getLocalValue(expression))
+  flushGetValueBatchRequest()
+  return values
+}
+
+test('what local reads miss arrives in one request, then the listeners hear of it', async () => {
+  expect(readInBatch('#{b + a}', '#{order.total}', '#{a}', 'text')).toEqual([
+    undefined,
+    undefined,
+    undefined,
+    'text',
+  ])
+  await vi.waitFor(() => expect(told).toEqual([['a', 'b', 'order.total']]))
+  expect(container.requests).toHaveLength(1)
+  expect(readInBatch('#{b + a}', '#{order.total}')).toEqual([3, 120])
+  expect(container.requests).toHaveLength(1)
+})
+
+test('an indexed value comes with the list that holds it', async () => {
+  readInBatch('#{order.lines[0].price}')
+  await vi.waitFor(() => expect(told).toHaveLength(1))
+  expect(readInBatch('#{order.lines[0].price}', '#{order.lines.length}')).toEqual([12.5, 1])
+})
+
+test('what cannot be had is null, and is not asked for again in the same context', async () => {
+  readInBatch('#{nobody.name}')
+  await vi.waitFor(() => expect(told).toEqual([['nobody.name']]))
+  expect(readInBatch('#{nobody.name}')).toEqual([null])
+  expect(container.requests).toHaveLength(1)
+  await answer((done, failed) => setContext('', done, failed))
+  expect(readInBatch('#{nobody.name}')).toEqual([undefined])
+  await vi.waitFor(() => expect(told).toHaveLength(2))
+})
+
+test('a batch is opened before it is flushed, and once', () => {
+  expect(flushGetValueBatchRequest).toThrow('No get value batch started.')
+  startGetValueBatchRequest()
+  expect(startGetValueBatchRequest).toThrow('GetValueBatchRequest already started')
+  expect(getLocalValue('#{a b}')).toMatchObject({ name: 'ELException' })
+  flushGetValueBatchRequest()
+  expect(container.requests).toEqual([])
+})

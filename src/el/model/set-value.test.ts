@@ -1,0 +1,86 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { publish } from '#base'
+import { type Container, startContainer, ValidationException } from '../../container/index.ts'
+import '../publish.ts'
+import {
+  addBatchDataChangeListener,
+  addDataChangeListeners,
+  addErrorHandler,
+  addVariable,
+  getLocalValue,
+  removeBatchDataChangeListener,
+  removeErrorHandler,
+  setValue,
+} from './index.ts'
+import { answer, captureLog } from './test-support.ts'
+
+let container: Container
+let log: string[]
+
+class Account {
+  #pin = 1
+
+  get pin() {
+    return this.#pin
+  }
+
+  set pin(pin: number) {
+    if (pin < 0) throw new ValidationException('No pin is negative.')
+    this.#pin = pin
+  }
+}
+
+beforeEach(() => {
+  log = captureLog()
+  container = startContainer({ beans: { stock: { A: 1, B: 2 }, key: 'B', account: new Account() } })
+})
+
+afterEach(() => vi.restoreAllMocks())
+
+const write = (name: string, value: unknown) =>
+  answer((done, failed) => setValue({ name, value }, done, failed))
+
+test('an indexed value is written in its place alone', async () => {
+  addVariable('stock', { A: 1, B: 2 })
+  addVariable('key', 'B')
+  const written = write('#{stock[key]}', 9)
+  expect([getLocalValue('#{stock}'), getLocalValue('#{key}')]).toEqual([{ A: 1, B: 9 }, 'B'])
+  await written
+  expect([container.read('#{stock}'), container.read('#{key}')]).toEqual([{ A: 1, B: 9 }, 'B'])
+})
+
+test.for(['#{1 + key}', '#{key + 1}', '#{-key}', 'key', '#{key}x'])('%s cannot be written', async name => {
+  await expect(write(name, 9)).rejects.toMatchObject({ name: 'PropertyNotWritableException' })
+  expect(container.requests).toEqual([])
+})
+
+test('a value that the Java layer refuses is told to the error handlers', async () => {
+  const handler = vi.fn()
+  addErrorHandler(handler)
+  await write('#{account.pin}', -1)
+  expect(handler).toHaveBeenCalledWith(
+    '#{account.pin}',
+    expect.objectContaining({ message: 'No pin is negative.' }),
+  )
+  removeErrorHandler(handler)
+})
+
+test('no log line shows what was written', async () => {
+  container.failNext('setValue')
+  await expect(write('#{account.pin}', 4711)).rejects.toMatchObject({ '.exception': true })
+  expect(log.join()).toContain('#{account.pin}')
+  expect(log.join()).not.toContain('4711')
+})
+
+test('without the Java layer the cache is written, and the listeners hear of it', () => {
+  publish('container', { internal: undefined })
+  const events: unknown[] = []
+  const listener = (names: string[]) => events.push(names)
+  addBatchDataChangeListener(listener)
+  addDataChangeListeners('#{door.open ? 1 : 2}', expression => events.push(expression))
+  const pairs = [{ name: '#{door.open}', value: true }]
+  setValue(pairs, [(...args) => events.push(args)], undefined)
+  expect(events).toEqual(['#{door.open ? 1 : 2}', ['door.open'], [pairs, pairs]])
+  expect(getLocalValue('#{door.open}')).toBe(true)
+  removeBatchDataChangeListener(listener)
+})

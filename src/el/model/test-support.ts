@@ -1,0 +1,23 @@
+import { vi } from 'vitest'
+import infoTexts from '../../resource/TAVOInfoBundle.json' with { type: 'json' }
+import { bundles } from '../core/message-bundles.ts'
+
+type Callback = (request: any, response: any) => void
+
+/** The answer of an operation that takes callbacks: `await answer((done, failed) => getValue('#{a}', done, failed))`. */
+export function answer(ask: (done: Callback, failed: Callback) => void): Promise<any> {
+  return new Promise((resolve, reject) =>
+    ask(
+      (_, response) => resolve(response),
+      (_, error) => reject(error),
+    ),
+  )
+}
+
+/** The lines that the framework logs from now on, with the texts of the catalog. */
+export function captureLog(): string[] {
+  const lines: string[] = []
+  bundles['TAVOInfoBundle'] = infoTexts
+  vi.spyOn(console, 'log').mockImplementation(line => lines.push(line))
+  return lines
+}
