@@ -1,7 +1,17 @@
 import { beforeEach, expect, test } from 'vitest'
 import { Collection, type Container, startContainer } from '../../container/index.ts'
 import '../publish.ts'
-import { addVariable, getLocalValue, getValue, setContext, setValue, type TreeNodeIterator } from './index.ts'
+import {
+  addVariable,
+  getLocalValue,
+  getValue,
+  processDataChangeEvent,
+  setContext,
+  setValue,
+  type TreeNode,
+  type TreeNodeIterator,
+} from './index.ts'
+import { answer, captureLog } from './test-support.ts'
 
 interface Product {
   id: string
@@ -26,22 +36,17 @@ beforeEach(async () => {
   container.requests.length = 0
 })
 
-type Callback = (request: any, response: any) => void
-
-function answer(ask: (done: Callback, failed: Callback) => void): Promise<any> {
-  return new Promise((resolve, reject) =>
-    ask(
-      (_, response) => resolve(response),
-      (_, error) => reject(error),
-    ),
-  )
+/** The row to which a move leads. */
+async function moveTo(move: 'first' | 'last' | 'next' | 'previous'): Promise<TreeNode> {
+  const [{ value }] = await answer((done, failed) => rows[move](done, failed))
+  return value
 }
 
 test('moving past the delivered rows fetches the next range once', async () => {
   expect(rows.getCachedRowCount(0)).toBe(25)
   rows.setCurrentIndex(24)
   expect(rows.localNext()).toBeUndefined()
-  const [{ value: row }] = await answer((done, failed) => rows.next(done, failed))
+  const row = await moveTo('next')
   expect(row.rowKey()).toBe('r25')
   expect(row.getProvider()).toEqual({ id: 'r25', price: 25 })
   for (let index = 26; index < 50; index++) expect(rows.localNext()?.index).toBe(index)
@@ -53,7 +58,7 @@ test('moving past the delivered rows fetches the next range once', async () => {
 
 test('a write through the alias of a row changes that row alone', async () => {
   rows.setCurrentIndex(29)
-  const [{ value: row }] = await answer((done, failed) => rows.next(done, failed))
+  const row = await moveTo('next')
   const alias = row.getAlias(true)
   expect(row.getAlias(true)).toBe(alias)
   const before = structuredClone(rows.treeNodeBindings.providers)
@@ -68,4 +73,59 @@ test.for(['price', 'bindings.price.inputValue'])('a page writes its row by %s', 
   await answer((done, failed) => setValue({ name: `#{row.${path}}`, value: 7.5 }, done, failed))
   expect(getLocalValue(`#{row.${path}}`)).toBe(7.5)
   expect(products.rows[3]).toEqual({ id: 'r3', price: 7.5 })
+})
+
+test('a move ends where there are no rows, and leads back from there', async () => {
+  expect((await moveTo('last')).rowKey()).toBe('r59')
+  await expect(moveTo('next')).rejects.toEqual([{ name: undefined, value: undefined }])
+  expect([rows.getCurrentIndex(), rows.hasNext(), rows.localNext()]).toEqual([60, false, undefined])
+  expect((await moveTo('previous')).rowKey()).toBe('r59')
+  expect((await moveTo('first')).rowKey()).toBe('r0')
+  expect([rows.hasPrevious(), rows.hasNext(), rows.localPrevious()]).toEqual([false, true, undefined])
+})
+
+test('the current row is removed here and in the Java layer, and the next one takes its place', async () => {
+  rows.setCurrentIndex(1)
+  await answer((done, failed) => rows.removeCurrentRow(done, failed))
+  expect([rows.getCurrentIndex(), rows.getCurrentKey()]).toEqual([1, 'r2'])
+  expect(products.rows).toHaveLength(59)
+  await moveTo('last')
+  await answer((done, failed) => rows.removeCurrentRow(done, failed))
+  expect([rows.getCurrentIndex(), rows.getCurrentKey()]).toEqual([57, 'r58'])
+  expect(products.rows.at(-1)?.id).toBe('r58')
+})
+
+test('a row is selected by its key, and an unknown key selects none', async () => {
+  await answer((done, failed) => rows.setCurrentRowWithKey("O'Neil.7]", done, failed))
+  expect(rows.getCurrentIndex()).toBe(30)
+  expect(products.currentRow?.price).toBe(30)
+  rows.setCurrentRowWithKey('nobody', null, null)
+  expect(container.requests).toHaveLength(1)
+})
+
+test('a created row arrives with the list of keys', async () => {
+  const created = { id: 'new', price: 0 }
+  rows.setCurrentIndex(0)
+  await answer((done, failed) => rows.createRow(created, true, done, failed))
+  await answer((done, failed) => rows.getKeys(done, failed))
+  const current = getLocalValue('#{bindings.products.collectionModel.iterator}')
+  expect(current.localFirst().getProvider()).toEqual(created)
+})
+
+test('rows that are fetched reach an iterator whose collection has been replaced in the cache', async () => {
+  const { collectionModel } = getLocalValue('#{bindings.products}')
+  processDataChangeEvent({
+    variableChanges: { 'bindings.products.collectionModel': structuredClone(collectionModel) },
+  })
+  rows.setCurrentIndex(25)
+  await answer((done, failed) => rows.nextSet(done, failed))
+  expect(rows.getCachedRowCount(0)).toBe(50)
+  expect(getLocalValue('#{bindings.products.collectionModel.iterator}').getCachedRowCount(0)).toBe(50)
+})
+
+test('rows that cannot be fetched fail the move', async () => {
+  const log = captureLog()
+  container.failNext('fetchSetRelativeTo', new Error('No network.'))
+  await expect(moveTo('last')).rejects.toMatchObject({ message: 'No network.' })
+  expect(log.join()).toContain('No network.')
 })

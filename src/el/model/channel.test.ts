@@ -1,0 +1,66 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { publish } from '#base'
+import { startContainer } from '../../container/index.ts'
+import '../publish.ts'
+import { channelBatch } from './channel.ts'
+import { invokeMethod, ManagedBeanDefinition, setBeanDefinitions } from './index.ts'
+import { answer, captureLog } from './test-support.ts'
+
+afterEach(() => {
+  channelBatch.queue = undefined
+  vi.restoreAllMocks()
+})
+
+test('a request names class, method and parameters, and its callbacks get it back', async () => {
+  const container = startContainer()
+  const success = vi.fn()
+  await answer((done, failed) =>
+    invokeMethod('a.B', 'c', ['x'], undefined, [success, done], [success, done, failed]),
+  )
+  const request = { classname: 'a.B', method: 'c', params: [['x'], undefined] }
+  expect(success).toHaveBeenCalledWith(request, expect.objectContaining({ '.exception': true }))
+  expect(container.requests).toHaveLength(1)
+})
+
+test('while a batch is open, requests wait in it', () => {
+  const container = startContainer()
+  const success = vi.fn()
+  channelBatch.queue = []
+  invokeMethod('a.B', 'c', success, null)
+  const request = { classname: 'a.B', method: 'c', params: [] }
+  expect(success).toHaveBeenCalledWith(request, { '.deferred': true })
+  expect(channelBatch.queue).toEqual([request])
+  expect(container.requests).toEqual([])
+})
+
+test('what the native channel throws reaches the failure callbacks, each in its guard', () => {
+  captureLog()
+  const error = new Error('not now')
+  const invoke = () => {
+    throw error
+  }
+  publish('container.internal.device.integration', { vmchannel: { invoke } })
+  const failed = vi.fn()
+  invokeMethod('a.B', 'c', null, [invoke, failed])
+  expect(failed).toHaveBeenCalledWith(expect.anything(), error)
+})
+
+test('bean definitions replace those that the Java layer has; having none needs no Java layer', async () => {
+  captureLog()
+  const container = startContainer({
+    classes: {
+      'a.Cart': class {
+        items = 2
+      },
+    },
+  })
+  const cart = new ManagedBeanDefinition('cart', 'a.Cart', 'application', [])
+  await answer((done, failed) => setBeanDefinitions(cart, done, failed))
+  expect(container.read('#{cart.items}')).toBe(2)
+
+  publish('container', { internal: undefined })
+  expect(await answer((done, failed) => setBeanDefinitions([], done, failed))).toBeNull()
+  await expect(answer((done, failed) => setBeanDefinitions(cart, done, failed))).rejects.toMatchObject({
+    name: 'NoChannelAvailableException',
+  })
+})

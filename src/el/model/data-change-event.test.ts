@@ -1,0 +1,112 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import {
+  addBatchDataChangeListener,
+  addDataChangeListeners,
+  addVariable,
+  context,
+  getLocalValue,
+  processDataChangeEvent,
+  removeBatchDataChangeListener,
+  removeDataChangeListeners,
+  setLocalValue,
+} from './index.ts'
+import { captureLog } from './test-support.ts'
+
+let log: string[]
+let told: string[][]
+const listener = (names: string[]) => told.push(names)
+
+beforeEach(() => {
+  log = captureLog()
+  told = []
+  addBatchDataChangeListener(listener)
+})
+
+afterEach(() => {
+  removeBatchDataChangeListener(listener)
+  context.clearWeakReferences()
+  vi.restoreAllMocks()
+})
+
+function cacheProducts(providers: Record<string, object>): void {
+  const value = {
+    '.type': 'TreeBindings',
+    id: 'bindings.products',
+    treeNodeBindings: { keys: ['a', 'b'], providers },
+  }
+  setLocalValue({ name: '#{bindings.products.collectionModel}', value }, null, null)
+}
+
+test('changed values are cached and named, with the short form of rows that have one', () => {
+  const alias = context.addCompressedReference('bindings.a')
+  processDataChangeEvent({ variableChanges: { 'bindings.a.name': 'Ada', 'bindings.ab': 1, i: null } })
+  expect(told).toEqual([['bindings.a.name', `${alias}.name`, 'bindings.ab', 'i']])
+  expect(getLocalValue('#{bindings.a.name}')).toBe('Ada')
+  expect(getLocalValue('#{i}')).toBeNull()
+})
+
+test('one value that cannot be cached does not keep the others out', () => {
+  processDataChangeEvent({ variableChanges: { x: 1, 'not a name': 2, y: 3 } })
+  expect([getLocalValue('#{x}'), getLocalValue('#{y}')]).toEqual([1, 3])
+  expect(log.join()).toContain('unable to set data change event values')
+})
+
+test('rows are created, updated and removed in the cached collection', () => {
+  const providers = { a: { price: 1 }, b: { price: 2 } }
+  cacheProducts(providers)
+  const rows = JSON.parse('{ "create": { "c": { "price": 3 }, "__proto__": { "price": 4 } } }')
+  processDataChangeEvent({
+    providerChanges: {
+      'bindings.unknown': { providers: { remove: { a: null } } },
+      'bindings.products': {
+        columnAttributes: { 'bindings.products.title': 'Products' },
+        providers: { ...rows, update: { a: { price: 5 } }, remove: { b: null } },
+      },
+    },
+  })
+  expect(Object.entries(providers)).toEqual([
+    ['a', { price: 5 }],
+    ['c', { price: 3 }],
+    ['__proto__', { price: 4 }],
+  ])
+  expect(told).toEqual([['bindings.products.title'], ['bindings.products.collectionModel']])
+  expect(getLocalValue('#{bindings.products.title}')).toBe('Products')
+})
+
+test('every callback of a name hears of every expression that was registered on it', () => {
+  const heard: string[] = []
+  const first = (expression: string) => heard.push(`first ${expression}`)
+  const second = (expression: string) => heard.push(`second ${expression}`)
+  addDataChangeListeners('#{p + q}', first)
+  addDataChangeListeners('#{p}', second)
+  processDataChangeEvent({ variableChanges: { p: 1 } })
+  expect(heard).toEqual(['first #{p + q}', 'first #{p}', 'second #{p + q}', 'second #{p}'])
+  removeDataChangeListeners('#{p}')
+  processDataChangeEvent({ variableChanges: { p: 2 } })
+  expect(heard.slice(4)).toEqual(['first #{p + q}', 'second #{p + q}'])
+  removeDataChangeListeners('#{p + q}')
+  processDataChangeEvent({ variableChanges: { p: 2 } })
+  expect(heard).toHaveLength(6)
+})
+
+test('a listener that throws or leaves while all are told does not make the next one miss it', () => {
+  const heard: string[] = []
+  const leaving = () => removeBatchDataChangeListener(leaving)
+  const broken = () => {
+    throw new Error('broken')
+  }
+  const last = () => heard.push('last')
+  for (const listener of [leaving, broken, last]) addBatchDataChangeListener(listener)
+  addDataChangeListeners('#{z}', broken)
+  processDataChangeEvent({ variableChanges: { z: 1 } })
+  expect(heard).toEqual(['last'])
+  expect(log.filter(line => line.includes('broken'))).toHaveLength(2)
+  for (const listener of [broken, last]) removeBatchDataChangeListener(listener)
+  removeDataChangeListeners('#{z}')
+})
+
+test('an event of no changes is heard of too', () => {
+  addVariable('k', 1)
+  processDataChangeEvent({})
+  expect(told).toEqual([[]])
+})

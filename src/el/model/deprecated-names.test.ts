@@ -1,0 +1,13 @@
+import { expect, test, vi } from 'vitest'
+import { namespace, publish } from '#base'
+import '../publish.ts'
+
+test('older names reach what stands under the current name when they are called', () => {
+  const tavo = namespace('tavo') as any
+  tavo.el.addVariable('answer', 42)
+  expect(tavo.el.getLocalValue('#{answer}')).toBe(42)
+  const setContext = vi.fn(() => 'set')
+  publish('tavo.qv.api', { setContext })
+  expect(tavo.setContext('page', 1, 2)).toBe('set')
+  expect(setContext).toHaveBeenCalledWith('page', 1, 2)
+})

@@ -1,0 +1,33 @@
+import { expect, test } from 'vitest'
+import { JavaScriptVariables } from './variables.ts'
+
+test('a path has one alias, and a name is never cut to fit one', () => {
+  const variables = new JavaScriptVariables()
+  const row = "list.providers['a.b']"
+  expect(variables.addCompressedReference(row)).toBe('_0')
+  expect(variables.addCompressedReference('list')).toBe('_1')
+  expect(variables.addCompressedReference(row)).toBe('_0')
+  expect(variables.getWeakReference(`${row}.name`)).toBe('_0.name')
+  expect(variables.getWeakReference(`${row}[0]`)).toBe('_0[0]')
+  expect(variables.getWeakReference(row)).toBe('_0')
+  expect(variables.getWeakReference('list.size')).toBe('_1.size')
+  expect(variables.getWeakReference('listing.size')).toBeUndefined()
+})
+
+test('aliases go together, also those that a script has set, and other variables stay', () => {
+  const variables = new JavaScriptVariables()
+  variables.setVariable('plain', null)
+  variables.setVariable('own', { '.weakref': 'a.b' })
+  variables.addCompressedReference('a.c')
+  expect(variables.getWeakReference('a.b.x')).toBe('own.x')
+  variables.setVariable('own', 1)
+  expect(variables.getWeakReference('a.b.x')).toBeUndefined()
+  variables.setVariable('own', { '.weakref': 'a.b' })
+  variables.clearWeakReferences()
+  expect(['plain', 'own', '_0'].map(name => variables.resolveVariable(name))).toEqual([
+    null,
+    undefined,
+    undefined,
+  ])
+  expect(variables.addCompressedReference('a.d')).toBe('_0')
+})
