@@ -1,8 +1,49 @@
+import { modes } from '../platform/modes.ts'
+
+/** Takes the indicator down when a call that should have hidden it never comes. */
+const FAILSAFE_TIME = 10_000
+const FADE_TIME = 250
+
+let requests = 0
+let isFirstPageShown = false
+let failsafe: ReturnType<typeof setTimeout> | undefined
+
 /** Covers the page until as many calls of {@link hideLoadingIndicator} have come. */
 export function showLoadingIndicator(): void {
-  throw new Error('not built yet')
+  // The boot page comes with the indicator shown.
+  if (requests++ > 0 || !isFirstPageShown) return
+  setState('showing')
+  failsafe = setTimeout(() => {
+    modes.failsafeinvoked ||= modes.testmode
+    fadeOut()
+  }, FAILSAFE_TIME)
 }
 
 export function hideLoadingIndicator(): void {
-  throw new Error('not built yet')
+  if (requests === 0 || --requests > 0) return
+  clearTimeout(failsafe)
+  setState('hidden')
+}
+
+/** Ends the first page's indicator, whoever still asks for it; later it is {@link hideLoadingIndicator}. */
+export function hideLoadingIndicatorOnlyIfFirstTime(): void {
+  if (isFirstPageShown) hideLoadingIndicator()
+  else fadeOut()
+  isFirstPageShown = true
+}
+
+function fadeOut(): void {
+  requests = 0
+  setState('hiding')
+  setTimeout(() => {
+    if (requests === 0) setState('hidden')
+  }, FADE_TIME)
+}
+
+function setState(state: 'showing' | 'hiding' | 'hidden'): void {
+  const indicator = document.getElementById('zov-loading')
+  indicator?.classList.remove('showing', 'hiding', 'hidden')
+  indicator?.classList.add(state)
+  if (state === 'showing') document.body.setAttribute('aria-busy', 'true')
+  else document.body.removeAttribute('aria-busy')
 }

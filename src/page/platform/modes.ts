@@ -12,4 +12,6 @@ export const modes = {
   /** No phone bridge: the model comes from a file of the feature. */
   forceMockData: false,
   testmode: false,
+  /** In test mode: the loading indicator had to be taken down by its failsafe. */
+  failsafeinvoked: false,
 }

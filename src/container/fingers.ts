@@ -1,0 +1,57 @@
+import { cdp } from 'vitest/browser'
+
+/** Where something is in the window: an element stands for its middle. */
+type Place = Element | { x: number; y: number }
+
+/**
+ * A finger and a mouse for tests in the browser. Their events take the browser's own way: it scrolls, clicks and
+ * cancels touches as it does for a user.
+ */
+export const finger = {
+  press: (place: Place) => touch('touchStart', place),
+  move: (place: Place) => touch('touchMove', place),
+  lift: () => touch('touchEnd'),
+  async tap(place: Place): Promise<void> {
+    await finger.press(place)
+    await finger.lift()
+  },
+}
+
+export const mouse = {
+  press: (place: Place) => click('mousePressed', place),
+  move: (place: Place) => click('mouseMoved', place),
+  lift: (place: Place) => click('mouseReleased', place),
+  async click(place: Place): Promise<void> {
+    await mouse.press(place)
+    await mouse.lift(place)
+  },
+}
+
+function touch(type: string, place?: Place): Promise<unknown> {
+  return send('Input.dispatchTouchEvent', { type, touchPoints: place ? [onScreen(place)] : [] })
+}
+
+function click(type: string, place: Place): Promise<unknown> {
+  return send('Input.dispatchMouseEvent', {
+    type,
+    ...onScreen(place),
+    button: 'left',
+    buttons: 1,
+    clickCount: 1,
+  })
+}
+
+function send(method: string, params: object): Promise<unknown> {
+  return (cdp() as any).send(method, params)
+}
+
+/** Tests run in a frame that may be scaled to fit. */
+function onScreen(place: Place): { x: number; y: number } {
+  const frame = window.frameElement!.getBoundingClientRect()
+  const scale = frame.width / window.innerWidth
+  const box = place instanceof Element ? place.getBoundingClientRect() : undefined
+  const { x, y } = box
+    ? { x: box.x + box.width / 2, y: box.y + box.height / 2 }
+    : (place as { x: number; y: number })
+  return { x: frame.x + x * scale, y: frame.y + y * scale }
+}

@@ -1,0 +1,49 @@
+import $ from 'jquery'
+import type { DragExtra } from './drag.ts'
+import { raiseGestureEvent } from './gesture-events.ts'
+import { pending, SLOP } from './press.ts'
+
+export interface SwipeExtra {
+  swipeType: 'swipeLeft' | 'swipeRight' | 'swipeUp' | 'swipeDown'
+}
+
+/** Called with the element as `this`. The answer "consumeSwipe" ends the drag that made the swipe. */
+export type SwipeHandler = (this: HTMLElement, event: JQuery.TriggeredEvent, extra: SwipeExtra) => unknown
+
+declare global {
+  interface JQuery<TElement = HTMLElement> {
+    /** Calls back when a press on the element sets out to one side; once for each press. */
+    swipe(handler: SwipeHandler): this
+    swipe(selector: string | undefined, handler: SwipeHandler): this
+  }
+}
+
+$.fn.swipe = function (this: JQuery, first: string | SwipeHandler | undefined, second?: SwipeHandler) {
+  const [selector, handler] = second ? [first as string, second] : [undefined, first as SwipeHandler]
+  let done = false
+  return this.drag(selector, {
+    // Drags of elements inside bubble up to here, but for each press the element has a drag of its own.
+    start(event) {
+      if (event.target === this) done = false
+    },
+    drag(event, extra) {
+      if (done || event.target !== this) return
+      done = true
+      if (handler.call(this, event, { swipeType: directionOf(extra) }) === 'consumeSwipe')
+        pending.drags.clear()
+    },
+  })
+}
+
+/** Sideways comes first: a slanting swipe turns pages rather than scrolls them. */
+function directionOf({ pageX, pageY, startPageX, startPageY }: DragExtra): SwipeExtra['swipeType'] {
+  if (Math.abs(pageX - startPageX) > SLOP) return pageX > startPageX ? 'swipeRight' : 'swipeLeft'
+  return pageY > startPageY ? 'swipeDown' : 'swipeUp'
+}
+
+/** Turns a swipe into the page event of its name where a child tag of the element's node listens to it. */
+export function enableSwipe(elements: JQuery, selector?: string): void {
+  elements.swipe(selector, function (_event, { swipeType }) {
+    return raiseGestureEvent(this, swipeType) && 'consumeSwipe'
+  })
+}

@@ -1,0 +1,122 @@
+import $ from 'jquery'
+import { hideLoadingIndicator, showLoadingIndicator } from '../display/index.ts'
+import { blurFocusedInput } from './focus.ts'
+import { followPress, isPress, type Pointer, type PressEvent, pending, pointerOf, SLOP } from './press.ts'
+
+/**
+ * Called with the element as `this`. The event is the press's end: preventing its default keeps the browser from
+ * pressing what lies there, stopping its propagation keeps the elements around from being tapped.
+ */
+export type TapCallback = (this: HTMLElement, event: JQuery.TriggeredEvent) => void
+
+declare global {
+  interface JQuery<TElement = HTMLElement> {
+    /** Calls back when the element is tapped or clicked, or pressed by key. */
+    tap(callback: TapCallback): this
+    /** A text is a selector for the descendants to tap; anything else becomes the event's `data`. */
+    tap(selectorOrData: unknown, callback: TapCallback): this
+  }
+}
+
+$.fn.tap = function (this: JQuery, first: unknown, second?: TapCallback) {
+  const [scope, callback] = second ? [first, second] : [undefined, first as TapCallback]
+  const selector = typeof scope === 'string' ? scope : undefined
+  const press = (event: JQuery.TriggeredEvent) => addTap(event, selector, callback)
+  const click = (event: JQuery.TriggeredEvent) => {
+    // A click without a press comes from the keyboard or from assistive technology.
+    if (event.detail === 0) callBack(callback, event.currentTarget, event)
+  }
+  return this.on({ touchstart: press, mousedown: press, click, keydown: clickByKey }, scope as string)
+}
+
+interface Tap {
+  element: HTMLElement
+  /** The element that listens, and what it listens for inside. */
+  root: Node
+  selector: string | undefined
+  data: unknown
+  callback: TapCallback
+}
+
+/** One press with the elements that it may tap, the innermost first. */
+interface Press {
+  start: PressEvent
+  taps: Tap[]
+}
+
+let latest: Press | undefined
+
+function addTap(event: JQuery.TriggeredEvent, selector: string | undefined, callback: TapCallback): void {
+  const start = event.originalEvent as unknown as PressEvent
+  if (!isPress(start)) return
+  if (latest?.start !== start) latest = beginPress(start)
+  const { currentTarget: element, delegateTarget: root, data } = event
+  latest.taps.push({ element, root, selector, data, callback })
+}
+
+function beginPress(start: PressEvent): Press {
+  const press: Press = { start, taps: [] }
+  pending.taps.add(press)
+  followPress(start, {
+    end(event, pointer) {
+      if (pending.taps.delete(press) && event.type !== 'touchcancel') release(press, event, pointer)
+    },
+  })
+  blurFocusedInput(start.target)
+  return press
+}
+
+function release({ start, taps }: Press, end: PressEvent, pointer: Pointer): void {
+  const { pageX, pageY } = pointerOf(start)
+  const inPlace = Math.abs(pointer.pageX - pageX) <= SLOP && Math.abs(pointer.pageY - pageY) <= SLOP
+  for (const tap of taps) {
+    // The press may have brought up something that now covers the element, such as the loading indicator.
+    const element =
+      end.type === 'touchend' || inPlace ? successor(tap.element) : elementUnder(end.target, tap)
+    if (!element) continue
+    const event = $.Event(
+      end as any,
+      {
+        currentTarget: element,
+        data: tap.data,
+        // The release itself goes on to those who wait for the end of the press.
+        stopPropagation: () => (event.isPropagationStopped = () => true),
+      } as any,
+    ) as unknown as JQuery.TriggeredEvent
+    callBack(tap.callback, element, event)
+    if (event.isPropagationStopped()) return
+  }
+}
+
+/** The element, or the one rendered in its place while the press lasted. */
+function successor(element: HTMLElement): HTMLElement {
+  const replaced = !element.isConnected && element.id !== ''
+  return (replaced && document.getElementById(element.id)) || element
+}
+
+/** Where a mouse was let go elsewhere: the element there that the same listener serves. */
+function elementUnder(target: EventTarget | null, { root, selector }: Tap): HTMLElement | null {
+  const under = selector ? (target as Element).closest?.(selector) : root
+  return root.contains(target as Node) ? (under as HTMLElement | null) : null
+}
+
+/** The indicator shows only when the callback starts work that lasts longer than the callback. */
+function callBack(callback: TapCallback, element: HTMLElement, event: JQuery.TriggeredEvent): void {
+  showLoadingIndicator()
+  try {
+    callback.call(element, event)
+  } finally {
+    hideLoadingIndicator()
+  }
+}
+
+const HAS_KEYS_OF_ITS_OWN = 'a[href], button, input, select, textarea, [contenteditable], [role=slider]'
+
+/** Gives other elements that have the focus the keys of a button. */
+function clickByKey(event: JQuery.TriggeredEvent): void {
+  const element: HTMLElement = event.currentTarget
+  if (event.target !== element || (event.key !== 'Enter' && event.key !== ' ')) return
+  if (event.isDefaultPrevented() || element.matches(HAS_KEYS_OF_ITS_OWN)) return
+  event.preventDefault()
+  if (!(event.originalEvent as KeyboardEvent | undefined)?.repeat) element.click()
+}
