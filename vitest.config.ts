@@ -5,6 +5,7 @@ import { findChromium } from './build/chromium.ts'
 /** `name.test.ts` runs in Node, `name.browser.test.ts` in the browser, `test/` drives the built package. */
 export default defineConfig({
   test: {
+    silent: 'passed-only',
     projects: [
       {
         test: {

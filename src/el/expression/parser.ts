@@ -25,6 +25,16 @@ export function evaluate(context: ExpressionContext, text: string): unknown {
   return parse(text).evaluate(context)
 }
 
+/** What the value of an expression depends on, as the data-change listeners know it. */
+export function getTerms(text: string): string[] {
+  return parse(text).dependencies()
+}
+
+/** The expression in the form that means the same everywhere: rows are named by their full paths. */
+export function getContextFreeExpression(text: string): string {
+  return parse(text).toContextFreeExpression()
+}
+
 const NESTED = /[#$]\{[^}]*[#$]\{/
 /** An opening mark at the very end is literal text. */
 const OPENING = /[#$]\{(?=.)/gs

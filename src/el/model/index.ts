@@ -17,6 +17,7 @@ export {
 export { addVariable, getLocalValue, removeVariable, setLocalValue } from './cache.ts'
 export type { Callback, Callbacks } from './callbacks.ts'
 export { isJavaAvailable } from './channel.ts'
+export { flushBatchRequest, startBatchRequest } from './channel-batch.ts'
 export type { CollectionModel, ColumnBinding, Provider, TreeNodeBindings } from './collection-model.ts'
 export { context, JavaScriptContext } from './context.ts'
 export { type DataChangeEvent, type ProviderChange, processDataChangeEvent } from './data-change-event.ts'

@@ -4,6 +4,8 @@ import { getBindingInstance, resetBindingContext, switchBindingInstance } from '
 import * as cache from './cache.ts'
 import type { Callbacks } from './callbacks.ts'
 import { channelBatch, isJavaAvailable, VMChannel } from './channel.ts'
+import { flushBatchRequest, startBatchRequest } from './channel-batch.ts'
+import { containerUtilities } from './container-utilities.ts'
 import { context, JavaScriptContext } from './context.ts'
 import { processDataChangeEvent, updateGenericCacheElement } from './data-change-event.ts'
 import { deprecatedNames } from './deprecated-names.ts'
@@ -35,6 +37,8 @@ publish('tavo.qv.api', {
   addBatchDataChangeListener: listeners.addBatchDataChangeListener,
   removeBatchDataChangeListener: listeners.removeBatchDataChangeListener,
 })
+publish('tavo.qv.api', containerUtilities)
+publish('tavo.qv.util', { startBatchRequest, flushBatchRequest })
 publish('tavo.qv.el', {
   getValue,
   getLocalValue: cache.getLocalValue,

@@ -1,0 +1,66 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { type Container, startContainer } from '../../container/index.ts'
+import { flushBatchRequest, startBatchRequest } from './channel-batch.ts'
+import { containerUtilities } from './container-utilities.ts'
+import { addErrorHandler, logError, removeErrorHandler } from './error-handlers.ts'
+import { getValue } from './get-value.ts'
+
+let container: Container
+const handler = vi.fn()
+
+beforeEach(() => {
+  container = startContainer({
+    beans: { a: 1 },
+    features: [{ id: 'crm', name: 'Customers', root: 'crm', file: 'feature.zov' }],
+  })
+  removeErrorHandler(logError)
+  addErrorHandler(handler.mockClear())
+})
+
+afterEach(() => vi.unstubAllGlobals())
+
+test('requests of an open batch go out as one, and the flush gets their answers', async () => {
+  const placeholder = vi.fn()
+  startBatchRequest()
+  expect(startBatchRequest).toThrow('Batch Request already started.')
+  getValue('#{a}', placeholder)
+  containerUtilities.getFeatureById('crm', placeholder, null)
+  containerUtilities.getFeatureById('missing', placeholder, null)
+  expect(placeholder).toHaveBeenCalledTimes(3)
+  expect(placeholder).toHaveBeenLastCalledWith(expect.anything(), { '.deferred': true })
+  expect(container.requests).toEqual([])
+
+  const answers = await new Promise<any>((resolve, reject) =>
+    flushBatchRequest(false, (_, answers) => resolve(answers), reject),
+  )
+  expect(container.requests).toMatchObject([
+    { method: 'processBatchRequests', params: [false, { length: 3 }] },
+  ])
+  expect(answers[0][0]).toMatchObject({ name: '#{a}', value: 1 })
+  expect(answers[1]).toMatchObject({ name: 'Customers' })
+  expect(handler).toHaveBeenCalledOnce()
+  expect(handler.mock.lastCall?.[1]).toMatchObject({ '.exception': true })
+})
+
+test('an empty batch is closed without a request', () => {
+  const [success, failed] = [vi.fn(), vi.fn()]
+  startBatchRequest()
+  flushBatchRequest(false, success, failed)
+  flushBatchRequest(false, success)
+  flushBatchRequest(false, success, failed)
+  expect([success.mock.calls.length, failed.mock.calls.length]).toEqual([1, 1])
+  expect(container.requests).toEqual([])
+  expect(() => (flushBatchRequest as any)()).toThrow('Wrong number of arguments')
+})
+
+test('without a channel the flush fails, and the requests stay', () => {
+  const failed = vi.fn()
+  startBatchRequest()
+  getValue('#{b}', null)
+  vi.stubGlobal('container', undefined)
+  flushBatchRequest(false, null, failed)
+  expect(failed).toHaveBeenCalledOnce()
+  vi.unstubAllGlobals()
+  flushBatchRequest(true, null, null, true)
+  expect(container.requests).toMatchObject([{ params: [true, [{ params: [['#{b}', '#{b}']] }]] }])
+})

@@ -1,0 +1,30 @@
+import { expect, test, vi } from 'vitest'
+import { startContainer } from '../../container/index.ts'
+import { containerUtilities } from './container-utilities.ts'
+
+test('page scripts reach the container with exactly their own parameters', async () => {
+  const container = startContainer({
+    features: [{ id: 'crm', name: 'Customers', root: 'crm', file: 'feature.zov' }],
+  })
+  const ignore = () => {}
+  const features = await new Promise(resolve =>
+    containerUtilities.getFeatures((_, features) => resolve(features), ignore),
+  )
+  expect(features).toMatchObject([{ id: 'crm', name: 'Customers', root: 'crm', file: 'feature.zov' }])
+  containerUtilities.invokeContainerJavaScriptFunction('crm', 'greet', ['Ann', 'Bea'], ignore, ignore)
+  containerUtilities.sendEmail({ to: 'a@b.example', subject: 'Hi' }, ignore, ignore)
+  expect(container.requests.map(({ method, params }) => [method, params])).toEqual([
+    ['getFeatures', []],
+    ['invokeContainerJavaScriptFunction', ['crm', 'greet', ['Ann', 'Bea']]],
+    ['sendEmail', [{ to: 'a@b.example', subject: 'Hi' }]],
+  ])
+})
+
+test('without a container the failure callbacks hear of it at once', () => {
+  vi.stubGlobal('container', undefined)
+  const [success, failed] = [vi.fn(), vi.fn()]
+  containerUtilities.gotoSpringboard(success, [failed])
+  expect(success).not.toHaveBeenCalled()
+  expect(failed.mock.lastCall?.[1]).toMatchObject({ name: 'NoChannelAvailableException' })
+  vi.unstubAllGlobals()
+})
