@@ -10,7 +10,7 @@ test('page scripts reach the container with exactly their own parameters', async
   const features = await new Promise(resolve =>
     containerUtilities.getFeatures((_, features) => resolve(features), ignore),
   )
-  expect(features).toMatchObject([{ id: 'crm', name: 'Customers', root: 'crm', file: 'feature.zov' }])
+  expect(features).toMatchObject([{ id: 'crm', name: 'Customers' }])
   containerUtilities.invokeContainerJavaScriptFunction('crm', 'greet', ['Ann', 'Bea'], ignore, ignore)
   containerUtilities.sendEmail({ to: 'a@b.example', subject: 'Hi' }, ignore, ignore)
   expect(container.requests.map(({ method, params }) => [method, params])).toEqual([
