@@ -24,7 +24,7 @@ export const KroEasing = {
   /** Pulls back below 0 first. */
   backIn(p: number, overshoot?: number): number {
     const s = overshoot || 1.70158
-    return p * p * ((s + 1) * p - s)
+    return p * p * (p + s * (p - 1))
   },
 
   elasticIn(p: number, amplitude?: number, period?: number): number {
