@@ -2,7 +2,7 @@ import { playwright } from '@vitest/browser-playwright'
 import { defineConfig } from 'vitest/config'
 import { findChromium } from './build/chromium.ts'
 
-/** `name.test.ts` runs in Node, `name.browser.test.ts` in the browser, `test/` drives the built package. */
+/** `name.test.ts` runs in Node, `name.browser.test.ts` and benchmarks in the browser, `test/` drives the built package. */
 export default defineConfig({
   test: {
     silent: 'passed-only',
@@ -12,6 +12,7 @@ export default defineConfig({
           name: 'node',
           include: ['src/**/*.test.ts', 'build/**/*.test.ts'],
           exclude: ['**/*.browser.test.ts'],
+          benchmark: { include: [] },
         },
       },
       {
@@ -27,7 +28,14 @@ export default defineConfig({
           },
         },
       },
-      { test: { name: 'scenarios', include: ['test/**/*.test.ts'], testTimeout: 30_000 } },
+      {
+        test: {
+          name: 'scenarios',
+          include: ['test/**/*.test.ts'],
+          testTimeout: 30_000,
+          benchmark: { include: [] },
+        },
+      },
     ],
   },
 })
