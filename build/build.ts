@@ -37,7 +37,8 @@ async function buildScript(script: PackageScript, out: string): Promise<void> {
       lib: { entry: script.entry, formats: ['iife'], name: 'globalThis', fileName: () => script.file },
       rollupOptions: {
         external,
-        output: { extend: true, esModule: false, globals: SHARED_GLOBALS },
+        // The exports of some scripts are globals: nothing else may be set on the global object.
+        output: { extend: true, esModule: false, generatedCode: { symbols: false }, globals: SHARED_GLOBALS },
       },
     },
   })

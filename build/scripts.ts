@@ -12,6 +12,8 @@ export interface PackageScript {
 export const SCRIPTS: PackageScript[] = [
   { file: 'js/tavo.js', entry: 'src/tavo.ts', provides: ['#base', '#el', '#controller', '#page'] },
   { file: 'js/login.js', entry: 'src/pages/login.ts' },
+  { file: 'js/toolkit/KroToolkit.js', entry: 'src/toolkit/index.ts', provides: ['#toolkit'] },
+  { file: 'js/toolkit/KroSvgToolkit.js', entry: 'src/toolkit/svg/index.ts' },
 ]
 
 /** Stands in for the two scripts that a native container brings. */
