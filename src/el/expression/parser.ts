@@ -6,7 +6,7 @@ import type { Constant, Syntax } from './syntax.ts'
 import { incompleteExpression, MISSING, message, syntaxError } from './syntax-error.ts'
 
 /** Pages hold a few hundred texts; changed rows bring ever new ones, which must not pile up. */
-const MAX_KEPT = 5000
+const MAX_KEPT = 20_000
 const kept = new Map<string, ELExpression>()
 
 /** Parses literal text with embedded "#{...}" and "${...}"; throws an `ELException` that names the column. */

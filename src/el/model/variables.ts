@@ -45,14 +45,19 @@ export class JavaScriptVariables {
 
   /** The name of the first alias of exactly this path. */
   findMatchingWeakReference(path: string): string | undefined {
-    return first(this.#aliases.get(path) ?? [])?.name
+    return earliest(this.#aliases.get(path) ?? [])?.name
   }
 
   /** The path with its beginning replaced by the alias that covers it; nothing when there is none. */
   getWeakReference(path: string): string | undefined {
-    const matches: Variable[] = []
-    for (const end of termEnds(path)) matches.push(...(this.#aliases.get(path.slice(0, end)) ?? []))
-    const alias = first(matches)
+    const covering: Variable[] = []
+    for (let end = 1; end <= path.length; end++) {
+      // Cut anywhere else, a name would lose its end.
+      if (end < path.length && path[end] !== '.' && path[end] !== '[') continue
+      const aliases = this.#aliases.get(path.slice(0, end))
+      if (aliases) covering.push(...aliases)
+    }
+    const alias = earliest(covering)
     return alias && alias.name + path.slice(aliasedPath(alias.value)!.length)
   }
 
@@ -67,9 +72,9 @@ export class JavaScriptVariables {
 
   #forgetAlias(variable: Variable): void {
     const path = aliasedPath(variable.value)
-    const others = this.#aliases.get(path ?? '')?.filter(other => other !== variable)
-    if (path === undefined || !others) return
-    if (others.length > 0) this.#aliases.set(path, others)
+    if (path === undefined) return
+    const others = this.#aliases.get(path)?.filter(other => other !== variable)
+    if (others?.length) this.#aliases.set(path, others)
     else this.#aliases.delete(path)
   }
 }
@@ -79,15 +84,6 @@ function aliasedPath(value: unknown): string | undefined {
   return typeof path === 'string' ? path : undefined
 }
 
-function first(variables: Variable[]): Variable | undefined {
-  return variables.reduce<Variable | undefined>(
-    (found, variable) => (found && found.position < variable.position ? found : variable),
-    undefined,
-  )
-}
-
-/** Where a path may be cut without cutting a name: before each "." and "[", and at its end. */
-function* termEnds(path: string): Generator<number> {
-  for (const { index } of path.matchAll(/[.[]/g)) yield index
-  yield path.length
+function earliest(variables: readonly Variable[]): Variable | undefined {
+  return [...variables].sort((a, b) => a.position - b.position)[0]
 }
