@@ -330,9 +330,9 @@ export class KroCSSStyle extends KroObj {
 
   static createDefaultTextStyle(): KroCSSStyle {
     const style = new KroCSSStyle()
-    style.setStyle('font-family', 'Tahoma,Verdana,Helvetica,sans-serif')
+    style.setStyle('font-family', DEFAULT_FONT_FAMILY)
     style.setStyle('font-size', `${KroCSSStyle.DEFAULT_FONT_SIZE}px`)
-    style.setStyle('color', 'black')
+    style.setStyle('color', DEFAULT_FONT_COLOR)
     return style
   }
 
@@ -367,6 +367,9 @@ export class KroCSSStyle extends KroObj {
   }
 }
 KroObj.createSubclass(KroCSSStyle, KroObj, 'KroCSSStyle')
+
+export const DEFAULT_FONT_FAMILY = 'Tahoma,Verdana,Helvetica,sans-serif'
+export const DEFAULT_FONT_COLOR = 'black'
 
 type Setter =
   | '_setFontSize'

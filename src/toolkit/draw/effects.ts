@@ -1,5 +1,6 @@
 import { KroLockable } from '../core/lockable.ts'
 import { copyOf, KroObj } from '../core/obj.ts'
+import { numberOr } from './math.ts'
 
 /**
  * A filter that is drawn with a display object. An effect is locked while a display object holds it, so it belongs to
@@ -227,7 +228,3 @@ export class KroShadow extends KroBaseDrawEffect {
   }
 }
 KroObj.createSubclass(KroShadow, KroBaseDrawEffect, 'KroShadow')
-
-function numberOr(value: unknown, fallback: number): number {
-  return typeof value === 'number' && !Number.isNaN(value) ? value : fallback
-}

@@ -12,3 +12,8 @@ export const KroMath = {
   interpolateNumber: (from: number, to: number, percent: number): number => from + percent * (to - from),
 }
 KroObj.createSubclass(KroMath, KroObj, 'KroMath')
+
+/** For what may be missing or no number. */
+export function numberOr(value: unknown, fallback: number): number {
+  return typeof value === 'number' && !Number.isNaN(value) ? value : fallback
+}

@@ -1,0 +1,30 @@
+import { expect, test } from 'vitest'
+import { testContext } from '../display/test-back-end.ts'
+import { KroText } from '../display/text.ts'
+import type { KroSolidFill } from './fills.ts'
+import { KroFont, KroTextUtils } from './font.ts'
+
+test('a font is 12 pixels, black and plain where nothing else is said', () => {
+  expect({ ...new KroFont() }).toEqual({ ...new KroFont(12, '#000000', 1, undefined, false, false, false) })
+  for (const size of [null, Number.NaN]) expect(new KroFont(size as number).size).toBe(12)
+  expect(new KroFont(0).size).toBe(0)
+})
+
+test('a text takes a font, with its colour as fill', () => {
+  const text = new KroText(testContext().context, 'abc')
+  const font = new KroFont(11, 'red', 0.5, 'Arial', true)
+  KroTextUtils.applyFont(text, font)
+  const fill = text.getFill() as KroSolidFill
+  expect([fill.getColor(), fill.getAlpha()]).toEqual(['red', 0.5])
+  expect(String(text.getCSSStyle())).toBe('font-family:Arial; font-size:11; font-weight:bold; ')
+  expect(font.getCSSStyle().getStyle('color')).toBe('red')
+})
+
+test.each([
+  ['one\n\ntwo', 'one\ntwo'],
+  ['one<br>two<br>three', 'one\ntwo\nthree'],
+  ['\n\n', ''],
+  [undefined, ''],
+])('%j has the lines %j', (tooltip, lines) => {
+  expect(KroTextUtils.formatTextString(tooltip)).toBe(lines)
+})

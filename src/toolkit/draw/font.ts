@@ -1,0 +1,110 @@
+import { KroObj } from '../core/obj.ts'
+import { KroCSSStyle } from '../display/css-style.ts'
+import type { KroText } from '../display/text.ts'
+import { KroTextArea } from '../display/text-area.ts'
+import { KroSolidFill } from './fills.ts'
+import { numberOr } from './math.ts'
+
+/** How components write the texts that they draw themselves. They read and write the fields. */
+export class KroFont extends KroObj {
+  declare size: number
+  declare color: string
+  declare alpha: number
+  /** The font family. */
+  declare name: string | undefined
+  declare bold: boolean
+  declare italic: boolean
+  declare underline: boolean
+
+  constructor(
+    size?: number,
+    color?: string,
+    alpha?: number,
+    name?: string,
+    bold?: boolean,
+    italic?: boolean,
+    underline?: boolean,
+  ) {
+    super()
+    if (new.target === KroFont) this.Init(size, color, alpha, name, bold, italic, underline)
+  }
+
+  Init(
+    size?: number,
+    color?: string,
+    alpha?: number,
+    name?: string,
+    bold = false,
+    italic = false,
+    underline = false,
+  ): void {
+    this.size = numberOr(size, 12)
+    this.color = color || '#000000'
+    this.alpha = numberOr(alpha, 1)
+    this.name = name
+    this.bold = bold
+    this.italic = italic
+    this.underline = underline
+  }
+
+  getSize(): number {
+    return this.size
+  }
+
+  getAlpha(): number {
+    return this.alpha
+  }
+
+  getColor(): string {
+    return this.color
+  }
+
+  getName(): string | undefined {
+    return this.name
+  }
+
+  isBold(): boolean {
+    return this.bold
+  }
+
+  isItalic(): boolean {
+    return this.italic
+  }
+
+  isUnderline(): boolean {
+    return this.underline
+  }
+
+  getCSSStyle(): KroCSSStyle {
+    const style = letterStyle(this)
+    style.setStyle('color', this.color)
+    return style
+  }
+}
+KroObj.createSubclass(KroFont, KroObj, 'KroFont')
+
+export const KroTextUtils = {
+  /** The colour becomes the fill of the text, which has an alpha. */
+  applyFont(text: KroText, font: KroFont): void {
+    text.setFill(new KroSolidFill(font.color, font.alpha))
+    text.alignBaseline()
+    text.setCSSStyle(letterStyle(font))
+  },
+
+  /** Ends lines at line feeds and at <br>, as text areas do, and leaves out empty ones. */
+  formatTextString(tooltip?: string): string {
+    const lines = tooltip?.split(/\n|<br>/) ?? []
+    return lines.filter(line => line).join(KroTextArea.NEW_LINE)
+  },
+}
+KroObj.createSubclass(KroTextUtils, KroObj, 'KroTextUtils')
+
+function letterStyle(font: KroFont): KroCSSStyle {
+  const style = new KroCSSStyle()
+  if (font.name) style.setStyle('font-family', font.name)
+  style.setStyle('font-size', String(font.size))
+  if (font.bold) style.setStyle('font-weight', 'bold')
+  if (font.italic) style.setStyle('font-style', 'italic')
+  if (font.underline) style.setStyle('text-decoration', 'underline')
+  return style
+}

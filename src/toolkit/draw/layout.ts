@@ -1,0 +1,152 @@
+import { KroAgent } from '../browser/agent.ts'
+import { KroObj } from '../core/obj.ts'
+import type { KroDisplayable } from '../display/displayable.ts'
+import { KroStyleUtils } from '../display/style-utils.ts'
+import type { KroText } from '../display/text.ts'
+import { KroPoint, KroRectangle } from './values.ts'
+
+export const KroGeomUtils = {
+  getCenterPoint(rect: KroRectangle): KroPoint {
+    return rect.getCenter()
+  },
+
+  /** Unlike that of a rectangle this counts empty ones too. */
+  intersects(a: KroRectangle, b: KroRectangle): boolean {
+    return a.x <= b.x + b.w && a.x + a.w >= b.x && a.y <= b.y + b.h && a.y + a.h >= b.y
+  },
+
+  getPaddedRectangle(rect: KroRectangle, buffer: number): KroRectangle {
+    return KroGeomUtils.getSpecificPaddedRectangle(rect, buffer, buffer, buffer, buffer)
+  },
+
+  getSpecificPaddedRectangle(
+    { x, y, w, h }: KroRectangle,
+    top: number,
+    bottom: number,
+    left: number,
+    right: number,
+  ): KroRectangle {
+    return new KroRectangle(x - left, y - top, w + left + right, h + top + bottom)
+  },
+
+  /** How far to move a box so that it lies within a container that begins at 0, 0. */
+  GetOffsetValues(
+    box: KroRectangle,
+    container: KroRectangle,
+    padding: number,
+  ): { offsetX: number; offsetY: number } {
+    return {
+      offsetX: offsetWithin(box.x, box.w, container.w, padding),
+      offsetY: offsetWithin(box.y, box.h, container.h, padding),
+    }
+  },
+}
+KroObj.createSubclass(KroGeomUtils, KroObj, 'KroGeomUtils')
+
+/** What is too long lies at the start. */
+function offsetWithin(start: number, length: number, containerLength: number, padding: number): number {
+  if (start < padding) return padding - start
+  return Math.min(0, containerLength - padding - (start + length))
+}
+
+type Point = { x: number; y: number }
+
+export const KroLineUtils = {
+  /**
+   * Where the endless lines through p1 and p2 and through p4 and p3 meet; undefined when they are parallel. Writes
+   * into `point` where there is one.
+   */
+  intersect2Lines(p1: Point, p2: Point, p3: Point, p4: Point, point?: KroPoint): KroPoint | undefined {
+    const dx1 = p2.x - p1.x
+    const dx2 = p3.x - p4.x
+    if (dx1 === 0 && dx2 === 0) return undefined
+    const slope1 = (p2.y - p1.y) / dx1
+    const slope2 = (p3.y - p4.y) / dx2
+    if (dx1 === 0) return setPoint(point, p1.x, slope2 * (p1.x - p4.x) + p4.y)
+    if (dx2 === 0) return setPoint(point, p4.x, slope1 * (p4.x - p1.x) + p1.y)
+    if (slope1 === slope2) return undefined
+    const x = (p4.y - slope2 * p4.x - (p1.y - slope1 * p1.x)) / (slope1 - slope2)
+    return setPoint(point, x, slope1 * (x - p1.x) + p1.y)
+  },
+
+  lineLen(x1: number, y1: number, x2: number, y2: number): number {
+    return Math.hypot(x2 - x1, y2 - y1)
+  },
+
+  midPt(x1: number, y1: number, x2: number, y2: number, point?: KroPoint): KroPoint {
+    return setPoint(point, (x1 + x2) / 2, (y1 + y2) / 2)
+  },
+}
+KroObj.createSubclass(KroLineUtils, KroObj, 'KroLineUtils')
+
+function setPoint(point = new KroPoint(), x: number, y: number): KroPoint {
+  point.x = x
+  point.y = y
+  return point
+}
+
+/** Places the parts of a component one after another, each in what the others have left of the space. */
+export const KroLayoutUtils = {
+  /** Moves the object to a side of the space and takes its room, and a gap if it has any, out of the space. */
+  position(
+    space: KroRectangle,
+    side: string,
+    obj: KroDisplayable | undefined,
+    width: number,
+    height: number,
+    gap: number,
+  ): void {
+    if (!obj) return
+    const usedGap = width * height > 0 ? gap : 0
+    const center = { x: space.x + (space.w - width) / 2, y: space.y + (space.h - height) / 2 }
+    const moveTo = (x: number, y: number) => {
+      obj.setTranslateX(x)
+      obj.setTranslateY(y)
+    }
+    switch (side) {
+      case 'top':
+        moveTo(center.x, space.y)
+        space.y += height + usedGap
+        space.h -= height + usedGap
+        break
+      case 'bottom':
+        moveTo(center.x, space.y + space.h - height)
+        space.h -= height + usedGap
+        break
+      case 'left':
+        moveTo(space.x, center.y)
+        space.x += width + usedGap
+        space.w -= width + usedGap
+        break
+      case 'right':
+        moveTo(space.x + space.w - width, center.y)
+        space.w -= width + usedGap
+        break
+    }
+  },
+
+  /** Sets the x of the text to one end of the space or to its middle. Start and end follow the reading direction. */
+  align(space: KroRectangle, align: string, text: KroText | undefined, width: number): void {
+    if (!text) return
+    const isR2L = KroStyleUtils.isLocaleR2L()
+    if (align === 'left' || align === (isR2L ? 'end' : 'start')) text.setX(space.x)
+    else if (align === 'center') text.setX(space.x + space.w / 2 - width / 2)
+    else if (align === 'right' || align === (isR2L ? 'start' : 'end')) text.setX(space.x + space.w - width)
+  },
+
+  alignTextStart(text: KroText): void {
+    if (isAnchorMirrored()) text.alignEnd()
+    else text.alignStart()
+  },
+
+  alignTextEnd(text: KroText): void {
+    if (isAnchorMirrored()) text.alignStart()
+    else text.alignEnd()
+  },
+}
+KroObj.createSubclass(KroLayoutUtils, KroObj, 'KroLayoutUtils')
+
+/** Where texts run from right to left, most browsers anchor them by the end at which reading starts. */
+function isAnchorMirrored(): boolean {
+  return KroStyleUtils.isLocaleR2L() && !KroAgent.getAgent().isGecko()
+}
