@@ -1,3 +1,4 @@
+import { KroDocumentUtils } from '../browser/document-utils.ts'
 import { KroHtmlTimer } from '../browser/html-factory.ts'
 import { KroContext } from '../core/context.ts'
 import type { KroImplFactory } from '../core/factory.ts'
@@ -12,7 +13,7 @@ import type { KroDisplayable } from './displayable.ts'
  */
 export function testContext(id = 'test'): { context: KroContext; calls: string[] } {
   const calls: string[] = []
-  const factory = Object.fromEntries(
+  const drawing = Object.fromEntries(
     Object.entries(KINDS).map(([operation, [parameters, measure]]) => [
       operation,
       (...values: unknown[]) => {
@@ -21,7 +22,11 @@ export function testContext(id = 'test'): { context: KroContext; calls: string[]
       },
     ]),
   )
-  Object.assign(factory, { newTimer: () => new KroHtmlTimer() })
+  const factory = {
+    ...drawing,
+    newTimer: () => new KroHtmlTimer(),
+    getDocumentUtils: () => KroDocumentUtils,
+  }
   return { context: new KroContext(factory as unknown as KroImplFactory, undefined, id), calls }
 }
 

@@ -55,15 +55,21 @@ function* readCommands(path: string): Generator<[letter: string, args: string[]]
   }
 }
 
-/** Numbers need no separator where they cannot be misread, and neither do the two flags of an arc. */
+/** As SVG writes them, without a separator where they cannot be misread. */
+export function readNumbers(text: string): number[] {
+  return text.match(NUMBER)?.map(Number) ?? []
+}
+
+const NUMBER = /[+-]?(?:\d+\.?\d*|\.\d+)(?:e[+-]?\d+)?/gi
+
+/** The two flags of an arc need no separator either. */
 function readArguments(text: string, isArc: boolean): string[] {
-  const number = /[+-]?(?:\d+\.?\d*|\.\d+)(?:e[+-]?\d+)?/gi
-  if (!isArc) return text.match(number) ?? []
+  if (!isArc) return text.match(NUMBER) ?? []
   const flag = /[01]/g
   const args: string[] = []
   for (let at = 0; ; ) {
     const position = args.length % 7
-    const pattern = position === 3 || position === 4 ? flag : number
+    const pattern = position === 3 || position === 4 ? flag : NUMBER
     pattern.lastIndex = at
     const match = pattern.exec(text)
     if (!match) return args

@@ -1,0 +1,191 @@
+import { KroAgent } from '../browser/agent.ts'
+import { KroSvgContext } from '../browser/svg-context.ts'
+import type { KroContext } from '../core/context.ts'
+import { KroObj } from '../core/obj.ts'
+import { KroTimer } from '../core/timer.ts'
+import type { KroShape } from '../display/container.ts'
+import { KroColorUtils } from './color.ts'
+import { type KroBaseDrawEffect, KroGlow, KroShadow } from './effects.ts'
+import { type KroFill, KroLinearGradientFill, KroRadialGradientFill, KroSolidFill } from './fills.ts'
+import { KroSolidStroke, type KroStroke } from './strokes.ts'
+
+const SELECTED_COLOR = '#ffff00'
+
+/**
+ * How data objects look while the pointer is over them ("selecting") and while they are selected. The looks derive
+ * from the colour of the data.
+ */
+export const KroSelectionEffectUtils = {
+  /** Hover shows as a stroke, selection as glows. */
+  SEL_TYPE_STROKE_FILTERS: 0,
+  /** Both show as strokes, for a back end that cannot draw filters. */
+  SEL_TYPE_STROKE_NO_FILTERS: 1,
+  /** What objects made from now on take. */
+  DEFAULT_SEL_TYPE: 0,
+
+  getSelectingCursor: (): string => 'pointer',
+
+  /** The data colour at full saturation, and either at full brightness or clearly darker. */
+  getSelectingBorderColor(color: string): string {
+    const { getRed, getGreen, getBlue, rgb2hsv, hsv2rgb, makeRGB } = KroColorUtils
+    const { h, v } = rgb2hsv(getRed(color), getGreen(color), getBlue(color))
+    const { r, g, b } = hsv2rgb(h, 100, KroSelectionEffectUtils.ModBrightness(v))
+    return makeRGB(r, g, b)
+  },
+
+  ModBrightness: (brightness: number): number => (brightness < 95 ? 100 : brightness - 25),
+
+  createSelectingStroke(dataColor: string): KroSolidStroke {
+    const stroke = new KroSolidStroke(KroSelectionEffectUtils.getSelectingBorderColor(dataColor), 1, 1.5)
+    stroke.setMiterLimit(1)
+    return stroke
+  },
+
+  createSelectionFill(dataColor: string, isHovered: boolean, isSelected: boolean): KroLinearGradientFill {
+    const borderColor = KroSelectionEffectUtils.getSelectingBorderColor(dataColor)
+    if (isHovered && isSelected) {
+      return new KroLinearGradientFill(-65, [SELECTED_COLOR, dataColor, borderColor], [1, 1, 1], [0, 0.5, 1])
+    }
+    if (isHovered) return new KroLinearGradientFill(-65, [dataColor, borderColor], [1, 1], [0.5, 1])
+    if (isSelected) return new KroLinearGradientFill(-65, [SELECTED_COLOR, dataColor], [1, 1], [0, 0.5])
+    return new KroLinearGradientFill(-65)
+  },
+
+  createSelectedRadialGradientFill(dataColor: string): KroRadialGradientFill {
+    return new KroRadialGradientFill([dataColor, '#ffffff'], [1, 1], [0, 1])
+  },
+
+  /** Two glows within the edges and a shadow. */
+  createSelectionEffects(dataColor: string): KroBaseDrawEffect[] {
+    const { setAlpha } = KroColorUtils
+    const borderColor = KroSelectionEffectUtils.getSelectingBorderColor(dataColor)
+    return [
+      new KroGlow(setAlpha(borderColor, 1), 4, 4, 10, 3, true),
+      new KroGlow(setAlpha('#000000', 1), 2, 2, 12, 3, true),
+      new KroShadow(setAlpha('#05283f', 0.7), 2, 10, 7, 35, 1),
+    ]
+  },
+
+  /** Three glows around the edges. In SVG a later one covers an earlier one, so the widest comes first there. */
+  createMarkerSelectionEffects(context: KroContext, dataColor: string): KroBaseDrawEffect[] {
+    const { setAlpha, getDarker, getBrighter } = KroColorUtils
+    const isSvg = context instanceof KroSvgContext
+    const glow = (color: string, alpha: number, blur: number, strength: number) =>
+      new KroGlow(setAlpha(color, alpha), blur, blur, strength, 3)
+    const glows = [
+      glow('#ffffff', 0.8, isSvg ? 3 : 2, 10),
+      glow(getDarker(dataColor, 0.8), 0.8, isSvg ? 6 : 2, 12),
+      glow(getBrighter(dataColor, 0.5), 0.5, isSvg ? 16 : 7, isSvg ? 6 : 3),
+    ]
+    return isSvg ? glows.reverse() : glows
+  },
+
+  /**
+   * Adds the effect, or applies it anew where it stands. Touch devices are too slow for filters and get a stroke in
+   * its place.
+   */
+  applyDrawEffect(obj: KroShape, effect: KroBaseDrawEffect): void {
+    if (KroAgent.getAgent().isTouchDevice()) {
+      obj.setStroke(touchStroke())
+      return
+    }
+    const index = obj.getDrawEffectIndex(effect)
+    if (index < 0) {
+      obj.addDrawEffect(effect)
+    } else {
+      obj.removeDrawEffectAt(index)
+      obj.addDrawEffectAt(effect, index)
+    }
+  },
+
+  /** Shows that the pointer has come or gone. */
+  applySelectingState(shape: Selectable, dataColor: string): void {
+    const normalLook = normalLookOf(shape)
+    if (shape._bSelecting) {
+      shape._hoverStroke = KroSelectionEffectUtils.createSelectingStroke(dataColor)
+      showLook(shape, { stroke: shape._hoverStroke })
+    } else {
+      showLook(shape, (shape._bSelected && shape._selectedLook) || normalLook)
+    }
+  },
+
+  /** Shows that the shape has been selected or deselected. */
+  applySelectionState(shape: Selectable, dataColor: string): void {
+    const { stroke, fill } = normalLookOf(shape)
+    const hasFilters = shape._selectionType !== KroSelectionEffectUtils.SEL_TYPE_STROKE_NO_FILTERS
+    const isTouch = KroAgent.getAgent().isTouchDevice()
+    if (hasFilters && !isTouch) applySelectionEffects(shape, dataColor)
+
+    let look = { stroke: shape._bSelecting ? shape._hoverStroke : stroke, fill }
+    if (shape._bSelected) {
+      if (!hasFilters)
+        look = { stroke: new KroSolidStroke(dataColor, 1, 1), fill: new KroSolidFill('#ffffff', 1) }
+      else if (isTouch) look = { stroke: touchStroke(), fill }
+      shape._selectedLook = look
+    }
+    showLook(shape, look)
+  },
+}
+KroObj.createSubclass(KroSelectionEffectUtils, KroObj, 'KroSelectionEffectUtils')
+
+/** A shape that shows its state; the looks are kept here with it. */
+export interface Selectable extends KroShape {
+  _bSelecting: boolean
+  _bSelected: boolean
+  _bSelectedShadow: boolean
+  _selectionType: number
+  /** Made once, in the data colour of the first selection. */
+  _selectionEffects: KroBaseDrawEffect[] | undefined
+  _normalLook: Look | undefined
+  _hoverStroke: KroStroke | undefined
+  _selectedLook: Look | undefined
+  /** What a timer is about to show. */
+  _pendingLook: Partial<Look> | undefined
+  _applyStrokeTimer: KroTimer | undefined
+}
+
+export interface Look {
+  stroke: KroStroke | undefined
+  fill: KroFill | undefined
+}
+
+/** The selected look where filters would be too slow. */
+export function touchStroke(): KroSolidStroke {
+  return new KroSolidStroke('black', 1, 2)
+}
+
+/** Taken before the shape first shows a state, and kept. */
+function normalLookOf(shape: Selectable): Look {
+  shape._normalLook ??= { stroke: shape.getStroke(), fill: shape.getFill() }
+  return shape._normalLook
+}
+
+function applySelectionEffects(shape: Selectable, dataColor: string): void {
+  shape._selectionEffects ??= KroSelectionEffectUtils.createSelectionEffects(dataColor)
+  for (const effect of shape._selectionEffects) {
+    if (!shape._bSelected) shape.removeDrawEffect(effect)
+    else if (shape._bSelectedShadow || !(effect instanceof KroShadow)) {
+      KroSelectionEffectUtils.applyDrawEffect(shape, effect)
+    }
+  }
+}
+
+/** At once, or in the next turn where the browser would not show it otherwise; by then all that was asked for. */
+function showLook(shape: Selectable, look: Partial<Look>): void {
+  shape._pendingLook = { ...shape._pendingLook, ...look }
+  if (!shape.getContext().getDocumentUtils()?.isStrokeTimeoutRequired()) {
+    showPendingLook(shape)
+  } else if (!shape._applyStrokeTimer) {
+    shape._applyStrokeTimer = new KroTimer(shape.getContext(), 0, () => showPendingLook(shape), undefined, 1)
+    shape._applyStrokeTimer.start()
+  }
+}
+
+function showPendingLook(shape: Selectable): void {
+  const look = shape._pendingLook!
+  shape._pendingLook = undefined
+  shape._applyStrokeTimer = undefined
+  if ('stroke' in look) shape.setStroke(look.stroke)
+  if ('fill' in look) shape.setFill(look.fill)
+  shape.getContext().getDocumentUtils()?.fixWebkitFiltersForDisplayable(shape)
+}
