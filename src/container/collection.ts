@@ -85,7 +85,14 @@ export class CollectionModel {
 
   get treeNodeBindings() {
     const { collection } = this
-    const providers = new Map(collection.rows.map(row => [collection.keyOf(row), row]))
+    const providers = new Rows(collection.rows.map(row => [collection.keyOf(row), row]))
     return { keys: [...providers.keys()], providers, columnBindings: collection.columns }
+  }
+}
+
+class Rows extends Map<string, object> {
+  override get(key: string): object {
+    if (!this.has(key)) throw new Error(`There is no row "${key}".`)
+    return super.get(key)!
   }
 }

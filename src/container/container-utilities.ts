@@ -1,6 +1,6 @@
 import type { Application, Feature } from './application.ts'
-import { getMember } from './expression.ts'
 import type { Service } from './java-layer.ts'
+import { getMember } from './members.ts'
 import { fromWire, type Json, toAnswer, toWire } from './wire.ts'
 
 /** The container's services for page scripts. Here every feature is a page of the browser, shown alone. */

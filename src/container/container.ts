@@ -61,8 +61,8 @@ export class Container {
 
   /** Sends any data-change event, whatever the model holds. */
   push(event: DataChangeEvent): void {
-    const api = namespace('tavo.qv.api') as { processDataChangeEvent?(event: DataChangeEvent): void }
-    api.processDataChangeEvent?.(copyOf(event))
+    const api = namespace('tavo.qv.api') as { processDataChangeEvent(event: DataChangeEvent): void }
+    api.processDataChangeEvent(copyOf(event))
   }
 
   readonly channel = {
@@ -72,7 +72,7 @@ export class Container {
       const inTime = this.delay <= timeOut
       this.later(inTime ? this.delay : timeOut, () => {
         const { answer, exception } = inTime ? this.answer(received) : TIMED_OUT
-        this.pushChanges()
+        this.pushChanges(request.method)
         if (exception) callEach(failure, request, exception)
         else callEach(success, request, answer)
       })
@@ -123,8 +123,8 @@ export class Container {
     }
   }
 
-  private pushChanges(): void {
-    const event = this.javaLayer.takeChanges()
+  private pushChanges(method?: string): void {
+    const event = this.javaLayer.takeChanges(method)
     if (event) this.push(event)
   }
 

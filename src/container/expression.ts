@@ -1,3 +1,5 @@
+import { findProperty, getMember, setMember } from './members.ts'
+
 /** Where an expression's variables live. */
 export interface Roots {
   get(name: string): unknown
@@ -20,9 +22,8 @@ export function parse(text: string): Expression {
   return {
     evaluate: roots => evaluate(node, roots),
     assign(roots, value) {
-      const place = placeOf(node, roots)
-      if (place.kind === 'variable') roots.set(place.name, value)
-      else if (place.kind === 'member') setMember(evaluate(place.base, roots), keyOf(place, roots), value)
+      if (node.kind === 'variable') roots.set(node.name, value)
+      else if (node.kind === 'member') setMember(evaluate(node.base, roots), keyOf(node, roots), value)
       else throw new Error(`${text} cannot be written.`)
     },
     invoke(roots, args) {
@@ -34,51 +35,6 @@ export function parse(text: string): Expression {
     hasSetter: roots =>
       node.kind === 'member' && !!findProperty(evaluate(node.base, roots), keyOf(node, roots))?.set,
   }
-}
-
-/** Writing the input value of a plain value puts another in its place. */
-function placeOf(node: Node, roots: Roots): Node {
-  if (node.kind !== 'member' || keyOf(node, roots) !== 'inputValue') return node
-  const owner = evaluate(node.base, roots)
-  return typeof owner === 'object' && owner !== null ? node : node.base
-}
-
-/** Members of a bean, a record or a list; never those that every object has, such as `constructor`. */
-export function getMember(base: unknown, key: string): unknown {
-  if (base === null || base === undefined) return null
-  if (base instanceof Map) return base.get(key) ?? null
-  if (hasMember(base, key)) return (base as Record<string, unknown>)[key]
-  // A row is also its bindings, and a plain value its own input value: `row.bindings.name.inputValue`.
-  if (key === (typeof base === 'object' ? 'bindings' : 'inputValue')) return base
-  if (isBean(base)) throw new Error(`${base.constructor.name} has no property "${key}".`)
-  return null
-}
-
-function setMember(base: unknown, key: string, value: unknown): void {
-  if (typeof base !== 'object' || base === null) throw new Error(`There is no object to set "${key}" of.`)
-  if (base instanceof Map) base.set(key, value)
-  else if (hasMember(base, key)) (base as Record<string, unknown>)[key] = value
-  else if (isBean(base)) throw new Error(`${base.constructor.name} has no property "${key}".`)
-  else Object.defineProperty(base, key, { value, writable: true, enumerable: true, configurable: true })
-}
-
-/** Finds a property where an application wrote it: on the object itself or in its class. */
-export function findProperty(base: unknown, key: string): PropertyDescriptor | undefined {
-  for (let owner = Object(base); owner && owner !== Object.prototype; owner = Object.getPrototypeOf(owner)) {
-    const property = Object.getOwnPropertyDescriptor(owner, key)
-    if (property) return key === 'constructor' && owner !== base ? undefined : property
-  }
-  return undefined
-}
-
-function hasMember(base: unknown, key: string): boolean {
-  return findProperty(base, key) !== undefined
-}
-
-function isBean(value: unknown): value is object {
-  if (typeof value !== 'object' || value === null || Array.isArray(value)) return false
-  const prototype = Object.getPrototypeOf(value)
-  return prototype !== null && prototype !== Object.prototype
 }
 
 type Operand = () => unknown

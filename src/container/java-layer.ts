@@ -1,7 +1,8 @@
 import type { Application } from './application.ts'
 import { Collection, CollectionModel } from './collection.ts'
 import { containerUtilities } from './container-utilities.ts'
-import { findProperty, parse } from './expression.ts'
+import { type Expression, parse } from './expression.ts'
+import { findProperty } from './members.ts'
 import { type BeanDefinition, Scopes } from './scopes.ts'
 import { ValidationScope } from './validation-scope.ts'
 import { type DataChangeEvent, WebViewCopy } from './web-view-copy.ts'
@@ -26,6 +27,9 @@ interface NameValuePair {
   /** The value is an expression, to be read on this side. */
   '.valueref'?: boolean
 }
+
+/** Calls that change nothing but what is known of the values that were read. */
+const READS = new Set(['getValue', 'getKeys', 'fetchSetRelativeTo'])
 
 /** The Java classes that the web view calls, and the model behind them. */
 export class JavaLayer {
@@ -58,16 +62,17 @@ export class JavaLayer {
   }
 
   read(expression: string): unknown {
-    return parse(expression).evaluate(this.scopes)
+    return parseForRows(expression).evaluate(this.scopes)
   }
 
   write(expression: string, value: unknown): void {
-    parse(expression).assign(this.scopes, value)
+    parseForRows(expression).assign(this.scopes, value)
   }
 
-  /** What has changed since the web view last heard of it. */
-  takeChanges(): DataChangeEvent | undefined {
-    return this.copy.takeChanges(path => this.readPath(path))
+  /** What the web view has to hear of after a call, or after some work of the application's own. */
+  takeChanges(method?: string): DataChangeEvent | undefined {
+    const root = method && READS.has(method) ? 'validationScope' : undefined
+    return this.copy.takeChanges(path => this.readPath(path), root)
   }
 
   private readonly model: Service = {
@@ -97,7 +102,7 @@ export class JavaLayer {
       if (reset || reSync) this.copy.forget('bindings')
     },
     removeContextInstance: () => {
-      this.copy.forget('bindings')
+      this.copy.forget('bindings') // the web view empties the current ones, whichever instance it removes
     },
     getContextId: () => this.scopes.context || null,
     getContextPageDef: () => this.scopes.context || null,
@@ -141,7 +146,7 @@ export class JavaLayer {
 
   private getPair(name: string): JsonRecord {
     try {
-      const expression = parse(name)
+      const expression = parseForRows(name)
       if (!expression.isPath) return toPair(name, toWire(expression.evaluate(this.scopes)))
       const path = name.slice(2, -1).trim()
       const value = this.readPath(path)
@@ -191,6 +196,13 @@ export class JavaLayer {
     this.copy.forgetContexts()
     this.validation.clear()
   }
+}
+
+/** Form components call a row's value by its column: `row.bindings.price.inputValue` is `row.price`. */
+function parseForRows(text: string): Expression {
+  return parse(
+    text.replace(/(\.providers\[(['"])(?:\\.|(?!\2).)*\2\])\.bindings\.(\w+)\.inputValue\b/g, '$1.$3'),
+  )
 }
 
 function toPair(name: string, value: Json): JsonRecord {

@@ -1,8 +1,15 @@
 import type { Json, JsonRecord } from './wire.ts'
 
 export interface DataChangeEvent {
+  /** New values by expression path. */
   variableChanges?: JsonRecord
-  providerChanges?: Record<string, { providers: { update: JsonRecord } }>
+  /** Changed rows by the id of their collection. */
+  providerChanges?: Record<string, ProviderChange>
+}
+
+interface ProviderChange {
+  columnAttributes?: JsonRecord
+  providers?: { create?: JsonRecord; update?: JsonRecord; remove?: JsonRecord }
 }
 
 /**
@@ -45,17 +52,18 @@ export class WebViewCopy {
   }
 
   forget(root: string): Map<string, Json | undefined> {
-    const forgotten = new Map([...this.told].filter(([path]) => /^\w*/.exec(path)![0] === root))
+    const forgotten = new Map([...this.told].filter(([path]) => rootOf(path) === root))
     for (const path of forgotten.keys()) this.told.delete(path)
     return forgotten
   }
 
-  /** Compares all that the web view has with what is there now. */
-  takeChanges(read: (path: string) => Json): DataChangeEvent | undefined {
-    const variables: JsonRecord = Object.fromEntries([...this.emptied].map(root => [root, {}]))
+  /** Compares what the web view has, all of it or that of one root variable, with what is there now. */
+  takeChanges(read: (path: string) => Json, root?: string): DataChangeEvent | undefined {
+    const variables: JsonRecord = Object.fromEntries([...this.emptied].map(name => [name, {}]))
     const providers: DataChangeEvent['providerChanges'] = {}
     this.emptied.clear()
     for (const [path, told] of this.told) {
+      if (root && rootOf(path) !== root) continue
       let now: Json
       try {
         now = read(path)
@@ -75,11 +83,18 @@ export class WebViewCopy {
   }
 }
 
-/** The rows that differ, when the collection still has the same keys in the same order. */
+function rootOf(path: string): string {
+  return /^\w*/.exec(path)![0]
+}
+
+/** The rows that differ, when nothing else of the collection does. */
 function changedRows(told: Json | undefined, now: Json): JsonRecord | undefined {
   if (!isCollectionModel(told) || !isCollectionModel(now)) return undefined
-  const keysOf = (model: JsonRecord) => (model['treeNodeBindings'] as JsonRecord)['keys']
-  if (!same(keysOf(told), keysOf(now))) return undefined
+  const withoutRows = (model: JsonRecord) => ({
+    ...(model['treeNodeBindings'] as JsonRecord),
+    providers: null,
+  })
+  if (!same(withoutRows(told), withoutRows(now))) return undefined
   const before = rowsOf(told)
   return Object.fromEntries(Object.entries(rowsOf(now)).filter(([key, row]) => !same(before[key], row)))
 }

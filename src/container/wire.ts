@@ -1,5 +1,5 @@
 import { Collection, type CollectionModel } from './collection.ts'
-import { findProperty } from './expression.ts'
+import { readableMembers } from './members.ts'
 
 /** What crosses between the web view and the Java layer: JSON values alone. */
 export type Json = string | number | boolean | null | Json[] | { [key: string]: Json }
@@ -21,7 +21,7 @@ export function toWire(value: unknown): Json {
   if (Array.isArray(value)) return value.map(toWire)
   if (value instanceof Map) return toRecord(value)
   return toRecord(
-    propertiesOf(value)
+    readableMembers(value)
       .map(key => [key, (value as Record<string, unknown>)[key]] as const)
       .filter(([, member]) => typeof member !== 'function' && !(member instanceof Collection)),
   )
@@ -79,27 +79,13 @@ export class ValidationException extends Error {
 
 /** The record in which an exception of the Java layer travels. */
 export function toExceptionRecord(error: unknown): JsonRecord {
-  const name = error instanceof ValidationException ? error.name : 'TavoException'
+  const { name, severity } =
+    error instanceof ValidationException ? error : { name: 'TavoException', severity: 'ERROR' }
   return {
     '.type': `quorix.tavoqv.framework.exception.${name}`,
     '.exception': true,
     name,
     message: error instanceof Error ? error.message : String(error),
-    severity: error instanceof ValidationException ? error.severity : 'ERROR',
+    severity,
   }
-}
-
-/** Own members, and the getters of a bean's class. */
-function propertiesOf(value: object): string[] {
-  const names = new Set(Object.keys(value))
-  for (
-    let type = Object.getPrototypeOf(value);
-    type && type !== Object.prototype;
-    type = Object.getPrototypeOf(type)
-  ) {
-    for (const name of Object.getOwnPropertyNames(type)) {
-      if (findProperty(type, name)?.get) names.add(name)
-    }
-  }
-  return [...names]
 }
