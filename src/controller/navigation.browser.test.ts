@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { isJavaAvailable, removeVariable, setContext, setVariable } from '#el'
 import { type Container, startContainer } from '../container/index.ts'
+import '../el/publish.ts'
 import { TavocContext, ViewHistory } from './context.ts'
 import { feature } from './feature.ts'
 import { type InitialViewRequest, NavigationHandler } from './navigation-handler.ts'
