@@ -1,11 +1,11 @@
 import { Framework, level } from '../core/logging.ts'
 import { addVariable, removeVariable } from './cache.ts'
 import { context } from './context.ts'
-import { forgetFailedTerms } from './missing-terms.ts'
+import { forgetAnswers } from './missing-terms.ts'
 import { timed } from './timed.ts'
 
 /** What is cached, and who listens, for one instance of a page definition. */
-export interface BindingInstance {
+interface BindingInstance {
   /** The root variable "bindings" while the instance is current. */
   bindings: Record<string, unknown>
   dataChangeListeners: ListenerTable
@@ -14,7 +14,7 @@ export interface BindingInstance {
 /** Who hears of a changed name. */
 export type ListenerTable = Map<string, DataChangeListenerEntry>
 
-export interface DataChangeListenerEntry {
+interface DataChangeListenerEntry {
   expressions: Set<string>
   /** By the code of the callback: a page that is shown again registers its callbacks again. */
   callbacks: Map<unknown, (expression: string) => void>
@@ -40,7 +40,7 @@ export function switchBindingInstance(id: string): void {
   const message = `switchBindingInstance to '${id}'`
   Framework.logp(level.FINER, 'tavo.qv.internal.el', 'switchBindingInstance', message)
   current = getBindingInstance(id)
-  forgetFailedTerms()
+  forgetAnswers()
   removeVariable('bindings')
   addVariable('bindings', current.bindings)
 }
@@ -53,6 +53,6 @@ export function resetBindingContext(): void {
     addVariable('bindings', {})
     context.clearWeakReferences()
     current.dataChangeListeners = new Map()
-    forgetFailedTerms()
+    forgetAnswers()
   })
 }

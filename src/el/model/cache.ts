@@ -15,7 +15,7 @@ const expressions = new JavaScriptExpressionFactory()
 
 /**
  * The cached value of an expression, or nothing when the cache cannot answer. While a get-value batch is open, the
- * terms that are missing join it.
+ * terms that are missing join it, and what the Java layer has failed to answer is null.
  */
 export function getLocalValue(expression: string): any {
   perf.snapshot('tavo.qv.el.getLocalValue', expression)
@@ -68,11 +68,16 @@ function writePairs(pairs: NameValuePair[], success: Callback[], failed: Callbac
     } catch (error) {
       logMessage(level.SEVERE, SET_LOCAL_VALUE, 'MSG_SET_LOCAL_VALUE_FAILED_CB', error)
     }
+    log(level.FINE, 'setLocalValue', 'set local value failed callback has been executed.')
     return
   }
+  const calling = 'set local value is now complete and now calling the success callback(s)'
+  log(level.FINE, 'setLocalValue', calling)
   callAll(success, pairs, pairs, (error, index) =>
     logMessage(level.SEVERE, SET_LOCAL_VALUE, 'MSG_SET_LOCAL_VALUE_SUCCESS_CB_FAILED', index, error),
   )
+  const called = `set local value is now complete and ${success.length} success callback has been executed.`
+  log(level.FINE, 'setLocalValue', called)
 }
 
 /** Writes one value and creates what its path lacks. References and transient values are not cached. */

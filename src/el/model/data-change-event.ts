@@ -5,6 +5,7 @@ import { bindingsOf, type CollectionModel, mergeRows, type Provider } from './co
 import { context } from './context.ts'
 import { notifyDataChangeListeners } from './listeners.ts'
 import { logMessage } from './log.ts'
+import { forgetAnswers } from './missing-terms.ts'
 import { timed } from './timed.ts'
 
 /** What the Java layer has changed in its model. */
@@ -39,6 +40,7 @@ export function processDataChangeEvent(event: DataChangeEvent): void {
         const names = [variableChanges, providerChanges].map(changes => Object.keys(changes ?? {}))
         trace(`processing a data change event with ${stringify(names)}`)
       }
+      forgetAnswers()
       const changed = changeVariables(variableChanges ?? {})
       if (providerChanges) {
         timed(PROCESS, 'handling provider changes', () => {

@@ -26,6 +26,7 @@ export const deprecatedNames = {
     'setLocalValue',
     'invoke',
   ]),
+  'tavo.log': {},
   'tavo.qv.api.tavo': {
     ...forwardTo('tavo.qv.resource', [
       'loadTAVOMessageBundles',

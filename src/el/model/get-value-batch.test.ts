@@ -12,7 +12,7 @@ import {
 } from './index.ts'
 import { answer, captureLog } from './test-support.ts'
 
-const order = { total: 120, lines: [{ price: 12.5 }] }
+const order = { total: 120, lines: [{ price: 12.5 }], in: (currency: string) => `${order.total} ${currency}` }
 let container: Container
 let told: string[][]
 const listener = (names: string[]) => told.push(names)
@@ -55,6 +55,17 @@ test('an indexed value comes with the list that holds it', async () => {
   readInBatch('#{order.lines[0].price}')
   await vi.waitFor(() => expect(told).toHaveLength(1))
   expect(readInBatch('#{order.lines[0].price}', '#{order.lines.length}')).toEqual([12.5, 1])
+})
+
+test('the result of a call is read until something changes', async () => {
+  const expressions = ["#{order.in('EUR')}", "about #{order.in('EUR')}"]
+  readInBatch(...expressions)
+  await vi.waitFor(() => expect(told).toHaveLength(1))
+  expect(readInBatch(...expressions)).toEqual(['120 EUR', 'about 120 EUR'])
+  expect(container.requests).toHaveLength(1)
+  container.push({ variableChanges: { 'order.total': 7 } })
+  expect(readInBatch(...expressions)).toEqual([undefined, undefined])
+  await vi.waitFor(() => expect(told).toHaveLength(3))
 })
 
 test('what cannot be had is null, and is not asked for again in the same context', async () => {

@@ -2,7 +2,7 @@ import { ELException, IllegalStateException } from '../core/exceptions.ts'
 import { perf } from '../core/perf.ts'
 import { getValue } from './get-value.ts'
 import { notifyDataChangeListeners } from './listeners.ts'
-import { noteFailedTerm, openBatch, takeBatch } from './missing-terms.ts'
+import { noteAnswer, openBatch, takeBatch } from './missing-terms.ts'
 
 const FLUSH = 'tavo.qv.el.flushGetValueBatchRequest'
 
@@ -24,7 +24,9 @@ export function flushGetValueBatchRequest(): void {
       stop()
       // A request that waits in the open channel batch has no answer yet.
       if (!Array.isArray(answer)) return
-      for (const pair of answer) if (pair['.exception']) noteFailedTerm(pair.name.slice(2, -1))
+      for (const { name, value, '.exception': failed } of answer) {
+        noteAnswer(name.slice(2, -1), failed ? null : value)
+      }
       notifyDataChangeListeners(terms)
     },
     stop,

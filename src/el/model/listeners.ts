@@ -17,11 +17,6 @@ const globalListeners: ListenerTable = new Map()
 /** A set, as one that removes itself while all are told must not make the next one miss the notice. */
 const batchListeners = new Set<BatchDataChangeListener>()
 
-/** The batch listeners in the order in which they are told. */
-export function batchDataChangeListeners(): BatchDataChangeListener[] {
-  return [...batchListeners]
-}
-
 export function addBatchDataChangeListener(listener: BatchDataChangeListener): void {
   batchListeners.add(listener)
 }

@@ -7,8 +7,11 @@ import { log } from './log.ts'
 /** The terms that local reads found missing since the get-value batch was opened. */
 let batch: Set<string> | undefined
 
-/** What the Java layer could not answer. It is not asked for again by the update that the answer causes. */
-const failed = new Set<string>()
+/**
+ * What the Java layer has answered for terms that the cache cannot hold: the results of calls, and null for what it
+ * could not answer. The updates that follow an answer read it here, instead of asking for it again without end.
+ */
+const answers = new Map<string, unknown>()
 
 export function openBatch(): boolean {
   if (batch) return false
@@ -24,38 +27,48 @@ export function takeBatch(): string[] | undefined {
 }
 
 /**
- * Puts the terms that an expression lacks into the open batch. Answers what stands for the value until then: nothing
- * while it is awaited, null when it could not be had, the exception when the text cannot be parsed.
+ * What stands for the value of an expression that the cache lacks. While a batch is open, the missing terms join it;
+ * a text that cannot be parsed then gives the exception.
  */
 export function collectMissingTerms(expression: string): unknown {
   if (!batch) return undefined
   try {
-    const terms = parse(expression).dependencies()
-    const missing = [...terms, ...holdersOf(terms)].filter(isMissing)
-    const awaited = missing.filter(term => !failed.has(term))
+    const missing = termsOf(expression).filter(isMissing)
+    const awaited = missing.filter(term => !answers.has(term))
     for (const term of awaited) {
       const message = `we currently do not have term: #{${term}} cached, adding to the batch.`
       log(level.FINER, 'getLocalValue', message)
       batch.add(term)
     }
-    return missing.length > 0 && awaited.length === 0 ? null : undefined
+    return awaited.length > 0 ? undefined : (answers.get(wholeOf(expression)) ?? null)
   } catch (exception) {
     notifyErrorHandlers(expression, exception)
     return exception
   }
 }
 
-export function noteFailedTerm(term: string): void {
-  failed.add(term)
+/** Keeps an answer until something changes, unless it has been cached. */
+export function noteAnswer(term: string, value: unknown): void {
+  if (isMissing(term)) answers.set(term, value)
 }
 
-export function forgetFailedTerms(): void {
-  failed.clear()
+export function forgetAnswers(): void {
+  answers.clear()
 }
 
-/** The lists and records of indexed terms: an element is not cached without what holds it. */
-function holdersOf(terms: readonly string[]): string[] {
-  return terms.flatMap(term => /^([^[(]+)\[/.exec(term)?.[1] ?? [])
+/** What has to be asked for so that the expression has a value. */
+function termsOf(expression: string): string[] {
+  const terms = parse(expression).dependencies()
+  // An element is not cached without the list or record that holds it.
+  const holders = terms.flatMap(term => /^([^[(]+)\[/.exec(term)?.[1] ?? [])
+  // Methods are called in the Java layer alone, and so is all that is made of their results.
+  const whole = terms.some(term => term.includes('(')) ? [wholeOf(expression)] : []
+  return [...terms, ...holders, ...whole]
+}
+
+/** The text of the expression as the Java layer reads it, without "#{" and "}". */
+function wholeOf(expression: string): string {
+  return parse(expression).toContextFreeExpression().slice(2, -1)
 }
 
 function isMissing(term: string): boolean {

@@ -10,6 +10,7 @@ import { nvpSimulatedErrors } from './error-handlers.ts'
 import { invokeMethod } from './java-layer.ts'
 import { notifyDataChangeListeners } from './listeners.ts'
 import { logMessage } from './log.ts'
+import { forgetAnswers } from './missing-terms.ts'
 import { type ChannelRequest, MODEL, type NameValuePair } from './protocol.ts'
 import { timed } from './timed.ts'
 
@@ -72,6 +73,7 @@ function expandName(pair: NameValuePair): string[] {
 export function setVariable(name: string, value: unknown): void {
   timed('tavo.qv.el.setVariable', name, () => {
     context.setVariable(name, value)
+    forgetAnswers()
     notifyDataChangeListeners([name])
   })
 }

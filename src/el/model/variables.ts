@@ -1,3 +1,5 @@
+import { perf } from '../core/perf.ts'
+
 interface Variable {
   name: string
   value: unknown
@@ -34,7 +36,10 @@ export class JavaScriptVariables {
   }
 
   clearWeakReferences(): void {
-    for (const { name } of [...this.#aliases.values()].flat()) this.removeVariable(name)
+    for (const { name } of [...this.#aliases.values()].flat()) {
+      perf.trace('JavaScriptVariables.clearWeakReferences', `removing weak ref - ${name}`)
+      this.removeVariable(name)
+    }
     this.#nextAlias = 0
   }
 
@@ -58,7 +63,10 @@ export class JavaScriptVariables {
       if (aliases) covering.push(...aliases)
     }
     const alias = earliest(covering)
-    return alias && alias.name + path.slice(aliasedPath(alias.value)!.length)
+    if (!alias) return undefined
+    const short = alias.name + path.slice(aliasedPath(alias.value)!.length)
+    perf.trace('JavaScriptVariables.getWeakReference', `just found weak ref - ${short}`)
+    return short
   }
 
   /** The alias of a path, made when there is none. */
@@ -67,6 +75,7 @@ export class JavaScriptVariables {
     if (known !== undefined) return known
     const name = `_${this.#nextAlias++}`
     this.setVariable(name, { '.weakref': path })
+    perf.trace('JavaScriptVariables.addCompressedReference', `just added a weak ref - ${name} = ${path}`)
     return name
   }
 
