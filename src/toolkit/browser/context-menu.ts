@@ -4,11 +4,7 @@ import type { KroXmlNode } from './xml.ts'
 
 /** The browser has no menu of its own to show: the host page opens the popup that a menu definition names. */
 export class KroHtmlContextMenuHandler extends KroObj {
-  declare _owner: unknown
-
-  setObj(owner: unknown): void {
-    this._owner = owner
-  }
+  setObj(_owner: unknown): void {}
 
   prepareMenuItems(_event: unknown, _menuType: string, _menuId?: unknown): void {}
 

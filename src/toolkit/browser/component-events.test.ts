@@ -1,0 +1,67 @@
+import { expect, test } from 'vitest'
+import { testContext } from '../display/test-back-end.ts'
+import { KroRectangle } from '../draw/values.ts'
+import {
+  KroCategoryRolloverEvent,
+  KroEventDispatcher,
+  KroSelectionEvent,
+  KroShowPopupEvent,
+  KroZoomEvent,
+} from './component-events.ts'
+import { KroHtmlContextMenuHandler } from './context-menu.ts'
+import { KroXmlNode } from './xml.ts'
+
+test('an event holds what it was given, and parameters by their first value', () => {
+  const ids = ['a', 'b']
+  const selection = new KroSelectionEvent(ids)
+  selection.addParam('clientId', 'map')
+  selection.addParam('clientId', 'other')
+  expect([selection.getType(), selection.getSelection()]).toEqual(['selection', ids])
+  expect(selection.getSelection()).toBe(ids)
+  expect([selection.getParamValue('clientId'), selection.getParamValue('missing')]).toEqual([
+    'map',
+    undefined,
+  ])
+  expect(new KroCategoryRolloverEvent(KroCategoryRolloverEvent.TYPE_OUT, 'x').getType()).toBe(
+    'categoryRollOut',
+  )
+  expect(new KroShowPopupEvent().getLauncherBounds()).toBeUndefined()
+})
+
+test('a listener replaces the bounds that a zoom is about to fit', () => {
+  const stage = testContext().context.getStage()
+  const bounds = new KroRectangle(1, 2, 3, 4)
+  stage.addEventListener(KroZoomEvent.TYPE, (event: KroZoomEvent) => event.setZoomToFitBounds(bounds))
+  const event = new KroZoomEvent(KroZoomEvent.SUBTYPE_ZOOM_TO_FIT, 1, 2, undefined, new KroRectangle())
+  stage.FireListener(event)
+  expect(event.getZoomToFitBounds()).toBe(bounds)
+})
+
+test('the page callback is called on its object with the event and the component', () => {
+  const heard: unknown[] = []
+  function callback(this: unknown, ...args: unknown[]) {
+    heard.push([this, ...args])
+  }
+  const [page, chart, event] = [{}, {}, new KroSelectionEvent()]
+  KroEventDispatcher.dispatchEvent(callback, page, chart, event)
+  KroEventDispatcher.dispatchEvent(callback, undefined, undefined, event)
+  KroEventDispatcher.dispatchEvent(undefined, page, chart, event)
+  expect(heard).toEqual([
+    [page, event, chart],
+    [undefined, event, undefined],
+  ])
+})
+
+test('the first menu definition of the type is asked for', () => {
+  const definition = (t: string, id: string) =>
+    Object.assign(new KroXmlNode(), { getAttribute: (name: string) => ({ t, id })[name] })
+  const definitions = [
+    definition('bodyContextMenu', 'm0'),
+    definition('contextMenu', 'm1'),
+    definition('contextMenu', 'm2'),
+  ]
+  const native = { getNativeEvent: () => undefined }
+  const handler = new KroHtmlContextMenuHandler()
+  expect(handler.getMenuEvent(definitions, native, 'contextMenu', 'm2')!.getMenuId()).toBe('m1')
+  expect(handler.getMenuEvent(definitions, native, 'multiSelectContextMenu')).toBeUndefined()
+})

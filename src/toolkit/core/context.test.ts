@@ -1,0 +1,54 @@
+import { expect, test, vi } from 'vitest'
+import { KroDocumentUtils } from '../browser/document-utils.ts'
+import { KroFlashDocumentUtils } from '../browser/other-contexts.ts'
+import { testContext } from '../display/test-back-end.ts'
+import { KroPoint } from '../draw/values.ts'
+import { KroContext } from './context.ts'
+import { KroObj } from './obj.ts'
+
+test('tooltip managers are kept by id, apart from those of other contexts', () => {
+  const { context } = testContext('chart')
+  const factory = context.getImplFactory()
+  const newTooltipManager = vi.fn(id => ({ id }) as never)
+  Object.assign(factory, { newTooltipManager })
+  expect(context.getTooltipManager()).toBe(context.getTooltipManager('_kroTooltip'))
+  context.getTooltipManager('a')
+  const nameless = [new KroContext(factory), new KroContext(factory)]
+  for (const other of nameless) other.getTooltipManager('a')
+  const ids = newTooltipManager.mock.calls.flat()
+  expect(ids.slice(0, 2)).toEqual(['_kroTooltipchart_stage', 'achart_stage'])
+  expect(new Set(ids).size).toBe(4)
+})
+
+test('the interaction layer is found when it is needed', () => {
+  const { context } = testContext()
+  expect(() => context.getTouchManager()).toThrow(
+    'KroTouchManager is missing: load the script that declares it',
+  )
+  class TouchManager {
+    args: unknown[]
+    constructor(...args: unknown[]) {
+      this.args = args
+    }
+  }
+  KroObj.createSubclass(TouchManager, KroObj, 'KroTouchManager')
+  const first = context.getTouchManager()
+  expect(first).toMatchObject({ args: ['touchmanager', context] })
+  expect(context.getTouchManager()).toBe(first)
+  context.initializeTouchManager()
+  expect(context.getTouchManager()).not.toBe(first)
+})
+
+test('page positions are counted from the stage, where the back end knows it', () => {
+  const { context } = testContext()
+  const factory = context.getImplFactory()
+  factory.getDocumentUtils = () => undefined
+  expect([context.getRelativePosition(1, 2), context.getStageAbsolutePosition()]).toEqual([
+    undefined,
+    undefined,
+  ])
+  factory.getDocumentUtils = () => KroDocumentUtils
+  expect(context.getRelativePosition(1, 2)).toBeUndefined()
+  factory.getDocumentUtils = () => KroFlashDocumentUtils
+  expect(context.getRelativePosition(1, 2)).toEqual(new KroPoint(1, 2))
+})
