@@ -1,4 +1,5 @@
 export * from './browser/agent.ts'
+export * from './browser/bounds.ts'
 export * from './browser/canvas-context.ts'
 export * from './browser/component-events.ts'
 export * from './browser/context-menu.ts'

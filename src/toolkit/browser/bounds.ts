@@ -1,0 +1,140 @@
+import { KroObj } from '../core/obj.ts'
+import type { KroShape } from '../display/container.ts'
+import type { KroDisplayable } from '../display/displayable.ts'
+import { KroMarker } from '../display/marker.ts'
+import type {
+  PlatformCircle,
+  PlatformObject,
+  PlatformRect,
+  PlatformText,
+} from '../display/platform-object.ts'
+import {
+  KroArc,
+  KroCircle,
+  KroImage,
+  KroLine,
+  KroOval,
+  KroPath,
+  KroPolygon,
+  KroPolyline,
+  KroRect,
+} from '../display/shapes.ts'
+import { KroText } from '../display/text.ts'
+import { KroPathUtils, KroPolygonUtils } from '../draw/path.ts'
+import { KroPoint, KroRectangle } from '../draw/values.ts'
+import { KroCanvasContext } from './canvas-context.ts'
+
+/** An object of a back end that cannot ask its platform for sizes. It has the getters of its kind. */
+interface Measured extends PlatformObject {
+  getObj(): KroDisplayable
+}
+
+/** Measures what is drawn from its geometry, in its own space. */
+export const KroObjDimUtils = {
+  /** The box of an object with its children. */
+  getDimensions: (impl: Measured): KroRectangle => measure(impl, false),
+  getDimensionsWithStroke: (impl: Measured): KroRectangle => measure(impl, true),
+
+  /** The box of its own figure; a container has none. */
+  getDimensionsSelf(impl: Measured): KroRectangle | undefined {
+    const obj = impl.getObj()
+    return FIGURES.find(([kind]) => obj instanceof kind)?.[1](impl, obj)
+  },
+
+  getDimensionsSelfWithStroke(impl: Measured): KroRectangle | undefined {
+    const box = KroObjDimUtils.getDimensionsSelf(impl)
+    const width = (impl.getObj() as KroShape).getStroke?.()?.getWidth() ?? 0
+    return box && new KroRectangle(box.x - width / 2, box.y - width / 2, box.w + width, box.h + width)
+  },
+}
+KroObj.createSubclass(KroObjDimUtils, KroObj, 'KroObjDimUtils')
+
+function measure(impl: Measured, withStroke: boolean): KroRectangle {
+  const own = withStroke
+    ? KroObjDimUtils.getDimensionsSelfWithStroke(impl)
+    : KroObjDimUtils.getDimensionsSelf(impl)
+  const corners = own ? cornersOf(own) : []
+  for (const child of (impl.getObj() as KroShape)._getChildren() ?? []) {
+    const box = withStroke ? measure(child.getImpl() as Measured, true) : child.getDimensions()
+    // What is empty stands nowhere; a level line has a width.
+    if (!box?.w && !box?.h) continue
+    corners.push(...cornersOf(box).map(corner => child.getMatrix().transformPoint(corner)))
+  }
+  return KroPolygonUtils.getDimensions(corners.flatMap(({ x, y }) => [x, y]))
+}
+
+function cornersOf({ x, y, w, h }: KroRectangle): KroPoint[] {
+  return [new KroPoint(x, y), new KroPoint(x + w, y), new KroPoint(x, y + h), new KroPoint(x + w, y + h)]
+}
+
+type Kind = abstract new (...args: any[]) => KroDisplayable
+
+/** The first kind that fits an object measures it. */
+const FIGURES: [Kind, (impl: any, obj: any) => KroRectangle | undefined][] = [
+  [KroLine, impl => KroPolygonUtils.getDimensions([impl.getX1(), impl.getY1(), impl.getX2(), impl.getY2()])],
+  [KroRect, boxOf],
+  [KroImage, boxOf],
+  [KroOval, impl => around(impl, impl.getRx() || impl.getRadius(), impl.getRy() || impl.getRadius())],
+  [KroCircle, impl => around(impl, impl.getRadius(), impl.getRadius())],
+  [KroMarker, impl => impl.getBounds()?.getUnion()],
+  [KroText, boxOfText],
+  [KroPath, (_, path: KroPath) => KroPathUtils.getDimensions(path.getCommands())],
+  [KroPolyline, (_, line: KroPolyline) => KroPolygonUtils.getDimensions(line.getPoints())],
+  [KroPolygon, (_, polygon: KroPolygon) => KroPolygonUtils.getDimensions(polygon.getPoints())],
+  // The whole ellipse, whatever part of it is drawn.
+  [KroArc, impl => around(impl, impl.getRx(), impl.getRy())],
+]
+
+function boxOf(impl: PlatformRect): KroRectangle {
+  return new KroRectangle(impl.getX(), impl.getY(), impl.getWidth(), impl.getHeight())
+}
+
+function around(impl: PlatformCircle, rx: number, ry: number): KroRectangle {
+  return new KroRectangle(impl.getCx() - rx, impl.getCy() - ry, 2 * rx, 2 * ry)
+}
+
+/** A text of the canvas back end. */
+interface CanvasText extends PlatformText {
+  getAngle(): number
+  getRotatePoint(): KroPoint | undefined
+  getAnchor(): string | undefined
+  getBaseline(): string | undefined
+}
+
+interface TextMeasure {
+  measureText(
+    text: string,
+    angle: number,
+    rotateX?: number,
+    rotateY?: number,
+    family?: string,
+    size?: string,
+    style?: string,
+    weight?: string,
+  ): KroRectangle
+}
+
+/** How much of a text's size lies left of its anchor, and above it. */
+const ANCHOR_SHARES = new Map([
+  ['end', 1],
+  ['right', 1],
+  ['center', 0.5],
+])
+const BASELINE_SHARES = new Map([
+  ['alphabetic', 1],
+  ['middle', 0.5],
+])
+
+/** Only the canvas back end measures texts; they count as if they were not turned. */
+function boxOfText(impl: CanvasText, text: KroText): KroRectangle {
+  const utils = KroObj.owner['KroCanvasTextUtils'] as TextMeasure | undefined
+  if (!utils || !(text.getContext() instanceof KroCanvasContext)) return new KroRectangle()
+  const point = impl.getRotatePoint()
+  const font = ['font-family', 'font-size', 'font-style', 'font-weight'].map(name =>
+    impl.getCSSStyle()?.getStyle(name),
+  )
+  const { w, h } = utils.measureText(impl.getTextString(), impl.getAngle(), point?.x, point?.y, ...font)
+  const left = (ANCHOR_SHARES.get(impl.getAnchor() ?? '') ?? 0) * w
+  const above = (BASELINE_SHARES.get(impl.getBaseline() ?? '') ?? 0) * h
+  return new KroRectangle((text.getX() || 0) - left, (text.getY() || 0) - above, w, h)
+}
