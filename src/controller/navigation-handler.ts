@@ -2,15 +2,8 @@ import { getTaskFlowStack } from './context.ts'
 import { LogUtil, timed } from './log.ts'
 import { logicalViewIdToActivityId } from './metadata/ids.ts'
 import type { NavigationResult } from './navigation-result.ts'
-import { findFirstView } from './routing/first-view.ts'
+import { findFirstView, type InitialViewRequest } from './routing/first-view.ts'
 import { route } from './routing/route.ts'
-
-export interface InitialViewRequest {
-  /** A page document or a task flow ("flows/order.xml#order"), relative to the "public_html" folder. */
-  entryPoint: string
-  /** Values for the input parameters of an entry task flow, by name. */
-  inputParams?: Record<string, unknown>
-}
 
 export interface NavigationRequest {
   /** The view on screen. */
@@ -28,12 +21,7 @@ export const NavigationHandler = {
     success: Success<Request>,
     failed: Failed<Request>,
   ): void {
-    timed('NavigationHandler.getInitialViewId', () =>
-      findFirstView(request.entryPoint, request.inputParams ?? {}),
-    ).then(
-      result => success(request, result),
-      (error: Error) => failed(request, error.message),
-    )
+    answer('getInitialViewId', findFirstView, request, success, failed)
   },
 
   handleNavigation<Request extends NavigationRequest>(
@@ -41,11 +29,29 @@ export const NavigationHandler = {
     success: Success<Request>,
     failed: Failed<Request>,
   ): void {
-    timed('NavigationHandler.handleNavigation', () => findNextView(request)).then(
-      result => success(request, result),
-      (error: Error) => failed(request, error.message),
-    )
+    answer('handleNavigation', findNextView, request, success, failed)
   },
+}
+
+function answer<Request>(
+  operation: string,
+  find: (request: Request) => Promise<NavigationResult>,
+  request: Request,
+  success: Success<Request>,
+  failed: Failed<Request>,
+): void {
+  const name = `NavigationHandler.${operation}`
+  timed(name, () => find(request)).then(
+    result => {
+      const page = result.getVdlDocumentPath()
+      LogUtil.fine(`TAVOc: executing ${name}() completed, isNewView=${result.isNewViewId()}, page=${page}`)
+      success(request, result)
+    },
+    (error: Error) => {
+      LogUtil.fine(`executing ${name}() failed`)
+      failed(request, error.message)
+    },
+  )
 }
 
 async function findNextView({ currentViewId, outcome }: NavigationRequest): Promise<NavigationResult> {

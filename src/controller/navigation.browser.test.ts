@@ -4,8 +4,9 @@ import { type Container, startContainer } from '../container/index.ts'
 import '../el/publish.ts'
 import { TavocContext, ViewHistory } from './context.ts'
 import { feature } from './feature.ts'
-import { type InitialViewRequest, NavigationHandler } from './navigation-handler.ts'
+import { NavigationHandler } from './navigation-handler.ts'
 import type { NavigationResult } from './navigation-result.ts'
+import type { InitialViewRequest } from './routing/first-view.ts'
 import { registerViewHistoryListener } from './view-history.ts'
 
 let container: Container

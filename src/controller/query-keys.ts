@@ -34,8 +34,8 @@ function getDecodedValue(query: string, key: string): string | null {
   return value === null ? null : unescape(value)
 }
 
-/** An address at the boot page's own origin; any other is refused. */
-function getOwnAddress(query: string, key: string): string | null {
+/** The address that a key names, if it lies at the boot page's own origin; any other is refused. */
+export function getOwnAddress(query: string, key: string): string | null {
   const address = getDecodedValue(query, key)
   // Judged with a path behind it, as it will be used: "/" alone would turn the folder after it into a host.
   if (address === null || isOwnAddress(`${address}/public_html/`)) return address

@@ -1,10 +1,9 @@
 import { addFeatureRootPrefix } from '../feature.ts'
 import { LogUtil } from '../log.ts'
-import { TaskFlowId } from './ids.ts'
+import { CONFIGURATION, TaskFlowId } from './ids.ts'
 import { parseTaskFlow } from './parse-task-flow.ts'
 import type { TaskFlowDefinition } from './task-flow.ts'
 
-export const CONFIGURATION = 'tavoc-mobile-config.xml'
 const CONFIGURATION_ELEMENT = 'tavoc-mobile-config'
 
 /** The flows of each task-flow document that has been read, by document path and local id. */

@@ -25,6 +25,15 @@ export function getActivityPath(flow: TaskFlowId | null, activityId: string): st
   return `${flow ?? ''}@${activityId}`
 }
 
+/** The document of the unbounded flow. */
+export const CONFIGURATION = 'tavoc-mobile-config.xml'
+
+/** Tells whoever reads a message where to look for the activity. */
+export function locateActivity(flow: TaskFlowId | null, activityId: string): string {
+  const path = getActivityPath(flow, activityId)
+  return flow ? path : `${path} in ${CONFIGURATION}`
+}
+
 /** The id under which the page runtime knows a view. */
 export function getLogicalViewId(flow: TaskFlowId | null, activityId: string): string {
   return flow ? `/${flow.localTaskFlowId}/${activityId}` : `/${activityId}`

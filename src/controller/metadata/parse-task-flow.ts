@@ -1,7 +1,7 @@
 import { ManagedBeanDefinition, ManagedPropertyDefinition } from '#el'
 import { LogUtil } from '../log.ts'
 import { type ControlFlowCase, ControlFlowRule, DEFAULT_TRANSITION } from './control-flow-rule.ts'
-import type { TaskFlowId } from './ids.ts'
+import { CONFIGURATION, type TaskFlowId } from './ids.ts'
 import type {
   Activity,
   InputParameterDefinition,
@@ -170,6 +170,5 @@ function textOf(element: Element | undefined): string | null {
 
 /** What has no name cannot be reached; the rest of the flow works without it. */
 function reportNameless(flow: TaskFlowId | null, element: Element, name: string): void {
-  const document = flow ?? 'tavoc-mobile-config.xml'
-  LogUtil.severe(`TAVOc: ${document}: ignoring a ${element.localName} without ${name}`)
+  LogUtil.severe(`TAVOc: ${flow ?? CONFIGURATION}: ignoring a ${element.localName} without ${name}`)
 }

@@ -9,17 +9,22 @@ import { ViewHistoryItem } from '../view-history.ts'
 import { route } from './route.ts'
 import { enterTaskFlow } from './task-flow-call.ts'
 
+export interface InitialViewRequest {
+  /** A page document or a task flow ("flows/order.xml#order"), relative to the "public_html" folder. */
+  entryPoint: string
+  /** Values for the input parameters of an entry task flow, by name. */
+  inputParams?: Record<string, unknown>
+}
+
 /** The view that a feature begins with: the first one of a task flow, or a page. */
-export async function findFirstView(
-  entryPoint: string,
-  inputParameters: Record<string, unknown>,
-): Promise<NavigationResult> {
+export async function findFirstView(request: InitialViewRequest): Promise<NavigationResult> {
+  const { entryPoint, inputParams = {} } = request
   const stack = getTaskFlowStack()
   if (!isTaskFlowDocument(entryPoint)) return showFirstPage(stack, entryPoint)
 
   const id = TaskFlowId.parse(entryPoint)
   if (!id) throw new Error(`unable to parse TaskFlowId:${entryPoint}`)
-  const inputs = new Map(Object.entries(inputParameters))
+  const inputs = new Map(Object.entries(inputParams))
   const next = await enterTaskFlow(stack, getTaskFlowDefinition(id), inputs, null)
   return route({ from: null, outcome: null, next })
 }

@@ -2,12 +2,10 @@ import { getTaskFlowStack } from '../context.ts'
 import { inBindingContainer } from '../expressions.ts'
 import { LogUtil } from '../log.ts'
 import { DEFAULT_TRANSITION } from '../metadata/control-flow-rule.ts'
-import { CONFIGURATION } from '../metadata/documents.ts'
-import { getActivityPath, getLogicalViewId, type TaskFlowId } from '../metadata/ids.ts'
+import { getActivityPath, locateActivity, type TaskFlowId } from '../metadata/ids.ts'
 import type { Activity, TaskFlowDefinition } from '../metadata/task-flow.ts'
 import { NavigationResult } from '../navigation-result.ts'
 import type { TaskFlowStack } from '../task-flow-stack.ts'
-import { ViewHistoryItem } from '../view-history.ts'
 import { findControlFlowCase } from './find-case.ts'
 import { goBack, isBackOutcome } from './go-back.ts'
 import { callMethod } from './method-call.ts'
@@ -64,12 +62,9 @@ async function runActivities(stack: TaskFlowStack, start: Position): Promise<Nav
 
     switch (activity.type) {
       case 'view': {
-        if (activity.page === null)
-          throw new Error(`TAVOc: view without a page: ${locate(flow.definition.id, activity.id)}`)
-        if (flow === startedIn && flow.view && activity.id === start.from)
-          return showAgain(flow.view, transition)
-        const viewId = getLogicalViewId(flow.definition.id, activity.id)
-        return showNew(flow, new ViewHistoryItem(viewId, activity.page, transition, !returned))
+        const isOnScreen = flow === startedIn && activity.id === start.from
+        if (isOnScreen && flow.view) return showAgain(flow.view, transition)
+        return showNew(flow, activity, transition, !returned)
       }
       case 'router':
         outcome = await inBindingContainer(null, () => chooseOutcome(activity))
@@ -91,26 +86,21 @@ async function runActivities(stack: TaskFlowStack, start: Position): Promise<Nav
       }
     }
   }
-  const last = locate(stack.current.definition.id, from ?? '')
+  const last = locateActivity(stack.current.definition.id, from ?? '')
   throw new Error(`TAVOc: no view after ${MAX_ACTIVITIES} activities, the last one: ${last}`)
 }
 
 /** Ids count in the running flow alone; a call is the only way into another one. */
 function findActivity({ id, activities }: TaskFlowDefinition, activityId: string): Activity {
   const activity = activities.get(activityId)
-  if (!activity) throw new Error(`TAVOc: failed to find activity: ${locate(id, activityId)}`)
+  if (!activity) throw new Error(`TAVOc: failed to find activity: ${locateActivity(id, activityId)}`)
   return activity
-}
-
-/** For messages: the activity and the document that is to hold it. */
-function locate(flow: TaskFlowId | null, activityId: string): string {
-  return getActivityPath(flow, activityId) + (flow ? '' : ` in ${CONFIGURATION}`)
 }
 
 /** A method says with no outcome that the view stays; any other outcome was meant to lead somewhere. */
 function reportLost(flow: TaskFlowId | null, from: string | null, outcome: string | null): void {
   if (outcome === null) return
-  LogUtil.severe(`TAVOc: nothing follows the outcome "${outcome}" of ${locate(flow, from ?? '')}`)
+  LogUtil.severe(`TAVOc: nothing follows the outcome "${outcome}" of ${locateActivity(flow, from ?? '')}`)
 }
 
 /** No view follows. The one on screen stays, or the caller's comes back when its flow has been left. */

@@ -30,7 +30,9 @@ export async function enterTaskFlow(
   const missing = inputParameters.find(({ name, required }) => required && isNull(inputs.get(name)))
   if (missing) throw new Error(`TAVOc: required task flow input parameter [${missing.name}] not provided.`)
 
-  await stack.push(definition, callActivity)
+  await stack.push(definition, callActivity).catch((error: Error) => {
+    throw new Error(`TAVOc: Push of task flow failed for [${id}]${error.message}`)
+  })
   await setValues(assign(inputParameters, inputs))
   await notify('initializer', initializer)
   return defaultActivityId

@@ -1,10 +1,9 @@
-import { addFeatureRootPrefix, getUrlParamValue, ViewHistory } from '#controller'
+import { addFeatureRootPrefix, getOwnAddress, ViewHistory } from '#controller'
 import { level, logInfoResource } from '#el'
 
 /** The folder of the page that a design-time preview shows, null outside a preview. */
 export function getDtFolderPath(): string | null {
-  const folder = location.search && getUrlParamValue(location.search, 'zov_dtfolderpath')
-  return folder ? unescape(folder) : null
+  return getOwnAddress(location.search, 'zov_dtfolderpath')
 }
 
 /** The folder of the page now shown, with its last slash; the empty text when there is no page. */
