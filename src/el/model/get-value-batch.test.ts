@@ -78,6 +78,15 @@ test('what cannot be had is null, and is not asked for again in the same context
   await vi.waitFor(() => expect(told).toHaveLength(2))
 })
 
+test('a request that fails leaves nobody waiting', async () => {
+  container.failNext('getValue')
+  startGetValueBatchRequest()
+  getLocalValue('#{a}')
+  await new Promise<void>(flushGetValueBatchRequest)
+  expect(told).toEqual([['a']])
+  expect(readInBatch('#{a}')).toEqual([null])
+})
+
 test('a batch is opened before it is flushed, and once', () => {
   expect(flushGetValueBatchRequest).toThrow('No get value batch started.')
   startGetValueBatchRequest()

@@ -11,24 +11,35 @@ export function startGetValueBatchRequest(): void {
   if (!openBatch()) throw new ELException('GetValueBatchRequest already started')
 }
 
-/** Closes the batch and fetches its terms in one request; the data-change listeners hear of them afterwards. */
-export function flushGetValueBatchRequest(): void {
+/**
+ * Closes the batch and fetches its terms in one request; the data-change listeners hear of them afterwards, also when
+ * they could not be had. Then `settled` is called; at once when nothing is missing.
+ */
+export function flushGetValueBatchRequest(settled: () => void = () => {}): void {
   const terms = takeBatch()
   if (!terms) throw new IllegalStateException('No get value batch started.')
-  if (terms.length === 0) return
+  if (terms.length === 0) {
+    settled()
+    return
+  }
   perf.start(FLUSH, `${terms.length} entries`)
-  const stop = () => perf.stop(FLUSH)
+  const answered = (_request: unknown, answer: unknown) => {
+    perf.stop(FLUSH)
+    // A request that waits in the open channel batch has no answer yet.
+    if (!Array.isArray(answer)) return
+    for (const { name, value, '.exception': isFailed } of answer) {
+      noteAnswer(name.slice(2, -1), isFailed ? null : value)
+    }
+    notifyDataChangeListeners(terms)
+  }
+  const failed = () => {
+    perf.stop(FLUSH)
+    for (const term of terms) noteAnswer(term, null)
+    notifyDataChangeListeners(terms)
+  }
   getValue(
     terms.map(term => `#{${term}}`),
-    (_request, answer) => {
-      stop()
-      // A request that waits in the open channel batch has no answer yet.
-      if (!Array.isArray(answer)) return
-      for (const { name, value, '.exception': failed } of answer) {
-        noteAnswer(name.slice(2, -1), failed ? null : value)
-      }
-      notifyDataChangeListeners(terms)
-    },
-    stop,
+    [answered, settled],
+    [failed, settled],
   )
 }

@@ -40,7 +40,7 @@ export {
   removeDataChangeListeners,
 } from './listeners.ts'
 export { ManagedBeanDefinition, ManagedPropertyDefinition, setBeanDefinitions } from './managed-beans.ts'
-export { type ChannelRequest, constants, type NameValuePair } from './protocol.ts'
+export { type ChannelRequest, constants, MODEL, type NameValuePair } from './protocol.ts'
 export { setValue, setVariable } from './set-value.ts'
 export { TreeNode } from './tree-node.ts'
 export { TreeNodeIterator } from './tree-node-iterator.ts'
