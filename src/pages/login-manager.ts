@@ -38,9 +38,10 @@ export class LoginManager {
 
   /** The overlay stays until the container calls back: to show another feature, a dialog or an error. */
   _login(): void {
-    const username = this.getUserName()
-    const password = obfuscate(this.getPassword())
+    let password = ''
     try {
+      const username = this.getUserName()
+      password = obfuscate(this.getPassword())
       const { invokeSecurityMethod } = namespace('tavo.qv.api') as { invokeSecurityMethod?: SecurityMethod }
       if (!username || !password) {
         this.hideBusy()
@@ -54,8 +55,8 @@ export class LoginManager {
     } catch (error) {
       this.hideBusy()
       const text = textOf(error)
-      const tellsPassword = text.includes(password) || text.includes(obfuscate(password))
-      alertMessage('MSG_LOGIN_FAILED', tellsPassword ? (error as Error).name : text)
+      const tellsPassword = password && [password, obfuscate(password)].some(secret => text.includes(secret))
+      alertMessage('MSG_LOGIN_FAILED', tellsPassword ? 'Error' : text)
     }
   }
 

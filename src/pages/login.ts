@@ -1,21 +1,23 @@
 import { namespace, publish } from '#base'
 import { generateLocaleList, getPageLanguage, loadMessageBundle } from '#el'
-import { alertMessage, element, field, LoginManager, textOf } from './login-manager.ts'
+import { alertMessage, element, field, LoginManager, type LoginSettings, textOf } from './login-manager.ts'
 
 loadMessageBundle('ZOVInfoBundle', 'js', generateLocaleList(getPageLanguage() ?? 'en', false))
+
+const DEFAULTS: LoginSettings = {
+  loginBtnId: 'div#loginButton',
+  loginBtn_pressedClass: 'zov-commandButton-pressed',
+  showRememberMe: false,
+}
 
 /** What the native container, the page's markup and scripts of an application reach by name. */
 const page = namespace('window')
 let manager: LoginManager
 
-let stage = 'Enter try'
+let stage = 'Define LoginManager'
 try {
-  stage = 'Define LoginManager'
   const settings = namespace('LoginManagerSettings')
-  settings['loginBtnId'] ??= 'div#loginButton'
-  settings['loginBtn_pressedClass'] ??= 'zov-commandButton-pressed'
-  settings['showRememberMe'] ??= false
-  manager = new LoginManager(settings as never)
+  manager = new LoginManager(Object.assign(settings, { ...DEFAULTS, ...settings }))
   stage = 'Define tavo.qv.login'
   publish('tavo.qv', { login: manager })
   stage = 'Define onBodyLoad'
