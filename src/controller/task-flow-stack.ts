@@ -40,9 +40,9 @@ export class TaskFlowStack {
     while (entry?.view) entry.popView()
   }
 
-  /** Leaves flows that show nothing: the next outcome comes from the view on screen, whose flow must be running. */
+  /** Leaves called flows that show nothing: the flow of the view on screen has to answer its next outcome. */
   async popFlowsWithoutView(): Promise<void> {
-    while (this.#entries.length > 1 && !this.current.view) await this.pop()
+    while (this.current.callActivity && !this.current.view) await this.pop()
   }
 
   /** The running flow's beans apply, and those that the unbounded flow shares with the whole application. */
