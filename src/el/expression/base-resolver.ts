@@ -4,7 +4,6 @@ import {
   UnsupportedOperationException,
 } from '../core/exceptions.ts'
 import type { ExpressionContext, MemberResolver } from './context.ts'
-import { typeName } from './members.ts'
 
 /** The rules that every member of the resolver chain follows. What is particular to each is how it finds and stores. */
 export abstract class BaseResolver implements MemberResolver {
@@ -44,7 +43,7 @@ export abstract class BaseResolver implements MemberResolver {
   getType(context: ExpressionContext, base: unknown, property: unknown): string | null {
     requireContext(context)
     if (!this.isResolvable(base)) return null
-    const type = typeName(this.findTyped(context, base, String(property)))
+    const type = typeof this.findTyped(context, base, String(property))
     context.setPropertyResolved(true)
     return type
   }
@@ -56,7 +55,7 @@ export abstract class BaseResolver implements MemberResolver {
   }
 
   getCommonPropertyType(_context: ExpressionContext, base: unknown): string | null {
-    return this.isResolvable(base) ? typeName(base) : null
+    return this.isResolvable(base) ? typeof base : null
   }
 
   getFeatureDescriptors(_context: ExpressionContext, _base: unknown): null {

@@ -32,6 +32,16 @@ test.each([
   expect([expression.isComplexExpression(), expression.isReadOnly()]).toEqual([isComplex, isReadOnly])
 })
 
+test('an expression tells its paths as they are written', () => {
+  const expression = parse('#{b.x + a[b.x] * f(c)}')
+  expect(expression.dependentObjects()).toEqual(['b.x', 'a', 'f', 'c'])
+  expect([expression.isLiteralText(), parse('#{1 + 1}').isLiteralText()]).toEqual([false, true])
+  expect([expression.equals(parse('#{b.x+(a[b.x]*f(c))}')), expression.equals(parse('#{b.x}'))]).toEqual([
+    true,
+    false,
+  ])
+})
+
 test('a row is named by its full path, whatever variable it is bound to', () => {
   const model = { id: 'bindings.people', treeNodeBindings: { keys: ["O'Neil.7]"], providers: {} } }
   addVariable('bindings', { people: { collectionModel: model } })

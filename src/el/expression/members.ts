@@ -11,11 +11,6 @@ export function setMember(base: object, key: string, value: unknown): void {
   } else (base as Record<string, unknown>)[key] = value
 }
 
-/** "object" also for null and lists; "undefined" for an absent value. */
-export function typeName(value: unknown): string {
-  return typeof value
-}
-
 /** The record that stands for null in values of the Java layer. */
 export function isNullMarker(value: unknown): boolean {
   return typeof value === 'object' && value !== null && (value as { '.null'?: unknown })['.null'] === true

@@ -160,9 +160,10 @@ class Parser {
       this.#advance()
       return this.#calls(group)
     }
+    // Where a group is empty or an operator stands last, the error tells what is there instead.
     const isEmptyGroup = /[([]/.test(this.#previous) && /[)\]]/.test(text)
-    const lacksOperand = text === '}' && !/[([?:]/.test(this.#previous)
-    if (!isEmptyGroup && !lacksOperand) this.#failUnexpected()
+    const isLeftOpen = text === '}' && !/[([?:]/.test(this.#previous)
+    if (!isEmptyGroup && !isLeftOpen) this.#failUnexpected()
     this.#isIncomplete = true
     return MISSING
   }

@@ -1,7 +1,6 @@
 import { PropertyNotWritableException } from '../core/exceptions.ts'
 import type { ExpressionContext } from './context.ts'
 import type { ELExpression } from './expression.ts'
-import { typeName } from './members.ts'
 import { parse } from './parser.ts'
 import { ValueReference } from './value-reference.ts'
 
@@ -22,7 +21,7 @@ export class ValueExpression {
   }
 
   getType(context: ExpressionContext): string {
-    return typeName(this.getValue(context))
+    return typeof this.getValue(context)
   }
 
   getValue(context: ExpressionContext): unknown {
