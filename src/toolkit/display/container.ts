@@ -138,8 +138,8 @@ export class KroStage extends KroContainer {
 KroObj.createSubclass(KroStage, KroContainer, 'KroStage')
 
 /**
- * The base of everything that has a figure of its own, which is drawn beneath its children. A paint is locked once a
- * shape has taken it, and may be shared by many.
+ * The base of everything that has a figure of its own, which is drawn beneath its children. A paint is locked
+ * once a shape has taken it, and may be shared by many.
  */
 export class KroShape extends KroContainer {
   declare _impl: PlatformShape

@@ -2,9 +2,9 @@ import { KroObj } from '../core/obj.ts'
 import { COLOR_NAMES } from '../draw/color.ts'
 
 /**
- * A set of CSS properties, read from an inline style. Names count in exact case, values are texts. Shorthands are
- * expanded and keywords replaced while they are set; `setStyle` stores a value as it is. Texts may share one style,
- * and a change is seen by all of them.
+ * A set of CSS properties, read from an inline style. Names count in exact case, values are texts. Shorthands
+ * are expanded and keywords replaced while they are set; `setStyle` stores a value as it is. Texts may share
+ * one style, and a change is seen by all of them.
  */
 export class KroCSSStyle extends KroObj {
   static readonly BACKGROUND_COLOR = 'background-color'
@@ -249,8 +249,8 @@ export class KroCSSStyle extends KroObj {
   }
 
   /**
-   * Turns em lengths into pixels, by the style's own font size where it has one. False when a length needs a font
-   * size and there is none.
+   * Turns em lengths into pixels, by the style's own font size where it has one. False when a length needs a
+   * font size and there is none.
    */
   resolveEM(fontSize?: string): boolean {
     let base = fontSize
@@ -311,8 +311,8 @@ export class KroCSSStyle extends KroObj {
   }
 
   /**
-   * One value is for all sides and stands under the shorthand; two to four are top, right, bottom and left, where
-   * what is missing is that of the other side. Any other number changes nothing.
+   * One value is for all sides and stands under the shorthand; two to four are top, right, bottom and left,
+   * where what is missing is that of the other side. Any other number changes nothing.
    */
   _setSides(shorthand: string, values: string[]): void {
     const [top, right = top, bottom = top, left = right] = values
@@ -449,7 +449,10 @@ const BORDER_WIDTHS = new Map([
   ['thick', '6'],
 ])
 
-/** Up to the next semicolon that stands in no quotes and no parentheses; one that is never closed opens nothing. */
+/**
+ * Up to the next semicolon that stands in no quotes and no parentheses; one that is never closed opens
+ * nothing.
+ */
 const DECLARATION = /(?:[^;"'(]|"[^"]*"|'[^']*'|\((?:[^)"']|"[^"]*"|'[^']*')*\)|["'(])+/g
 
 function startsWithNumber(value: string): boolean {

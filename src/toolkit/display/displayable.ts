@@ -16,9 +16,9 @@ interface Registration {
 }
 
 /**
- * The base of everything that is drawn. The platform object draws, measures and keeps the looks; what stands here is
- * what the toolkit knows by itself: the parent, the transform, the draw effects and the listeners. Each `Init` makes
- * the platform object of its kind only when there is none yet, and then calls its base's.
+ * The base of everything that is drawn. The platform object draws, measures and keeps the looks; what stands
+ * here is what the toolkit knows by itself: the parent, the transform, the draw effects and the listeners.
+ * Each `Init` makes the platform object of its kind only when there is none yet, and then calls its base's.
  *
  * Every class derives from this one through `KroContainer`, so every display object can hold children.
  */
@@ -149,8 +149,8 @@ export abstract class KroDisplayable extends KroObj {
   }
 
   /**
-   * The box of the object with its descendants, in its own space or in that of the target. Undefined while it cannot
-   * be measured.
+   * The box of the object with its descendants, in its own space or in that of the target. Undefined while it
+   * cannot be measured.
    */
   getDimensions(target?: KroDisplayable): KroRectangle | undefined {
     const box = this._impl.getDimensions()
@@ -255,7 +255,10 @@ export abstract class KroDisplayable extends KroObj {
     this._setMatrixPart(ROTATION, rads)
   }
 
-  /** As they were set, since a matrix does not tell a mirrored object from a turned one, nor what a scale of 0 hides. */
+  /**
+   * As they were set, since a matrix does not tell a mirrored object from a turned one, nor what a scale of 0
+   * hides.
+   */
   _getMatrixParts(): MatrixParts {
     if (!this._matrix) return [0, 0, 0, 0, 1, 1]
     return this._matrixParts ?? this._matrix._decompose() ?? partsOfFlatMatrix(this._matrix)

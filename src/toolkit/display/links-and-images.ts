@@ -18,8 +18,8 @@ KroObj.createSubclass(KroGoLink, KroObj, 'KroGoLink')
 
 export const KroImageLoader = {
   /**
-   * Answers the size of a picture that is there already; else undefined, and the size comes with the callback, which
-   * is called in either case.
+   * Answers the size of a picture that is there already; else undefined, and the size comes with the
+   * callback, which is called in either case.
    */
   loadImage(context: KroContext, src: string, onComplete: (size: ImageSize) => void): ImageSize | undefined {
     return context.getImplFactory().getImageLoader().loadImage(src, onComplete)

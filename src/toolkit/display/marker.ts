@@ -16,14 +16,15 @@ import type { PlatformMarker } from './platform-object.ts'
 import { KroPath } from './shapes.ts'
 
 /**
- * The code of a built-in shape, the id of a marker definition, or the addresses of pictures: normal, selected, hovered,
- * and hovered and selected.
+ * The code of a built-in shape, the id of a marker definition, or the addresses of pictures: normal,
+ * selected, hovered, and hovered and selected.
  */
 export type MarkerShape = number | string | string[]
 
 /**
- * The symbol of a data point. It is laid out in its box once; later only its transform moves it. Hover shows as a stroke
- * and selection as glows, or both as strokes where the back end draws no filters and on touch devices.
+ * The symbol of a data point. It is laid out in its box once; later only its transform moves it. Hover shows
+ * as a stroke and selection as glows, or both as strokes where the back end draws no filters and on touch
+ * devices.
  */
 export class KroMarker extends KroShape {
   static readonly NONE = -1

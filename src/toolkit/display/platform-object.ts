@@ -9,8 +9,9 @@ import type { KroCSSStyle } from './css-style.ts'
 import type { KroDisplayable } from './displayable.ts'
 
 /**
- * The object of a back end behind one display object: it draws, measures and delivers input. The display object
- * makes it through the factory of its context, owns it for life and forwards every change to it at once.
+ * The object of a back end behind one display object: it draws, measures and delivers input. The display
+ * object makes it through the factory of its context, owns it for life and forwards every change to it at
+ * once.
  *
  * Coordinates are pixels in the node's own space, y downwards. Angles are degrees and turn anticlockwise on
  * the screen. Back ends may add to an interface; they never leave an operation out.
@@ -22,16 +23,16 @@ export interface PlatformObject {
   setId(id: string | undefined): void
 
   /**
-   * The box of the node with its descendants, after their matrices and before its own. Undefined when the node
-   * cannot be measured, as outside the document. A hidden node is measured like a visible one.
+   * The box of the node with its descendants, after their matrices and before its own. Undefined when the
+   * node cannot be measured, as outside the document. A hidden node is measured like a visible one.
    */
   getDimensions(): KroRectangle | undefined
   stageToLocal(point: KroPoint): KroPoint
   localToStage(point: KroPoint): KroPoint
 
   /**
-   * From now on native events of the type and phase reach the display object's `FireListener`. Called for every
-   * listener, so a repeated call must not deliver an event twice.
+   * From now on native events of the type and phase reach the display object's `FireListener`. Called for
+   * every listener, so a repeated call must not deliver an event twice.
    */
   addListener(type: string, capture: boolean): void
   /** Must be harmless when nothing is delivered. */
@@ -58,13 +59,15 @@ export interface PlatformObject {
   isMouseEnabled(): boolean
   setMouseEnabled(enabled: boolean): void
 
-  /** A static copy of what the node shows now, without ids and input; undefined when the back end has none. */
+  /**
+   * A static copy of what the node shows now, without ids and input; undefined when the back end has none.
+   */
   createCopy(): KroContainer | undefined
 }
 
 /**
- * Mirrors the child list of a `KroContainer`, lowest first. During an addition the child's parent is set and the
- * list does not hold it yet; during a removal both still stand.
+ * Mirrors the child list of a `KroContainer`, lowest first. During an addition the child's parent is set and
+ * the list does not hold it yet; during a removal both still stand.
  */
 export interface PlatformContainer extends PlatformObject {
   addChild(child: PlatformObject): void
@@ -78,7 +81,9 @@ export interface PlatformContainer extends PlatformObject {
 /** A shape draws its own figure beneath its children. */
 export interface PlatformShape extends PlatformContainer {
   getFill(): KroFill | undefined
-  /** A paint may serve many shapes. It arrives unlocked the first time it is set anywhere, and locked after. */
+  /**
+   * A paint may serve many shapes. It arrives unlocked the first time it is set anywhere, and locked after.
+   */
   setFill(fill: KroFill | undefined): void
   getStroke(): KroStroke | undefined
   setStroke(stroke: KroStroke | undefined): void

@@ -20,8 +20,8 @@ export interface ZOrderManager {
 }
 
 /**
- * Gives a kind of shape the states hovered ("selecting") and selected. Both show in its stroke, fill and effects, lift it
- * above its neighbours, and reach the objects that belong to it.
+ * Gives a kind of shape the states hovered ("selecting") and selected. Both show in its stroke, fill and
+ * effects, lift it above its neighbours, and reach the objects that belong to it.
  */
 function selectable<Base extends new (...args: any[]) => KroShape>(Shape: Base) {
   return class extends Shape {

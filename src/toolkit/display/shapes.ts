@@ -17,13 +17,13 @@ import type {
 } from './platform-object.ts'
 
 /*
- * The simple shapes keep no geometry of their own: the platform object does, with its defaults and its rules. Lengths
- * are pixels in the shape's own space.
+ * The simple shapes keep no geometry of their own: the platform object does, with its defaults and its rules.
+ * Lengths are pixels in the shape's own space.
  */
 
 /**
- * A part of an ellipse. Angles are in degrees: 0 points right, positive ones turn anticlockwise on the screen. An
- * open arc has no fill.
+ * A part of an ellipse. Angles are in degrees: 0 points right, positive ones turn anticlockwise on the
+ * screen. An open arc has no fill.
  */
 export class KroArc extends KroShape {
   static readonly OPEN = 'OPEN'

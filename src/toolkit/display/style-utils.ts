@@ -8,7 +8,9 @@ export interface SkinEntry {
   value: string
 }
 
-/** The default look of texts, the reading direction, and the skins of components in the style of a desktop. */
+/**
+ * The default look of texts, the reading direction, and the skins of components in the style of a desktop.
+ */
 export const KroStyleUtils = {
   DEFAULT_FONT_FAMILY,
   DEFAULT_FONT_SIZE: KroCSSStyle.DEFAULT_FONT_SIZE,
@@ -45,8 +47,8 @@ export const KroStyleUtils = {
   },
 
   /**
-   * Puts a host's skin in place of the built-in one. Its entries are selectors, parted by commas, for a tag, and an
-   * inline style for a selector. Each of the two counts only before it is first asked for.
+   * Puts a host's skin in place of the built-in one. Its entries are selectors, parted by commas, for a tag,
+   * and an inline style for a selector. Each of the two counts only before it is first asked for.
    */
   setTagSkinKeyMap(keyEntries?: SkinEntry[], styleEntries?: SkinEntry[]): void {
     if (styleEntries?.length) skinStyles ??= parseSkinStyles(styleEntries)

@@ -8,8 +8,9 @@ import { KroStage } from './container.ts'
 import type { KroDisplayable } from './displayable.ts'
 
 /**
- * For tests that need no page: a back end that keeps what it is told, lists the calls that change something, and
- * measures. Every character is 10 wide and 12 high. As on a page, only what hangs from the stage has a size.
+ * For tests that need no page: a back end that keeps what it is told, lists the calls that change something,
+ * and measures. Every character is 10 wide and 12 high. As on a page, only what hangs from the stage has a
+ * size.
  */
 export function testContext(id = 'test'): { context: KroContext; calls: string[] } {
   const calls: string[] = []

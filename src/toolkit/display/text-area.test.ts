@@ -57,8 +57,11 @@ test('the width stays what was set, and a new one wraps anew', () => {
   area.setText('a b')
   area.setText('alpha beta')
   expect(shown()).toEqual(['alpha', 'beta'])
+  area.setMaxLines(1)
+  area.setMaxWidth(60)
+  expect([shown(), area.isTruncated()]).toEqual([['alp...'], true])
   area.setMaxWidth(110)
-  expect(shown()).toEqual(['alpha beta'])
+  expect([shown(), area.isTruncated()]).toEqual([['alpha beta'], false])
 })
 
 test('without a width all is one line, and an emptied text is empty', () => {

@@ -5,9 +5,9 @@ import type { PlatformTextArea } from './platform-object.ts'
 import { KroText, largestThat, type Measure, truncateToWidth } from './text.ts'
 
 /**
- * A text of several lines. Within a maximum width it is wrapped at its line feeds and between words, and what goes
- * beyond the number of lines or the height is left out, with an ellipsis in its place. Without a maximum width all is
- * one line; for line feeds alone set a width beyond that of any line.
+ * A text of several lines. Within a maximum width it is wrapped at its line feeds and between words, and what
+ * goes beyond the number of lines or the height is left out, with an ellipsis in its place. Without a maximum
+ * width all is one line; for line feeds alone set a width beyond that of any line.
  */
 export class KroTextArea extends KroText {
   static readonly NEW_LINE = '\n'
@@ -98,6 +98,7 @@ export class KroTextArea extends KroText {
   }
 
   _wrapText(): void {
+    this._bTruncated = this._lines!.join(KroTextArea.NEW_LINE) !== this._text
     const lines = this._measureWith(measure => this._wrapLines(measure))
     const bounds = lines?.map(({ box }) => box)
     this._widest = bounds && Math.max(...bounds.map(({ w }) => w))
@@ -155,8 +156,8 @@ function measureLine(text: string, measure: Measure): KroRectangle | undefined {
 }
 
 /**
- * Where the next line begins: after the last word that fits with the white space behind it, or after the first word
- * even if that is too wide. Undefined for a single word.
+ * Where the next line begins: after the last word that fits with the white space behind it, or after the
+ * first word even if that is too wide. Undefined for a single word.
  */
 function endOfLine(text: string, width: number, measure: Measure): number | undefined {
   const words = Array.from(text.matchAll(/\S+/g), word => word.index)

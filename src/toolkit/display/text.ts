@@ -7,8 +7,8 @@ import type { KroDisplayable } from './displayable.ts'
 import type { PlatformText } from './platform-object.ts'
 
 /**
- * One line of text. It can be cut with an ellipsis to a width or to a number of characters, or fitted into a box.
- * Measuring is slow, and the text must be on the page for it: what cannot be measured stays whole.
+ * One line of text. It can be cut with an ellipsis to a width or to a number of characters, or fitted into a
+ * box. Measuring is slow, and the text must be on the page for it: what cannot be measured stays whole.
  */
 export class KroText extends KroShape {
   static readonly ELLIPSIS = '...'
@@ -117,8 +117,8 @@ export class KroText extends KroShape {
   }
 
   /**
-   * Cuts the text until it fits into the space, measured in the container, which must be on the page. Answers the
-   * text, detached, or undefined when it does not fit.
+   * Cuts the text until it fits into the space, measured in the container, which must be on the page. Answers
+   * the text, detached, or undefined when it does not fit.
    */
   truncateToSpace(container: KroContainer, width: number, height: number): this | undefined {
     container.addChild(this)
@@ -273,11 +273,14 @@ export class KroText extends KroShape {
 
   /** Cuts what is shown to the maximum width. */
   _ProcessText(): void {
+    this._bTooWide = false
     if (!this.isTruncationEnabled()) return
-    const box = this.getCachedDims()
-    const isTooWide = !!box && box.w > this._maxw
-    this._bTooWide = isTooWide && this._defTrunc
-    if (!isTooWide || this._defTrunc) return
+    const width = this.getCachedDims()?.w ?? 0
+    if (width <= this._maxw) return
+    if (this._defTrunc) {
+      this._bTooWide = true
+      return
+    }
     const text = this._getText()
     this._setText(this._measureWith(measure => truncateToWidth(text, this._maxw, measure)))
     this._dim = undefined
@@ -285,8 +288,8 @@ export class KroText extends KroShape {
   }
 
   /**
-   * Measures strings in the font of this text, with a text of their own. That one stands on the stage, since each
-   * change in a group costs as much as the group has members.
+   * Measures strings in the font of this text, with a text of their own. That one stands on the stage, since
+   * each change in a group costs as much as the group has members.
    */
   _measureWith<Result>(use: (measure: Measure) => Result): Result {
     const field = new KroText(this._context)
@@ -314,7 +317,7 @@ export function truncateToWidth(text: string, width: number, measure: Measure): 
   return cut(largestThat(length => (measure(cut(length))?.w ?? 0) <= width, text.length))
 }
 
-/** The largest whole number up to `most` that fits, when all smaller ones do; 0 need not. */
+/** The largest whole number up to `most` that fits, or 0. What is smaller than one that fits must fit too. */
 export function largestThat(fits: (value: number) => boolean, most: number): number {
   let [low, high] = [0, most + 1]
   while (low + 1 < high) {

@@ -12,8 +12,8 @@ export type ClipRegion =
   | { type: 5; cx: Length; cy: Length; r: Length }
 
 /**
- * The union of its regions is what stays visible of a display object. A back end may keep one definition for each
- * id, so all regions are added before the clip path is first used.
+ * The union of its regions is what stays visible of a display object. A back end may keep one definition for
+ * each id, so all regions are added before the clip path is first used.
  */
 export class KroClipPath extends KroObj {
   static readonly NONE = 0

@@ -2,8 +2,9 @@ import { KroObj } from '../core/obj.ts'
 import { KroMath } from './math.ts'
 
 /**
- * Reads, writes and derives colour strings: "#rrggbb", "#aarrggbb" (alpha first), "rgb(r,g,b)", "rgba(r,g,b,a)",
- * the names of `COLOR_NAMES`, and "none". Odd input gives a string or a number, never an error.
+ * Reads, writes and derives colour strings: "#rrggbb", "#aarrggbb" (alpha first), "rgb(r,g,b)",
+ * "rgba(r,g,b,a)", the names of `COLOR_NAMES`, and "none". Odd input gives a string or a number, never an
+ * error.
  */
 export const KroColorUtils = {
   isColor,
@@ -160,13 +161,8 @@ function makeRGBA(
 
 /** The values are rounded and must lie within 0 to 255. */
 function makePound(...rgb: Rgb): string {
-  return `#${rgb
-    .map(value =>
-      Math.round(value || 0)
-        .toString(16)
-        .padStart(2, '0'),
-    )
-    .join('')}`
+  const hex = (value: number) => Math.round(value || 0).toString(16)
+  return `#${rgb.map(value => hex(value).padStart(2, '0')).join('')}`
 }
 
 /** Drops the alpha. */

@@ -3,8 +3,9 @@ import { copyOf, KroObj } from '../core/obj.ts'
 import { numberOr } from './math.ts'
 
 /**
- * A filter that is drawn with a display object. An effect is locked while a display object holds it, so it belongs to
- * one at a time; give each object a copy. Back ends read the fields and leave out what they cannot draw.
+ * A filter that is drawn with a display object. An effect is locked while a display object holds it, so it
+ * belongs to one at a time; give each object a copy. Back ends read the fields and leave out what they cannot
+ * draw.
  */
 export abstract class KroBaseDrawEffect extends KroLockable {
   declare _id: string | undefined

@@ -5,8 +5,8 @@ import { evenStops, type GradientBounds, normalizeAngle } from './gradient.ts'
 import { KroMatrix, type KroRectangle } from './values.ts'
 
 /**
- * How the inside of a shape is painted. A shape locks the fill that it takes, and one fill may serve many shapes.
- * The id names its definition in the drawing.
+ * How the inside of a shape is painted. A shape locks the fill that it takes, and one fill may serve many
+ * shapes. The id names its definition in the drawing.
  */
 export class KroFill extends KroLockable {
   static readonly NONE = 0
@@ -314,7 +314,9 @@ export class KroPatternFill extends KroFill {
     return this._matrix ?? new KroMatrix()
   }
 
-  /** Transforms the tiles. A locked matrix belongs to somebody else and is refused; a locked fill takes one. */
+  /**
+   * Transforms the tiles. A locked matrix belongs to somebody else and is refused; a locked fill takes one.
+   */
   setMatrix(matrix?: KroMatrix): void {
     if (matrix?.isLocked()) return
     this._matrix?.__unlock()

@@ -3,8 +3,8 @@ import { KroObj } from '../core/obj.ts'
 type Tree = Record<string, unknown>
 
 /**
- * Copies and merges trees of options and data. Lists and objects are copied, an instance with its prototype; functions
- * and what the platform makes (dates, elements) are shared.
+ * Copies and merges trees of options and data. Lists and objects are copied, an instance with its prototype;
+ * functions and what the platform makes (dates, elements) are shared.
  */
 export const KroJSONUtils = {
   /** Null for anything but a list or an object. */
@@ -13,8 +13,8 @@ export const KroJSONUtils = {
   },
 
   /**
-   * A new tree with the members of both; those of the first win, also with a null. A list is taken whole. One of the
-   * two may be missing.
+   * A new tree with the members of both; those of the first win, also with a null. A list is taken whole. One
+   * of the two may be missing.
    */
   merge<A, B>(first: A, second: B): A & B {
     const merged = KroJSONUtils.clone(second) ?? {}

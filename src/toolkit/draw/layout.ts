@@ -53,8 +53,8 @@ type Point = { x: number; y: number }
 
 export const KroLineUtils = {
   /**
-   * Where the endless lines through p1 and p2 and through p4 and p3 meet; undefined when they are parallel. Writes
-   * into `point` where there is one.
+   * Where the endless lines through p1 and p2 and through p4 and p3 meet; undefined when they are parallel.
+   * Writes into `point` where there is one.
    */
   intersect2Lines(p1: Point, p2: Point, p3: Point, p4: Point, point?: KroPoint): KroPoint | undefined {
     const dx1 = p2.x - p1.x
@@ -87,7 +87,9 @@ function setPoint(point = new KroPoint(), x: number, y: number): KroPoint {
 
 /** Places the parts of a component one after another, each in what the others have left of the space. */
 export const KroLayoutUtils = {
-  /** Moves the object to a side of the space and takes its room, and a gap if it has any, out of the space. */
+  /**
+   * Moves the object to a side of the space and takes its room, and a gap if it has any, out of the space.
+   */
   position(
     space: KroRectangle,
     side: string,
@@ -125,7 +127,10 @@ export const KroLayoutUtils = {
     }
   },
 
-  /** Sets the x of the text to one end of the space or to its middle. Start and end follow the reading direction. */
+  /**
+   * Sets the x of the text to one end of the space or to its middle. Start and end follow the reading
+   * direction.
+   */
   align(space: KroRectangle, align: string, text: KroText | undefined, width: number): void {
     if (!text) return
     const isR2L = KroStyleUtils.isLocaleR2L()

@@ -39,13 +39,13 @@ const GROUP_SIZES = new Map([
   ['A', 7],
 ])
 
-type Role = 'x' | 'y' | 'rx' | 'ry' | 'angle' | 'flag'
+type Role = 'x' | 'y' | 'rx' | 'ry' | 'other'
 
 /** What the numbers of a command stand for, where they are not pairs of x and y. */
 const ROLES = new Map<string, Role[]>([
   ['H', ['x']],
   ['V', ['y']],
-  ['A', ['rx', 'ry', 'angle', 'flag', 'flag', 'x', 'y']],
+  ['A', ['rx', 'ry', 'other', 'other', 'other', 'x', 'y']],
 ])
 
 /** Each command letter with its arguments as they are written. An "e" belongs to a number. */
@@ -151,6 +151,8 @@ function transformPath(
   sy: number,
 ): string | undefined {
   if (!path) return undefined
+  const scale = { x: sx, y: sy, rx: sx, ry: sy }
+  const offset = { x, y, rx: 0, ry: 0 }
   let result = ''
   for (const [letter, args] of readCommands(path)) {
     const command = letter.toUpperCase()
@@ -158,17 +160,10 @@ function transformPath(
     const roles = ROLES.get(command) ?? ['x', 'y']
     result += `${letter} `
     args.forEach((arg, i) => {
+      const role = roles[i % roles.length]!
       const isMoved = letter === command || (isLeading && i < 2)
-      result += `${transformNumber(arg, roles[i % roles.length]!, isMoved)} `
+      result += role === 'other' ? `${arg} ` : `${Number(arg) * scale[role] + (isMoved ? offset[role] : 0)} `
     })
   }
   return result
-
-  function transformNumber(text: string, role: Role, isMoved: boolean): string | number {
-    const value = Number(text)
-    if (role === 'x') return value * sx + (isMoved ? x : 0)
-    if (role === 'y') return value * sy + (isMoved ? y : 0)
-    if (role === 'rx') return value * sx
-    return role === 'ry' ? value * sy : text
-  }
 }

@@ -2,8 +2,8 @@ import type { KroXmlNode, XmlAttribute } from '../browser/xml.ts'
 import { KroObj } from '../core/obj.ts'
 
 /**
- * Properties by name, as the attributes of an XML element give them. What is missing, empty, 0 or false takes the
- * default that is asked for.
+ * Properties by name, as the attributes of an XML element give them. What is missing, empty, 0 or false takes
+ * the default that is asked for.
  */
 export class KroPropMap extends KroObj {
   /** A placeholder: #{name}. */

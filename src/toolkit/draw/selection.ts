@@ -12,8 +12,8 @@ import { KroSolidStroke, type KroStroke } from './strokes.ts'
 const SELECTED_COLOR = '#ffff00'
 
 /**
- * How data objects look while the pointer is over them ("selecting") and while they are selected. The looks derive
- * from the colour of the data.
+ * How data objects look while the pointer is over them ("selecting") and while they are selected. The looks
+ * derive from the colour of the data.
  */
 export const KroSelectionEffectUtils = {
   /** Hover shows as a stroke, selection as glows. */
@@ -66,7 +66,9 @@ export const KroSelectionEffectUtils = {
     ]
   },
 
-  /** Three glows around the edges. In SVG a later one covers an earlier one, so the widest comes first there. */
+  /**
+   * Three glows around the edges. In SVG a later one covers an earlier one, so the widest comes first there.
+   */
   createMarkerSelectionEffects(context: KroContext, dataColor: string): KroBaseDrawEffect[] {
     const { setAlpha, getDarker, getBrighter } = KroColorUtils
     const isSvg = context instanceof KroSvgContext
@@ -81,8 +83,8 @@ export const KroSelectionEffectUtils = {
   },
 
   /**
-   * Adds the effect, or applies it anew where it stands. Touch devices are too slow for filters and get a stroke in
-   * its place.
+   * Adds the effect, or applies it anew where it stands. Touch devices are too slow for filters and get a
+   * stroke in its place.
    */
   applyDrawEffect(obj: KroShape, effect: KroBaseDrawEffect): void {
     if (KroAgent.getAgent().isTouchDevice()) {
@@ -118,9 +120,11 @@ export const KroSelectionEffectUtils = {
 
     let look = { stroke: shape._bSelecting ? shape._hoverStroke : stroke, fill }
     if (shape._bSelected) {
-      if (!hasFilters)
+      if (!hasFilters) {
         look = { stroke: new KroSolidStroke(dataColor, 1, 1), fill: new KroSolidFill('#ffffff', 1) }
-      else if (isTouch) look = { stroke: touchStroke(), fill }
+      } else if (isTouch) {
+        look = { stroke: touchStroke(), fill }
+      }
       shape._selectedLook = look
     }
     showLook(shape, look)
@@ -170,7 +174,9 @@ function applySelectionEffects(shape: Selectable, dataColor: string): void {
   }
 }
 
-/** At once, or in the next turn where the browser would not show it otherwise; by then all that was asked for. */
+/**
+ * At once, or in the next turn where the browser would not show it otherwise; by then all that was asked for.
+ */
 function showLook(shape: Selectable, look: Partial<Look>): void {
   shape._pendingLook = { ...shape._pendingLook, ...look }
   if (!shape.getContext().getDocumentUtils()?.isStrokeTimeoutRequired()) {

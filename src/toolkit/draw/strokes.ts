@@ -4,8 +4,8 @@ import { evenStops, type GradientBounds, normalizeAngle } from './gradient.ts'
 import { numberOr } from './math.ts'
 
 /**
- * How the outline of a shape is drawn. A shape locks the stroke that it takes for good; to change it, change a copy
- * and set that. A dash pattern holds the lengths of dashes and gaps in turn: "5,3,9,2".
+ * How the outline of a shape is drawn. A shape locks the stroke that it takes for good; to change it, change
+ * a copy and set that. A dash pattern holds the lengths of dashes and gaps in turn: "5,3,9,2".
  */
 export abstract class KroStroke extends KroLockable {
   static readonly SOLID = 0

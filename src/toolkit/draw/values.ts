@@ -100,8 +100,9 @@ export type MatrixParts = [
 ]
 
 /**
- * An affine transform: (x, y) goes to (a x + b y + tx, c x + d y + ty). As the arguments of `matrix()` in SVG and CSS
- * the six numbers go in the order a, c, b, d, tx, ty. Every operation acts after what the matrix holds already.
+ * An affine transform: (x, y) goes to (a x + b y + tx, c x + d y + ty). As the arguments of `matrix()` in SVG
+ * and CSS the six numbers go in the order a, c, b, d, tx, ty. Every operation acts after what the matrix
+ * holds already.
  */
 export class KroMatrix extends KroLockable {
   declare _context: KroContext | undefined
