@@ -17,6 +17,28 @@ import { KroPropMap } from './props.ts'
 import { KroSolidStroke } from './strokes.ts'
 import { KroRectangle } from './values.ts'
 
+/**
+ * A class of property maps with a getter and a setter for each key. Values are texts as far as they come from
+ * XML, and whatever a caller sets.
+ */
+function withAccessors<Keys extends Record<string, string>>(keys: Keys) {
+  type Accessors = { [Name in keyof Keys & string as `get${Name}`]: () => any } & {
+    [Name in keyof Keys & string as `set${Name}`]: (value: unknown) => void
+  }
+  class Accessible extends KroPropMap {}
+  for (const [name, key] of Object.entries(keys)) {
+    Object.assign(Accessible.prototype, {
+      [`get${name}`](this: KroPropMap) {
+        return this.getProperty(key)
+      },
+      [`set${name}`](this: KroPropMap, value: unknown) {
+        this.setProperty(key, value)
+      },
+    })
+  }
+  return Accessible as unknown as new () => KroPropMap & Accessors
+}
+
 const PAINT_KEYS = {
   BorderColor: 'bc',
   LineWidth: 'lw',
@@ -272,26 +294,4 @@ function gradientOf(id: string, definition: KroMarkerDef): KroFill {
     gradient.getFloatProp(name),
   )
   return new KroRadialGradientFill(colors, undefined, stops, cx, cy, r ?? Math.max(rx, ry), bounds)
-}
-
-/**
- * A class of property maps with a getter and a setter for each key. Values are texts as far as they come from
- * XML, and whatever a caller sets.
- */
-function withAccessors<Keys extends Record<string, string>>(keys: Keys) {
-  type Accessors = { [Name in keyof Keys & string as `get${Name}`]: () => any } & {
-    [Name in keyof Keys & string as `set${Name}`]: (value: unknown) => void
-  }
-  class Accessible extends KroPropMap {}
-  for (const [name, key] of Object.entries(keys)) {
-    Object.assign(Accessible.prototype, {
-      [`get${name}`](this: KroPropMap) {
-        return this.getProperty(key)
-      },
-      [`set${name}`](this: KroPropMap, value: unknown) {
-        this.setProperty(key, value)
-      },
-    })
-  }
-  return Accessible as unknown as new () => KroPropMap & Accessors
 }
