@@ -3,12 +3,12 @@ import { testContext } from '../display/test-back-end.ts'
 import { KroRectangle } from '../draw/values.ts'
 import {
   KroCategoryRolloverEvent,
-  KroEventDispatcher,
   KroSelectionEvent,
   KroShowPopupEvent,
   KroZoomEvent,
 } from './component-events.ts'
 import { KroHtmlContextMenuHandler } from './context-menu.ts'
+import { KroEventDispatcher } from './event-dispatcher.ts'
 import { KroXmlNode } from './xml.ts'
 
 test('an event holds what it was given, and parameters by their first value', () => {

@@ -2,22 +2,6 @@ import type { KroAnimator } from '../core/animator.ts'
 import { KroObj } from '../core/obj.ts'
 import type { KroPoint, KroRectangle } from '../draw/values.ts'
 
-/** A component's page callback. */
-export type ComponentCallback = (this: any, event: any, component: any) => void
-
-/** The one road of an event from a component to the page that hosts it. */
-export const KroEventDispatcher = {
-  dispatchEvent(
-    callback: ComponentCallback | undefined,
-    callbackObj: unknown,
-    component: unknown,
-    event: unknown,
-  ): void {
-    callback?.call(callbackObj, event, component)
-  },
-}
-KroObj.createSubclass(KroEventDispatcher, KroObj, 'KroEventDispatcher')
-
 /**
  * What a component reports to the page that hosts it. An event holds its values as they were given; on its way out
  * the component may add parameters.

@@ -1,6 +1,7 @@
 import { KroContext } from '../core/context.ts'
 import type { KroImplFactory } from '../core/factory.ts'
 import { KroObj, lateClass } from '../core/obj.ts'
+import type { KroStage } from '../display/container.ts'
 import { KroPoint } from '../draw/values.ts'
 import { KroDocumentUtils } from './document-utils.ts'
 import { KroSvgUtils } from './svg-utils.ts'
@@ -79,9 +80,12 @@ export class KroFlashContext extends KroContext {
 KroObj.createSubclass(KroFlashContext, KroContext, 'KroFlashContext')
 
 /** A Flash stage is all of its page. */
-export const KroFlashDocumentUtils: typeof KroDocumentUtils = {
+export const KroFlashDocumentUtils = {
   ...KroDocumentUtils,
-  getStageAbsolutePosition: () => new KroPoint(),
-  getStageRelativePosition: (_stage, x, y) => new KroPoint(x, y),
+  elementFromPoint: (_x: number, _y: number) => undefined,
+  getStageAbsolutePosition: (_stage: KroStage) => new KroPoint(),
+  getStageRelativePosition: (_stage: KroStage, x: number, y: number) => new KroPoint(x, y),
+  isEventAvailableOutsideClip: () => false,
+  isFilterStraightLineAdjustmentNeeded: () => false,
 }
 KroObj.createSubclass(KroFlashDocumentUtils, KroDocumentUtils, 'KroFlashDocumentUtils')

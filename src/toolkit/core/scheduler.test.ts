@@ -192,3 +192,18 @@ test('pausing the scheduler holds every animation', () => {
   vi.advanceTimersByTime(800)
   expect(dot.x).toBe(100)
 })
+
+test('the animations of a drawing that has left the page end, also those that start themselves again', () => {
+  const root = { isConnected: true }
+  context._root = root as Element
+  const [once, pulse] = [moving(10), moving(0.1)]
+  const end = vi.fn()
+  once.animator.setOnEnd(end)
+  pulse.animator.setOnEnd(pulse.animator.play, pulse.animator)
+  once.animator.play()
+  pulse.animator.play()
+  vi.advanceTimersByTime(1000)
+  root.isConnected = false
+  vi.advanceTimersByTime(100)
+  expect([once.dot.x, end.mock.calls.length, vi.getTimerCount()]).toEqual([100, 1, 0])
+})

@@ -6,6 +6,8 @@ import { KroTimer } from './timer.ts'
 
 /** Drives every animation of a context with one timer and one reading of the clock for each tick. */
 export class KroScheduler extends KroObj {
+  declare _context: KroContext | undefined
+  declare _wasOnPage: boolean
   declare _timer: KroTimer
   declare _items: Set<KroScheduled>
   declare _running: boolean
@@ -16,6 +18,8 @@ export class KroScheduler extends KroObj {
   }
 
   Init(context?: KroContext): void {
+    this._context = context
+    this._wasOnPage = false
     this._timer = new KroTimer(context, 1000 / 30, this.HandleTimer, this)
     this._items = new Set()
     this._running = false
@@ -58,8 +62,21 @@ export class KroScheduler extends KroObj {
   /** What callbacks add during a tick still takes part in it; what they remove does not. */
   HandleTimer(): void {
     const now = Date.now()
-    for (const item of this._items) item.processTime(now)
+    if (this._hasLeftPage()) this._endAll()
+    else for (const item of this._items) item.processTime(now)
     if (!this._items.size) this.pause()
+  }
+
+  _hasLeftPage(): boolean {
+    const isOnPage = !!this._context?._root?.isConnected
+    this._wasOnPage ||= isOnPage
+    return this._wasOnPage && !isOnPage
+  }
+
+  /** Whoever waits for an end hears of it; what starts itself again, as a pulse does, is held. */
+  _endAll(): void {
+    for (const item of [...this._items]) item.stop(true)
+    this.pause()
   }
 }
 KroObj.createSubclass(KroScheduler, KroObj, 'KroScheduler')
