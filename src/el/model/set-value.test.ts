@@ -8,6 +8,8 @@ import {
   addErrorHandler,
   addVariable,
   getLocalValue,
+  invoke,
+  invokeMethod,
   removeBatchDataChangeListener,
   removeErrorHandler,
   setValue,
@@ -65,10 +67,17 @@ test('a value that the Java layer refuses is told to the error handlers', async 
   removeErrorHandler(handler)
 })
 
-test('no log line shows what was written', async () => {
-  container.failNext('setValue')
-  await expect(write('#{account.pin}', 4711)).rejects.toMatchObject({ '.exception': true })
-  expect(log.join()).toContain('#{account.pin}')
+test('no log line shows what was written or passed to a method', async () => {
+  for (const method of ['setValue', 'evaluateMethodExpression', 'signIn']) container.failNext(method)
+  const failure = { '.exception': true }
+  await expect(write('#{account.pin}', 4711)).rejects.toMatchObject(failure)
+  await expect(
+    answer((done, failed) => invoke('#{account.check}', [4711], null, ['int'], done, failed)),
+  ).rejects.toMatchObject(failure)
+  await expect(
+    answer((done, failed) => invokeMethod('shop.Users', 'signIn', 4711, done, failed)),
+  ).rejects.toMatchObject(failure)
+  for (const name of ['#{account.pin}', '#{account.check}', 'signIn']) expect(log.join()).toContain(name)
   expect(log.join()).not.toContain('4711')
 })
 
