@@ -11,6 +11,7 @@ async function buildPackage(out: string): Promise<void> {
     cp('node_modules/jquery/dist/jquery.min.js', join(out, 'js/jquery.js')),
     cp('src/pages/bootstrap.html', join(out, 'bootstrap.html')),
     cp('src/pages/login.html', join(out, 'login.html')),
+    cp('src/components/zov-resources.json', join(out, 'js/zov-resources.json')),
     buildCatalogs('src/resource', join(out, 'js/resource')),
     buildStyleSheet('src/styles/zov.css', join(out, 'css/zov.css')),
   ])

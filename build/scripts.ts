@@ -11,15 +11,18 @@ export interface PackageScript {
 
 export const SCRIPTS: PackageScript[] = [
   { file: 'js/tavo.js', entry: 'src/tavo.ts', provides: ['#base', '#el', '#controller', '#page'] },
+  { file: 'js/bootstrap.js', entry: 'src/pages/bootstrap.ts' },
   { file: 'js/login.js', entry: 'src/pages/login.ts' },
   { file: 'js/toolkit/KroToolkit.js', entry: 'src/toolkit/index.ts', provides: ['#toolkit'] },
   { file: 'js/toolkit/KroSvgToolkit.js', entry: 'src/toolkit/svg/index.ts' },
+  { file: 'js/zov-commonTags.js', entry: 'src/components/common-tags/index.ts' },
 ]
 
-/** Stands in for the two scripts that a native container brings. */
+/** Stands in for the two scripts that a native container brings; tests start the stand-in with beans of their own. */
 export const SAMPLE_SCRIPTS: PackageScript[] = [
   { file: 'container/phone-bridge.js', entry: 'src/container/phone-bridge.ts' },
   { file: 'container/device-integration.js', entry: 'sample/container.ts' },
+  { file: 'container/stand-in.js', entry: 'src/container/index.ts' },
 ]
 
 /** Where a script finds what it imports by alias and does not provide itself. */

@@ -1,6 +1,99 @@
-import type { Promised } from '#base'
+import $ from 'jquery'
+import { Deferred, type Promised } from '#base'
+import { addBatchDataChangeListener, flushGetValueBatchRequest, startGetValueBatchRequest } from '#el'
+import { loadPageDocument } from '../document/page-document.ts'
+import { CORE_NAMESPACE } from '../document/vocabulary.ts'
+import type { ZovTag } from '../document/zov-tag.ts'
+import { loadBundle } from '../model/message-bundle.ts'
+import { buildNode } from '../node/building.ts'
+import { clearDependents } from '../node/dependents.ts'
+import { renderElements, renderTogether } from '../node/rendering.ts'
+import type { ZovNode } from '../node/zov-node.ts'
+import { log } from '../platform/debug-log.ts'
+import { modes } from '../platform/modes.ts'
+import { timed } from '../platform/timed.ts'
+import { runAlone } from '../update/critical-section.ts'
+import { applyDataChanges, handleBatchDataChange } from '../update/data-changes.ts'
+import { loadFeatureIncludes } from './feature-includes.ts'
+import { hideLoadingIndicatorOnlyIfFirstTime, showLoadingIndicator } from './loading-indicator.ts'
+import { preparePageData } from './page-data.ts'
+import { page } from './page-root.ts'
+import { createViewContainer, findCurrentContainer } from './view-container.ts'
 
-/** Shows a page document of the feature. Resolves with its view container. */
-export function displayZovPage(_path: string): Promised<[container: JQuery], [reason: unknown]> {
-  throw new Error('not built yet')
+/**
+ * Shows a page document of the feature. Resolves with its view container, which a transition then makes current; the
+ * first page is so at once. Rejects when the document cannot be read, and leaves the page on screen as it is.
+ */
+export function displayZovPage(
+  path: string,
+  container?: HTMLElement,
+): Promised<[container: JQuery], [reason: unknown]> {
+  const displayed = new Deferred<[JQuery], [unknown]>()
+  showLoadingIndicator()
+  runAlone(async () => {
+    try {
+      displayed.resolve($(await display(path, container)))
+    } catch (error) {
+      log.error(describe(error))
+      displayed.reject(error)
+    } finally {
+      hideLoadingIndicatorOnlyIfFirstTime()
+    }
+  })
+  return displayed
+}
+
+async function display(path: string, prepared?: HTMLElement): Promise<HTMLElement> {
+  addBatchDataChangeListener(handleBatchDataChange)
+  const included = loadFeatureIncludes()
+  const tag = await loadPageDocument(path)
+  // From here on the bindings are those of the new page.
+  await timed('zov.GetPagetInitContext', path, () => Promise.all([preparePageData(path), included]))
+  await timed('zov.loadBundles', path, () => loadBundles(tag))
+  const root = await timed('zov.buildZovNodeTree', path, () => buildNodes(tag))
+
+  const container = prepared ?? createViewContainer(path)
+  await timed('zov.render', path, () =>
+    renderTogether(() => {
+      container.replaceChildren(...renderElements(root))
+      if (!findCurrentContainer()) container.classList.replace('new', 'current')
+    }),
+  )
+  return container
+}
+
+/** The texts of the page. A bundle may build on the one before it. */
+async function loadBundles(root: ZovTag): Promise<void> {
+  if (modes.dtmode) return
+  for (const tag of root.findTags(CORE_NAMESPACE, 'loadBundle')) {
+    await loadBundle(tag.getAttribute('basename') ?? '', tag.getAttribute('var') ?? '')
+  }
+}
+
+/** Makes the nodes, and waits for the values that they lack: one request fetches them all. */
+async function buildNodes(tag: ZovTag): Promise<ZovNode> {
+  const root = tag.buildZovNode(null)
+  if (!root) throw new Error(`A page cannot begin with ${tag.getPrefixedName()}.`)
+  clearDependents()
+  page.root = root
+  page.isBeingBuilt = true
+  try {
+    startGetValueBatchRequest()
+    let answered: Promise<void>
+    try {
+      buildNode(root)
+    } finally {
+      answered = new Promise(flushGetValueBatchRequest)
+    }
+    await answered
+    applyDataChanges()
+  } finally {
+    page.isBeingBuilt = false
+  }
+  return root
+}
+
+function describe(error: unknown): string {
+  const { message, cause } = error as Error
+  return cause ? `${message} (${cause})` : message
 }

@@ -1,4 +1,8 @@
 export { displayZovPage } from './display-page.ts'
-export { processPreDestroy, removeZovDomNode } from './element-removal.ts'
-export { hideLoadingIndicator, showLoadingIndicator } from './loading-indicator.ts'
+export {
+  hideLoadingIndicator,
+  hideLoadingIndicatorOnlyIfFirstTime,
+  showLoadingIndicator,
+} from './loading-indicator.ts'
 export { getPageRootNode } from './page-root.ts'
+export { findBodyPage, findCurrentContainer, getCurrentPageName } from './view-container.ts'

@@ -1,27 +1,49 @@
 import { findTypeHandler, type TypeHandler } from '../node/type-handler.ts'
+import { isValueTrue } from '../node/value-tests.ts'
 import { ZovNode } from '../node/zov-node.ts'
-import { CORE_NAMESPACE, isUITag } from './vocabulary.ts'
+import { CORE_NAMESPACE, isEvaluated, isUITag } from './vocabulary.ts'
+
+const CONVERTERS = ['convertNumber', 'convertDateTime']
+const POPUP_BEHAVIORS = ['showPopupBehavior', 'closePopupBehavior']
 
 /** One element of a page document. It never changes; every node of the element, row after row, refers to it. */
 export class ZovTag {
+  /** What the ids of the tag's nodes end in. */
+  readonly idPart: string
+  /** The attributes that follow the model, with their expressions. */
+  readonly evaluated: ReadonlyMap<string, string>
+  /** The child tag that says how `value` is shown. */
+  readonly converterTag: ZovTag | undefined
+  readonly popupBehaviors: readonly ZovTag[]
   readonly #parent: ZovTag | null
   readonly #namespace: string | null
   readonly #prefixedName: string
   readonly #name: string
   readonly #text: string
-  readonly #attributes = new Map<string, string>()
-  readonly #children: ZovTag[] = []
+  readonly #attributes: ReadonlyMap<string, string>
+  readonly #children: readonly ZovTag[]
   #handler: TypeHandler<any> | null = null
 
+  /** The counter numbers the tags of one document that have no id of their own. */
   constructor(parent: ZovTag | null, element: Element, counter = { next: 0 }) {
     this.#parent = parent
     this.#namespace = element.namespaceURI
     this.#prefixedName = element.nodeName
     this.#name = element.localName
-    for (const { name, value } of element.attributes) this.#attributes.set(name, value)
-    if (!this.#attributes.has('id')) this.#attributes.set('id', `_auto${counter.next++}`)
+
+    const attributes = new Map(Array.from(element.attributes, ({ name, value }) => [name, value]))
+    const id = attributes.get('id')
+    // An id that is an expression can be read by name, but no element can wait for its value.
+    this.idPart = id === undefined || id.includes('#{') ? `_auto${counter.next++}` : id
+    if (id === undefined) attributes.set('id', this.idPart)
+    this.#attributes = attributes
+    this.evaluated = new Map([...attributes].filter(([name, text]) => isEvaluated(name, text)))
+
     this.#text = findText(element)
-    for (const child of element.children) this.#children.push(new ZovTag(this, child, counter))
+    this.#children = Array.from(element.children, child => new ZovTag(this, child, counter))
+    const core = this.getChildren(CORE_NAMESPACE)
+    this.converterTag = core.find(child => CONVERTERS.includes(child.#name))
+    this.popupBehaviors = core.filter(child => POPUP_BEHAVIORS.includes(child.#name))
   }
 
   getNamespace(): string | null {
@@ -88,12 +110,19 @@ export class ZovTag {
     return this.#attributes
   }
 
+  /** The value of an attribute that the document itself says. */
+  getLiteral(name: string): string | boolean | undefined {
+    const text = this.#attributes.get(name)
+    if (text?.includes('#{')) return undefined
+    return name === 'rendered' && text !== undefined ? isValueTrue(text) : text
+  }
+
   isUITag(): boolean {
     return isUITag(this.#prefixedName)
   }
 
   /** For a facet its name and what stands in it. */
-  getFacet(): { name: string | undefined; children: ZovTag[] } | null {
+  getFacet(): { name: string | undefined; children: readonly ZovTag[] } | null {
     if (this.#prefixedName !== 'zov:facet') return null
     return { name: this.getAttribute('name'), children: this.#children }
   }

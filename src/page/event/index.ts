@@ -1,2 +1,3 @@
 export { ActionEvent, MoveEvent, type PageEvent, SelectionEvent, ValueChangeEvent } from './page-events.ts'
+export { type Popups, registerPopups } from './popups.ts'
 export { processZovEvent } from './process-event.ts'

@@ -1,6 +1,27 @@
-import type { Promised } from '#base'
+import { Deferred, type Promised } from '#base'
+import { level } from '#el'
+import { log } from '../platform/debug-log.ts'
+import { logMessage } from '../platform/log-message.ts'
 
-/** Adds a style sheet to the page, once. */
-export function includeCss(_path: string): Promised<[link: HTMLLinkElement], []> {
-  throw new Error('not built yet')
+const styleSheets = new Map<string, Promised<[HTMLLinkElement], []>>()
+
+/** Adds a style sheet to the page, once; everybody who asks for it again gets the first answer. */
+export function includeCss(path: string): Promised<[link: HTMLLinkElement], []> {
+  const known = styleSheets.get(path)
+  if (known) return known
+  const included = new Deferred<[HTMLLinkElement], []>()
+  styleSheets.set(path, included)
+  const link = document.createElement('link')
+  link.rel = 'stylesheet'
+  link.href = path
+  link.onload = () => {
+    log.debug(`CSS resource loaded: ${path}`)
+    included.resolve(link)
+  }
+  link.onerror = () => {
+    logMessage(level.SEVERE, 'zov.includeCss', 'MSG_FAILED_TO_LOAD', path)
+    included.reject()
+  }
+  document.head.append(link)
+  return included
 }

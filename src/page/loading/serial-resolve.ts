@@ -1,20 +1,78 @@
-import type { Promised } from '#base'
-import type { TreeNodeIterator } from '#el'
+import { Deferred, isPromise, type Promised, settled } from '#base'
+import { level, TreeNodeIterator } from '#el'
+import { logMessage } from '../platform/log-message.ts'
 
 type Resolver = (item: any, index: number) => unknown
+type Answers = Promised<[answers: unknown[]]>
 
-/** Runs a step for each item or row, the next one when the promise of the last has resolved. */
-export function serialResolve(
-  _items: readonly unknown[] | TreeNodeIterator,
-  _resolver: Resolver,
-): Promised<[unknown[]]> {
-  throw new Error('not built yet')
+/**
+ * Runs a step for each item or row, the next one when the promise of the last has resolved. Resolves with what they
+ * answered; a step that fails ends the run with its reason.
+ */
+export function serialResolve(items: readonly unknown[] | TreeNodeIterator, resolver: Resolver): Answers {
+  if (items instanceof TreeNodeIterator) return iteratorResolve(items, resolver)
+  return runSteps((count, step, end) => {
+    if (count === items.length) end()
+    else step(() => resolver(items[count], count))
+  })
 }
 
-export function iteratorResolve(
-  _rows: TreeNodeIterator,
-  _resolver: Resolver,
-  _maximum?: number,
-): Promised<[unknown[]]> {
-  throw new Error('not built yet')
+/** The same over rows, at most as many as given. Rows that are not cached are fetched. */
+export function iteratorResolve(rows: TreeNodeIterator, resolver: Resolver, maximum = 0): Answers {
+  return runSteps((count, step, end, fail) => {
+    const untouched = rows.getCurrentKey() === null
+    const hasNext = untouched ? rows.treeNodeBindings.keys.length > 0 : rows.hasNext()
+    if (!hasNext || (maximum > 0 && count === maximum)) return end()
+    rows[count === 0 ? 'first' : 'next'](
+      (_request, [pair]) => step(() => resolver(pair!.value, rows.getCurrentIndex())),
+      (request, response) => {
+        logMessage(level.SEVERE, 'resolveNext', 'MSG_ITERATOR_FIRST_NEXT_ERROR', request, response)
+        fail(request, response)
+      },
+    )
+  })
+}
+
+type Next = (
+  count: number,
+  step: (work: () => unknown) => void,
+  end: () => void,
+  fail: (...reason: unknown[]) => void,
+) => void
+
+/** Asks for one step after the other, in a loop: thousands of rows may answer at once. */
+function runSteps(next: Next): Answers {
+  const result = new Deferred<[unknown[]]>()
+  const answers: unknown[] = []
+  const fail = (...reason: unknown[]) => result.reject(...reason)
+  const end = () => result.resolve(answers)
+  let isDue = false
+  let isRunning = false
+
+  const goOn = () => {
+    isDue = true
+    if (isRunning) return
+    isRunning = true
+    while (isDue) {
+      isDue = false
+      next(answers.length, step, end, fail)
+    }
+    isRunning = false
+  }
+  const collect = (answer: unknown) => {
+    answers.push(answer)
+    goOn()
+  }
+  const step = (work: () => unknown) => {
+    try {
+      const answer = work()
+      if (isPromise(answer)) settled(answer, collect, fail)
+      else collect(answer)
+    } catch (error) {
+      fail(error)
+    }
+  }
+
+  goOn()
+  return result
 }

@@ -1,33 +1,86 @@
-import type { Promised } from '#base'
-import type { NameValuePair } from '#el'
+import { Deferred, type Promised } from '#base'
+import { getLocalValue, getValue, invoke, level, type NameValuePair, setValue } from '#el'
+import { logMessage } from '../platform/log-message.ts'
+import { modes } from '../platform/modes.ts'
+
+const NULL_MARKER = { '.null': true }
 
 /**
- * Reads expressions. Never rejects: a value that cannot be had is the null marker. The second value has one pair for
- * each expression.
+ * Reads expressions, and never rejects. The second value has one pair for each expression, in their order. A value
+ * that the model does not have is the null marker; one that could not be read is marked as an exception as well.
  */
 export function getElValue(
-  _expressions: string | string[],
-  _ignoreErrors?: boolean,
+  expressions: string | string[],
+  ignoreErrors = false,
 ): Promised<[request: unknown, values: NameValuePair[]], []> {
-  throw new Error('not built yet')
+  const result = new Deferred<[unknown, NameValuePair[]], []>()
+  // In a preview every expression reads as its own text.
+  if (modes.dtmode) return result.resolve(expressions, [{ name: '', value: expressions }])
+  const names = [expressions].flat()
+  const answer = (request: unknown, pairs: readonly NameValuePair[], failed = false) => {
+    const answered = new Map(pairs.map(pair => [pair.name, pair]))
+    const values = names.map(name => {
+      const pair = answered.get(name)
+      const isUnread = failed || Boolean(pair?.['.exception'])
+      const value = (isUnread ? undefined : pair?.value) ?? getLocalValue(name) ?? NULL_MARKER
+      return isUnread && value === NULL_MARKER ? { name, value, '.exception': true } : { name, value }
+    })
+    result.resolve(request, values)
+  }
+  getValue(
+    names,
+    (request, pairs) => answer(request, pairs ?? []),
+    (request, exception) => {
+      logMessage(level.SEVERE, 'getElValue', 'MSG_GETVALUE_FAILED', names, exception)
+      answer(request, [], true)
+    },
+    ignoreErrors,
+  )
+  return result
 }
 
 /** Writes to the model. Rejects with the request and the exception. */
-export function setElValue(_pairs: NameValuePair | NameValuePair[]): Promised {
-  throw new Error('not built yet')
+export function setElValue(pairs: NameValuePair | NameValuePair[]): Promised {
+  const result = new Deferred()
+  if (modes.dtmode) return result.resolve()
+  const names = [pairs].flat().map(pair => pair.name)
+  setValue(
+    pairs,
+    (request, response) => result.resolve(request, response),
+    (request, exception) => {
+      // The values are the user's, and no business of the log.
+      logMessage(level.SEVERE, 'setElValue', 'MSG_SETVALUE_FAILED', names, exception)
+      result.reject(request, exception)
+    },
+  )
+  return result
 }
 
-/** Invokes a method of the Java layer; the result is the method's. */
+/** Invokes a method of the Java layer; resolves with what it answers. */
 export function invokeEl(
-  _expression: string | null | undefined,
-  _params: unknown[],
-  _returnType?: string,
-  _paramTypes?: string[],
+  expression: string | null | undefined,
+  params: readonly unknown[],
+  _returnType?: string | null,
+  paramTypes: readonly string[] = [],
 ): Promised {
-  throw new Error('not built yet')
+  const result = new Deferred()
+  if (!expression || modes.dtmode) return result.resolve()
+  if (modes.forceMockData) {
+    logMessage(level.INFO, 'invokeEl', 'MSG_ZOV_DO_NOT_CALL_TAVOQV_EL_INVOKE', expression)
+    return result.resolve()
+  }
+  invoke(
+    expression,
+    params,
+    'void',
+    paramTypes,
+    (_request, response) => result.resolve(response),
+    (_request, exception) => result.reject(exception),
+  )
+  return result
 }
 
 /** The expressions in a text, each once. */
-export function getElsFromString(_text: string | null | undefined): string[] {
-  throw new Error('not built yet')
+export function getElsFromString(text: string | null | undefined): string[] {
+  return [...new Set(text?.match(/[#$]\{.*?\}/g))]
 }

@@ -1,3 +1,4 @@
 export { getElsFromString, getElValue, invokeEl, setElValue } from './expressions.ts'
 export { restoreContext, type StoredVariable, storeVariable, tearDownContext } from './iteration-variables.ts'
+export { loadBundle } from './message-bundle.ts'
 export { bulkLoadProviders, createIterator, isFiniteNumber, type RowIterator } from './row-iterators.ts'

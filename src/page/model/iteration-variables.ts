@@ -1,18 +1,33 @@
+import $ from 'jquery'
+import { addVariable, removeVariable } from '#el'
+
 /** A row variable that an element keeps for callbacks that come after rendering. */
 export interface StoredVariable {
   name: string
   value: unknown
 }
 
-export function storeVariable(_element: JQuery, _name: string, _value: unknown): void {
-  throw new Error('not built yet')
+const CLASS_AND_KEY = 'zovVar'
+
+export function storeVariable(element: JQuery, name: string, value: unknown): void {
+  element.addClass(CLASS_AND_KEY).data(CLASS_AND_KEY, { name, value })
 }
 
-/** Defines the variables that the element and its ancestors keep. Hand the answer to {@link tearDownContext}. */
-export function restoreContext(_element: Element): StoredVariable[] {
-  throw new Error('not built yet')
+/**
+ * Defines the variables that the element and those around it keep; of one name, the nearest. Hand the answer to
+ * {@link tearDownContext}.
+ */
+export function restoreContext(element: Element): StoredVariable[] {
+  const holders = $(element as HTMLElement)
+    .parents()
+    .addBack()
+    .filter(`.${CLASS_AND_KEY}`)
+    .get()
+  const variables: StoredVariable[] = holders.map(holder => $.data(holder, CLASS_AND_KEY))
+  for (const { name, value } of variables) addVariable(name, value)
+  return variables.reverse()
 }
 
-export function tearDownContext(_variables: readonly StoredVariable[]): void {
-  throw new Error('not built yet')
+export function tearDownContext(variables: readonly StoredVariable[]): void {
+  for (const { name } of variables) removeVariable(name)
 }

@@ -1,4 +1,4 @@
-import type { TreeNodeIterator } from '#el'
+import { type TreeNode, TreeNodeIterator } from '#el'
 
 /** Walks the rows that can be read now, of a list or of a collection of the model. */
 export interface RowIterator {
@@ -14,19 +14,117 @@ export interface RowIterator {
   setCurrentIndex(index: number): void
 }
 
-export function createIterator(_items: readonly unknown[] | TreeNodeIterator): RowIterator {
-  throw new Error('not built yet')
+export function createIterator(items: readonly unknown[] | TreeNodeIterator): RowIterator {
+  return items instanceof TreeNodeIterator ? new CollectionRows(items) : new ListRows(items)
+}
+
+class ListRows implements RowIterator {
+  readonly #items: readonly unknown[]
+  #index = -1
+
+  constructor(items: readonly unknown[]) {
+    this.#items = items
+  }
+
+  next(): unknown {
+    return this.hasNext() ? this.#items[++this.#index] : undefined
+  }
+
+  hasNext(): boolean {
+    return this.#index + 1 < this.#items.length
+  }
+
+  isTreeNodeIterator(): boolean {
+    return false
+  }
+
+  getAvailableCount(): number {
+    return this.#items.length
+  }
+
+  getTotalCount(): number {
+    return this.#items.length
+  }
+
+  getRowKey(): unknown {
+    const item = this.#items[this.#index] as { rowKey?(): unknown } | null | undefined
+    if (item === undefined || item === null) return null
+    return typeof item.rowKey === 'function' ? item.rowKey() : this.#index
+  }
+
+  setCurrentIndex(index: number): void {
+    this.#index = index
+  }
+}
+
+class CollectionRows implements RowIterator {
+  readonly #rows: TreeNodeIterator
+  #started = false
+
+  constructor(rows: TreeNodeIterator) {
+    this.#rows = rows
+  }
+
+  next(): TreeNode | undefined {
+    const row = this.#started ? this.#rows.localNext() : this.#rows.localFirst()
+    this.#started = true
+    return row
+  }
+
+  hasNext(): boolean {
+    const { keys, providers } = this.#rows.treeNodeBindings
+    const next = this.#started ? this.#rows.getCurrentIndex() + 1 : 0
+    return Boolean(next in keys && providers[String(keys[next])])
+  }
+
+  isTreeNodeIterator(): boolean {
+    return true
+  }
+
+  getAvailableCount(): number {
+    return this.#rows.getCachedRowCount(0)
+  }
+
+  getTotalCount(): number {
+    return this.#rows.treeNodeBindings.keys.length
+  }
+
+  getRowKey(): unknown {
+    return this.#started ? this.#rows.getCurrentKey() : null
+  }
+
+  setCurrentIndex(index: number): void {
+    this.#rows.setCurrentIndex(index)
+    this.#started = index !== -1
+  }
 }
 
 /** Fetches rows until that many are cached, counted from the first; -1 means all. */
 export function bulkLoadProviders(
-  _rows: TreeNodeIterator,
-  _startingPoint: number,
-  _numberOfRows: number,
-  _success: (request: unknown, response: unknown) => void,
-  _failed: (request: unknown, response: unknown) => void,
+  rows: TreeNodeIterator,
+  startingPoint: number,
+  numberOfRows: number,
+  success: (request: unknown, response: unknown) => void,
+  failed: (request: unknown, response: unknown) => void,
 ): void {
-  throw new Error('not built yet')
+  const total = rows.treeNodeBindings.keys.length
+  const wanted = numberOfRows === -1 ? total : Math.min(numberOfRows, total)
+  const next = Math.max(0, startingPoint + rows.getCachedRowCount(startingPoint))
+  if (next >= wanted) {
+    try {
+      success(null, null)
+    } catch (error) {
+      failed(error, null)
+    }
+    return
+  }
+  rows.setCurrentIndex(next)
+  const loaded = (request: unknown, response: unknown) => {
+    // Rows that never come are not asked for again and again.
+    if (rows.getCachedRowCount(next) > 0) bulkLoadProviders(rows, next, wanted, success, failed)
+    else failed(request, response)
+  }
+  rows.nextSet(loaded, failed)
 }
 
 export function isFiniteNumber(value: unknown): boolean {

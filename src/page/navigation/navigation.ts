@@ -1,9 +1,119 @@
-/** Goes where the outcome leads. An outcome that is an expression is a method that answers the outcome. */
-export function doNavigation(_outcome: string): void {
-  throw new Error('not built yet')
+import $ from 'jquery'
+import { NavigationHandler, type NavigationRequest, type NavigationResult, ViewHistory } from '#controller'
+import { invoke, level } from '#el'
+import { displayZovPage } from '../display/display-page.ts'
+import { hideLoadingIndicator, showLoadingIndicator } from '../display/loading-indicator.ts'
+import { createViewContainer, findCurrentContainer } from '../display/view-container.ts'
+import { loadPageDocument } from '../document/page-document.ts'
+import { popups } from '../event/popups.ts'
+import { getElsFromString } from '../model/expressions.ts'
+import { processDestroy, processPreDestroy } from '../node/element-removal.ts'
+import { log } from '../platform/debug-log.ts'
+import { logMessage } from '../platform/log-message.ts'
+import { modes } from '../platform/modes.ts'
+import { timed } from '../platform/timed.ts'
+import { getObjectValue } from '../utilities/values.ts'
+import { isTransitionAfterRender } from './transition-mode.ts'
+import { getTransitionHandler } from './transitions.ts'
+
+export const transition = {
+  /** One view makes way for another: the user's touches are for neither. */
+  isRunning: false,
 }
 
 /** Whether components react to the user: not during a page transition, not in a preview. */
 export function acceptEvent(): boolean {
-  throw new Error('not built yet')
+  return !transition.isRunning && !modes.dtmode
+}
+
+/** Goes where the outcome leads. An outcome that is an expression is a method, which answers the outcome. */
+export function doNavigation(outcome: string): void {
+  showLoadingIndicator()
+  timed('zov.doNavigation', outcome, () => navigate(outcome))
+    .catch((error: Error) => log.error(`Navigation failed: ${error.message}`))
+    .finally(hideLoadingIndicator)
+}
+
+async function navigate(action: string): Promise<void> {
+  const outcome = await resolveOutcome(action)
+  const leaving = $(findCurrentContainer() ?? [])
+  // The handlers save what the user sees now, as routing makes the state of the next view current.
+  processPreDestroy(leaving)
+  const result = await route({ currentViewId: ViewHistory.peek()?.viewId, outcome })
+  const path = result.getVdlDocumentPath()
+  if (path === null) return
+  await loadPage(path, result)
+
+  popups?.closePopups()
+  processDestroy(leaving)
+  removeIds(leaving)
+  if (isTransitionAfterRender()) {
+    const next = await displayZovPage(path)
+    await duringTransition(changeViews(leaving, next, result))
+  } else {
+    const next = createViewContainer(path)
+    await duringTransition(changeViews(leaving, $(next), result), displayZovPage(path, next))
+  }
+}
+
+/** An outcome as it stands, or the answer of the method that it names. A method that fails leads nowhere. */
+function resolveOutcome(action: string): Promise<string | null> {
+  if (getElsFromString(action).length === 0) return Promise.resolve(action)
+  return new Promise((resolve, reject) =>
+    invoke(
+      action,
+      [],
+      'java.lang.String',
+      [],
+      (_request, outcome) => resolve(getObjectValue(outcome)),
+      (_request, exception) => reject(new Error(`${action}: ${exception?.message ?? exception}`)),
+    ),
+  )
+}
+
+function route(request: NavigationRequest): Promise<NavigationResult> {
+  return new Promise((resolve, reject) =>
+    NavigationHandler.handleNavigation(
+      request,
+      (_request, result) => resolve(result),
+      (_request, message) => reject(new Error(message)),
+    ),
+  )
+}
+
+/** Has the document ready before anything of the page on screen is given up; without it the user stays there. */
+async function loadPage(path: string, result: NavigationResult): Promise<void> {
+  try {
+    await loadPageDocument(path)
+  } catch (error) {
+    const back = { currentViewId: result.getViewId(), outcome: '__back' }
+    if (result.isNewViewId()) await route(back).catch(() => {})
+    throw error
+  }
+}
+
+/** Look-ups by id must find the next page alone. Drawings refer to their own parts by id, and stay whole. */
+function removeIds(leaving: JQuery): void {
+  leaving.find('[id]').not('svg *').removeAttr('id')
+}
+
+/** Runs the transition to the next view. When it is over, and also when it fails, that view alone is there. */
+async function changeViews(leaving: JQuery, next: JQuery, result: NavigationResult): Promise<void> {
+  const handler = getTransitionHandler(result.getTransitionType())
+  try {
+    if (handler) await handler(leaving, next, result.isBackNavigation())
+    else logMessage(level.WARNING, 'doNavigation', 'MSG_NOT_TRANSITIONING')
+  } finally {
+    leaving.remove()
+    next.removeClass('new showing').addClass('current')
+  }
+}
+
+async function duringTransition(...work: PromiseLike<unknown>[]): Promise<void> {
+  transition.isRunning = true
+  try {
+    await Promise.all(work)
+  } finally {
+    transition.isRunning = false
+  }
 }

@@ -1,17 +1,78 @@
+import { registerViewHistoryListener, type ViewHistoryItem } from '#controller'
+import { getLocalValue, removeContextInstance, setContextInstance, setLocalValue } from '#el'
+import { log } from '../platform/debug-log.ts'
+import { modes } from '../platform/modes.ts'
+
+/** What components have kept, by node id. */
+type State = Map<string, unknown>
+
+/** The address can have the Java layer keep an instance of the bindings for each view, and the client state there. */
+const isRemote = Boolean(globalThis.location?.search.includes('useVorlanWay=true'))
+const REMOTE_STATE = '#{bindings.zovInternalClientState}'
+
+const clientStates = new WeakMap<ViewHistoryItem, State>()
+let clientState: State | undefined
+let volatileState: State | undefined
+
 /** What a component has kept for a node of this view; it is there again when the user comes back. */
-export function getClientState(_nodeId: string): any {
-  throw new Error('not built yet')
+export function getClientState(nodeId: string): any {
+  return findState('Client', nodeId, findClientState()).get(nodeId)
 }
 
-export function setClientState(_nodeId: string, _record: unknown): void {
-  throw new Error('not built yet')
+export function setClientState(nodeId: string, record: unknown): void {
+  findState('Client', nodeId, findClientState()).set(nodeId, record)
 }
 
 /** What a component has kept for a node since the last navigation. */
-export function getVolatileState(_nodeId: string): any {
-  throw new Error('not built yet')
+export function getVolatileState(nodeId: string): any {
+  return findState('Volatile', nodeId, findVolatileState()).get(nodeId)
 }
 
-export function setVolatileState(_nodeId: string, _record: unknown): void {
-  throw new Error('not built yet')
+export function setVolatileState(nodeId: string, record: unknown): void {
+  findState('Volatile', nodeId, findVolatileState()).set(nodeId, record)
 }
+
+function findState(kind: 'Client' | 'Volatile', nodeId: string, state: State | undefined): State {
+  if (nodeId === undefined || nodeId === null) {
+    throw new Error(`${kind} state access requires an zovNodeId but was given: ${nodeId}`)
+  }
+  if (!state) throw new Error(`${kind} state access failed to establish a place for storage: ${state}`)
+  return state
+}
+
+function findClientState(): State | undefined {
+  if (isRemote) {
+    if (!getLocalValue(REMOTE_STATE)) setLocalValue({ name: REMOTE_STATE, value: new Map() }, null, null)
+    return getLocalValue(REMOTE_STATE)
+  }
+  // A preview has no view history.
+  if (modes.dtmode) clientState ??= new Map()
+  return clientState
+}
+
+function findVolatileState(): State | undefined {
+  if (modes.dtmode) volatileState ??= new Map()
+  return volatileState
+}
+
+registerViewHistoryListener({
+  setQvContextInstance(item) {
+    volatileState = new Map()
+    if (isRemote) {
+      setContextInstance(item.zovPage, item.itemId, false, false, null, (_request, error) =>
+        log.error(`Navigation failed: (qvContext set) ${error}`),
+      )
+      return
+    }
+    clientState = clientStates.get(item) ?? new Map()
+    clientStates.set(item, clientState)
+  },
+
+  removeQvContextInstance(item) {
+    clientState = undefined
+    if (!isRemote) return
+    removeContextInstance(item.zovPage, item.itemId, null, (_request, error) =>
+      log.error(`Navigation failed: (qvContext removal) ${error}`),
+    )
+  },
+})

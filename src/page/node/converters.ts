@@ -3,10 +3,11 @@ import type { ZovTag } from '../document/zov-tag.ts'
 /** Turns a value of the model into the text that the user sees, and back. Neither way throws. */
 export interface Converter {
   getAsString(value: unknown): string
+  /** Absent for a text that cannot be read: nothing is written then. */
   getAsObject(text: string | null | undefined): unknown
 }
 
-export type ConverterFactory = (tag: ZovTag, label?: string) => Converter | null | undefined
+export type ConverterFactory = (tag: ZovTag, label?: string) => Converter
 
 const factories = new Map<string, ConverterFactory>()
 

@@ -1,6 +1,8 @@
 export { ZovAttributeChange } from './attribute-change.ts'
 export { type Converter, type ConverterFactory, registerConverter } from './converters.ts'
+export { processPreDestroy, removeZovDomNode } from './element-removal.ts'
 export { type ZovNodeChange, ZovNodeChangeResult, type ZovNodeState, ZovNodeStates } from './node-states.ts'
+export { renderTogether } from './rendering.ts'
 export { type RootElement, registerRenderers, type TypeHandler } from './type-handler.ts'
 export { isValueFalse, isValueTrue } from './value-tests.ts'
 export { type VisitAnswer, type VisitCallback, VisitContext, VisitResult } from './visiting.ts'

@@ -1,20 +1,48 @@
+import $ from 'jquery'
 import type { Promised } from '#base'
+import { getLocalValue, parse } from '#el'
 import type { ZovTag } from '../document/zov-tag.ts'
-import type { ZovAttributeChange } from './attribute-change.ts'
-import type { Converter } from './converters.ts'
-import { type ZovNodeChange, type ZovNodeState, ZovNodeStates } from './node-states.ts'
+import { setElValue } from '../model/expressions.ts'
+import { modes } from '../platform/modes.ts'
+import { getObjectValue } from '../utilities/values.ts'
+import { ZovAttributeChange } from './attribute-change.ts'
+import { ChildNodes } from './child-nodes.ts'
+import { type Converter, findConverterFactory } from './converters.ts'
+import { addDependent, removeDependent } from './dependents.ts'
+import { type ZovNodeChange, ZovNodeChangeResult, type ZovNodeState, ZovNodeStates } from './node-states.ts'
+import { findShownNode, renderElements, renderInPlace, renderTogether } from './rendering.ts'
 import type { TypeHandler } from './type-handler.ts'
-import type { VisitCallback, VisitContext } from './visiting.ts'
+import { isValueTrue } from './value-tests.ts'
+import { type VisitCallback, VisitContext, VisitResult } from './visiting.ts'
 
-/** Decides over one child tag of a stamp; the facet is null for a child outside the facets. */
+/** Decides over one child tag of a row; the facet is null for a child outside the facets. */
 export type StampFilter = (node: ZovNode, key: unknown, child: ZovTag, facet: string | null) => boolean
+
+const { INITIAL, WAITING_ON_EL_EVALUATION, ABLE_TO_RENDER, PARTIALLY_RENDERED, RENDERED, UNRENDERED } =
+  ZovNodeStates
+
+/** Stands before the names of the converter tag's attributes, so that they can be told from the node's own. */
+const CONVERTER = 'converter_'
 
 /** A tag on screen: one for each row where the tag stands in an iterating component. */
 export class ZovNode {
   readonly #parent: ZovNode | null
   readonly #tag: ZovTag
   readonly #stampKey: unknown
-  #state: ZovNodeState = ZovNodeStates.INITIAL
+  #id: string | undefined
+  #state: ZovNodeState = INITIAL
+
+  /** What the model has answered, and what handlers keep. What the document itself says stays in the tag. */
+  readonly #values = new Map<string, unknown>()
+  /** The attribute `value` as the model has it; with a converter, {@link #values} has the text to show. */
+  #modelValue: unknown
+  #converter: Converter | null = null
+  readonly #modifiable = new Map<string, string>()
+  readonly #terms = new Set<string>()
+
+  readonly #children = new ChildNodes()
+  #childrenCreated = false
+  #unbuilt: ZovNode[] = []
 
   constructor(parent: ZovNode | null, tag: ZovTag, stampKey: unknown = null) {
     this.#parent = parent
@@ -24,7 +52,15 @@ export class ZovNode {
 
   /** Unique on the page, and the id of the root element. */
   getId(): string {
-    throw new Error('not built yet')
+    return (this.#id ??= this.#createId())
+  }
+
+  #createId(): string {
+    const own = this.#tag.idPart
+    if (!this.#parent) return own
+    const parentId = this.#parent.getId()
+    if (this.#stampKey === null) return parentId.slice(0, parentId.lastIndexOf(':') + 1) + own
+    return `${parentId}:${this.#parent.#children.idPartOf(this.#stampKey)}:${own}`
   }
 
   getTag(): ZovTag {
@@ -52,27 +88,37 @@ export class ZovNode {
     this.#state = state
   }
 
-  getConverter(): Converter | null {
-    throw new Error('not built yet')
+  /** Whether all that the element needs is there. */
+  isRendered(): boolean {
+    const state = this.#state
+    return state === ABLE_TO_RENDER || state === RENDERED || state === PARTIALLY_RENDERED
   }
 
-  setConverter(_converter: Converter | null): void {
-    throw new Error('not built yet')
-  }
+  // Attributes
 
   /** The value on screen: absent while it is not loaded, null for the model's null. */
-  getAttribute(_name: string): any {
-    throw new Error('not built yet')
+  getAttribute(name: string): any {
+    const value = this.#values.get(name)
+    if (value !== undefined) return getObjectValue(value)
+    return modes.dtmode ? this.#tag.getAttribute(name) : this.#tag.getLiteral(name)
   }
 
   /** Sets a value on the node alone. Handlers keep state of their own under names of their choosing. */
-  setAttributeResolvedValue(_name: string, _value: unknown): void {
-    throw new Error('not built yet')
+  setAttributeResolvedValue(name: string, value: unknown): void {
+    this.#values.set(name, value)
   }
 
-  /** Sets a value on the node and writes it to the model. */
-  setAttribute(_name: string, _value: unknown): Promised {
-    throw new Error('not built yet')
+  /** Sets a value on the node and writes it to the model. The node takes it back when the model refuses it. */
+  setAttribute(name: string, value: unknown): Promised {
+    const before = { shown: this.#values.get(name), model: this.#modelValue }
+    this.#setModelValue(name, value)
+    const shown = this.#values.get(name)
+    const expression = this.#modifiable.get(name) ?? this.#getExpression(name)
+    return setElValue(expression ? { name: expression, value } : []).fail(() => {
+      if (this.#values.get(name) !== shown) return
+      this.#values.set(name, before.shown)
+      if (name === 'value') this.#modelValue = before.model
+    })
   }
 
   /** Whether the page document says the attribute, as a text or an expression. */
@@ -80,38 +126,79 @@ export class ZovNode {
     return this.#tag.getAttribute(name) !== undefined
   }
 
-  getDefinedAttributeNames(): string[] {
-    throw new Error('not built yet')
-  }
-
   /**
    * Keeps the attribute's expression in a form that names the row itself, for writes from later gestures. Call it
    * from `createChildrenNodes`, while the row's variables are in place.
    */
-  storeModifyableEl(_name: string): string | null {
-    throw new Error('not built yet')
+  storeModifyableEl(name: string): string | null {
+    const expression = this.#getExpression(name)
+    if (!expression) return null
+    const contextFree = parse(expression).toContextFreeExpression()
+    this.#modifiable.set(name, contextFree)
+    return contextFree
   }
 
-  addChild(_child: ZovNode, _facetName?: string | null): void {
-    throw new Error('not built yet')
+  #getExpression(name: string): string | undefined {
+    return this.#tag.isAttributeElBound(name) ? this.#tag.getAttribute(name) : undefined
+  }
+
+  #setModelValue(name: string, value: unknown): void {
+    if (name === 'value') {
+      this.#modelValue = value
+      this.#showValue()
+    } else this.#values.set(name, value)
+  }
+
+  getConverter(): Converter | null {
+    return this.#converter
+  }
+
+  setConverter(converter: Converter | null): void {
+    if (converter === this.#converter) return
+    this.#converter = converter
+    this.#showValue()
+  }
+
+  #showValue(): void {
+    const value = this.#modelValue
+    this.#values.set('value', value === undefined ? value : (this.#converter?.getAsString(value) ?? value))
+  }
+
+  // Children
+
+  addChild(child: ZovNode, facetName: string | null = null): void {
+    this.#children.add(child, facetName)
+    this.#unbuilt.push(child)
   }
 
   /** Takes a child out of the tree; its element stays. False when it is no child. */
-  removeChild(_child: ZovNode): boolean {
-    throw new Error('not built yet')
+  removeChild(child: ZovNode): boolean {
+    const removed = this.#children.replace(child)
+    if (removed) removed.#forgetModel()
+    return removed !== undefined
   }
 
-  replaceChild(_oldChild: ZovNode, _newChild: ZovNode): boolean {
-    throw new Error('not built yet')
+  /** Puts a new node in the place of a child. */
+  replaceChild(oldChild: ZovNode, newChild: ZovNode): boolean {
+    const replaced = this.#children.replace(oldChild, newChild)
+    if (replaced) replaced.#forgetModel()
+    return replaced !== undefined
   }
 
   /** The node's own list: copy it before removing children on the way through. */
-  getChildren(_facetName?: string | null, _stampKey?: unknown): ZovNode[] {
-    throw new Error('not built yet')
+  getChildren(facetName: string | null = null, stampKey: unknown = null): ZovNode[] {
+    return this.#children.list(facetName, stampKey)
   }
 
-  getFacets(_stampKey?: unknown): Map<string, ZovNode[]> {
-    throw new Error('not built yet')
+  getFacets(stampKey: unknown = null): Map<string, ZovNode[]> {
+    return this.#children.facets(stampKey)
+  }
+
+  /** The children that have come since the node was built last. Whoever takes them builds them. */
+  takeUnbuiltChildren(): ZovNode[] {
+    const unbuilt = this.#unbuilt
+    this.#unbuilt = []
+    return unbuilt
   }
 
   /**
@@ -119,77 +206,252 @@ export class ZovNode {
    * facets; without names all of them.
    */
   createStampedChildren(
-    _stampKey: unknown,
-    _facetNames?: readonly (string | null)[] | null,
-    _filter?: StampFilter | null,
+    stampKey: unknown,
+    facetNames: readonly (string | null)[] | null = null,
+    filter: StampFilter | null = null,
   ): void {
-    throw new Error('not built yet')
+    const create = (tags: readonly ZovTag[], facetName: string | null) => {
+      if (facetNames && !facetNames.includes(facetName)) return
+      for (const tag of tags) {
+        if (filter && tag.isUITag() && !filter(this, stampKey, tag, facetName)) continue
+        const child = tag.buildZovNode(this, stampKey)
+        if (child) this.addChild(child, facetName)
+      }
+    }
+    for (const facet of this.#tag.getChildrenFacetTags()) {
+      create(facet.getChildren(), facet.getAttribute('name') ?? '')
+    }
+    create(this.#tag.getChildrenUITags(), null)
   }
+
+  // Visits
 
   /** True when the visit is complete. */
-  visit(_context: VisitContext, _callback: VisitCallback): boolean {
-    throw new Error('not built yet')
+  visit(context: VisitContext, callback: VisitCallback): boolean {
+    const handler = this.getTypeHandler()
+    if (handler?.visit) return handler.visit(this, context, callback)
+    const answer = context.visits(this) ? callback(context, this) : VisitResult.ACCEPT
+    if (answer === VisitResult.ACCEPT) return this.visitChildren(context, callback)
+    return answer !== VisitResult.REJECT
   }
 
-  visitChildren(_context: VisitContext, _callback: VisitCallback): boolean {
-    throw new Error('not built yet')
+  visitChildren(context: VisitContext, callback: VisitCallback): boolean {
+    const handler = this.getTypeHandler()
+    if (handler?.visitChildren) return handler.visitChildren(this, context, callback)
+    return this.visitStampedChildren(null, null, null, context, callback)
   }
 
   /** Visits the children of one row; the names work as in {@link createStampedChildren}. */
   visitStampedChildren(
-    _stampKey: unknown,
-    _facetNames: readonly (string | null)[] | null | undefined,
-    _filter: ((node: ZovNode, key: unknown, child: ZovNode) => boolean) | null | undefined,
-    _context: VisitContext,
-    _callback: VisitCallback,
+    stampKey: unknown,
+    facetNames: readonly (string | null)[] | null | undefined,
+    filter: ((node: ZovNode, key: unknown, child: ZovNode) => boolean) | null | undefined,
+    context: VisitContext,
+    callback: VisitCallback,
   ): boolean {
-    throw new Error('not built yet')
+    for (const facetName of facetNames ?? [...this.getFacets(stampKey).keys(), null]) {
+      for (const child of this.getChildren(facetName, stampKey)) {
+        if (!context.walks(child) || filter?.(this, stampKey, child) === false) continue
+        if (child.visit(context, callback)) return true
+      }
+    }
+    return false
   }
 
   /** The children that have elements, each flattenable one replaced by its own such children. */
-  getRenderedChildren(_facetName?: string | null, _stampKey?: unknown): ZovNode[] {
-    throw new Error('not built yet')
+  getRenderedChildren(facetName: string | null = null, stampKey: unknown = null): ZovNode[] {
+    const rendered: ZovNode[] = []
+    const everything = new VisitContext()
+    for (const child of this.getChildren(facetName, stampKey)) {
+      child.visit(everything, (_context, node) => {
+        if (!node.isRendered()) return VisitResult.REJECT
+        if (node.isFlattenable()) return VisitResult.ACCEPT
+        rendered.push(node)
+        return VisitResult.REJECT
+      })
+    }
+    return rendered
   }
 
   isFlattenable(): boolean {
     return this.getTypeHandler()?.isFlattenable?.(this) ?? false
   }
 
-  /** Whether all that the element needs is there. */
-  isRendered(): boolean {
-    const { ABLE_TO_RENDER, PARTIALLY_RENDERED, RENDERED } = ZovNodeStates
-    return ([ABLE_TO_RENDER, PARTIALLY_RENDERED, RENDERED] as ZovNodeState[]).includes(this.#state)
+  // Building
+
+  /** Evaluates the attributes from the cache and makes the child nodes. Whoever calls it initialises these next. */
+  init(): void {
+    const { converterTag, evaluated, popupBehaviors } = this.#tag
+    this.#follow(this.#tag)
+    if (converterTag) this.#follow(converterTag, CONVERTER)
+    const rendered = this.#readRendered()
+    if (evaluated.has('rendered')) this.#values.set('rendered', rendered)
+    if (!rendered) {
+      this.#state = rendered === undefined ? INITIAL : UNRENDERED
+      return
+    }
+    this.#makeConverter()
+    for (const behavior of popupBehaviors) isLoaded(behavior)
+    this.#readAttributes(evaluated.keys())
+
+    const lacksRows = this.#isIterating() && this.#values.get('value') === undefined
+    if (lacksRows) this.#state = INITIAL
+    else {
+      this.#state = this.#isComplete() ? ABLE_TO_RENDER : WAITING_ON_EL_EVALUATION
+      this.#createChildren()
+    }
+    this.#unbuilt = []
   }
 
-  /** Evaluates the attributes from the cache and makes the child nodes. */
-  init(): void {
-    throw new Error('not built yet')
+  #createChildren(): void {
+    this.#childrenCreated = true
+    const created = this.getTypeHandler()?.createChildrenNodes?.(this)
+    if (this.#state === INITIAL) this.#childrenCreated = false
+    else if (!created) this.createStampedChildren(null)
   }
+
+  /** Whether the tag repeats its children for each row of `value`. */
+  #isIterating(): boolean {
+    return this.#tag.evaluated.has('value') && this.isAttributeDefined('var') && !modes.dtmode
+  }
+
+  /** Whether everything that the element shows is loaded. */
+  #isComplete(): boolean {
+    if (modes.dtmode) return true
+    const { converterTag, evaluated } = this.#tag
+    if (converterTag && !this.#converter && findConverterFactory(converterTag.getName())) return false
+    return [...evaluated.keys()].every(name => this.#values.get(name) !== undefined)
+  }
+
+  /** Reads attributes from the cache. What it lacks keeps the value that it has until the new one arrives. */
+  #readAttributes(names: Iterable<string>): void {
+    if (modes.dtmode) return
+    for (const name of names) {
+      const expression = this.#tag.evaluated.get(name)
+      if (!expression || name === 'rendered') continue
+      const value = name === 'value' && this.#isIterating() ? getRows(expression) : getLocalValue(expression)
+      if (value !== undefined) this.#setModelValue(name, value)
+    }
+  }
+
+  /** Whether the document wants the node to be seen; absent while that is not loaded. */
+  #readRendered(): boolean | undefined {
+    const expression = this.#tag.evaluated.get('rendered')
+    if (!expression) return this.#tag.getLiteral('rendered') !== false
+    const value = modes.dtmode || getLocalValue(expression)
+    return value === undefined ? undefined : isValueTrue(value)
+  }
+
+  /** Makes the converter that the document asks for, once all that it needs is loaded. */
+  #makeConverter(): void {
+    const tag = this.#tag.converterTag
+    const create = tag && findConverterFactory(tag.getName())
+    if (create && !modes.dtmode && isLoaded(tag)) this.setConverter(create(tag))
+  }
+
+  /** Has the node hear of changes of all that a tag's attributes read. A row's node hears of its own row. */
+  #follow(tag: ZovTag, prefix = ''): void {
+    for (const [name, expression] of tag.evaluated) {
+      for (const term of findTerms(expression)) {
+        addDependent(term, this, prefix + name)
+        this.#terms.add(term)
+      }
+    }
+  }
+
+  #forgetModel(): void {
+    for (const term of this.#terms) removeDependent(term, this)
+    for (const child of this.#children) child.#forgetModel()
+  }
+
+  // Updating
+
+  /** Reads changed attributes again. The names of the converter tag's attributes begin with "converter_". */
+  updateAttributes(names: ReadonlySet<string>): ZovAttributeChange {
+    const changes = new ZovAttributeChange()
+    if (names.has('rendered') && this.#updateRendered(changes)) return changes
+    if (this.#state === UNRENDERED) return changes
+
+    const ofConverter = [...names].some(name => name.startsWith(CONVERTER))
+    const own = new Set([...names].filter(name => name !== 'rendered' && !name.startsWith(CONVERTER)))
+    for (const name of ofConverter ? own.add('value') : own) {
+      changes.__addChangedAttribute(name, this.getAttribute(name))
+    }
+    if (ofConverter) this.#makeConverter()
+    this.#readAttributes(own)
+    if (this.isRendered() || this.#isComplete()) this.#state = ABLE_TO_RENDER
+    return changes
+  }
+
+  /** True when `rendered` has changed: no other attribute matters then. */
+  #updateRendered(changes: ZovAttributeChange): boolean {
+    const before = this.#values.get('rendered')
+    const rendered = this.#readRendered()
+    if (rendered === undefined || rendered === before) return false
+    changes.__addChangedAttribute('rendered', before)
+    this.#values.set('rendered', rendered)
+    this.#state = rendered ? INITIAL : UNRENDERED
+    if (!rendered) {
+      for (const child of this.#children) child.#forgetModel()
+      this.#children.clear()
+      this.#childrenCreated = false
+      this.#modifiable.clear()
+    }
+    return true
+  }
+
+  updateChildren(changes: ZovAttributeChange): ZovNodeChange {
+    if (this.#childrenCreated) {
+      return this.getTypeHandler()?.updateChildren?.(this, changes) ?? ZovNodeChangeResult.REFRESH
+    }
+    if (this.#state === WAITING_ON_EL_EVALUATION || this.#state === ABLE_TO_RENDER) this.#createChildren()
+    return ZovNodeChangeResult.RERENDER
+  }
+
+  /** Has the handler bring the element in step; false when it must be made anew. */
+  refresh(changes: ZovAttributeChange): boolean {
+    const handler = this.getTypeHandler()
+    return handler?.refresh ? handler.refresh(this, changes) !== false : false
+  }
+
+  // Rendering
 
   /** Makes the root element; nothing when the node is not to be seen. */
   renderNode(): JQuery | undefined {
-    throw new Error('not built yet')
+    const elements = renderTogether(() => renderElements(this))
+    return elements.length > 0 ? $(elements) : undefined
   }
 
   /** Makes the root elements of the children, to be put where the handler wants them. */
-  renderSubNodes(_facetName?: string | null, _stampKey?: unknown): JQuery {
-    throw new Error('not built yet')
+  renderSubNodes(facetName?: string | null, stampKey?: unknown): JQuery {
+    return renderTogether(() => $(this.getRenderedChildren(facetName, stampKey).flatMap(renderElements)))
   }
 
-  refresh(_changes: ZovAttributeChange): boolean {
-    throw new Error('not built yet')
-  }
-
-  updateAttributes(_names: Record<string, true>): ZovAttributeChange {
-    throw new Error('not built yet')
-  }
-
-  updateChildren(_changes: ZovAttributeChange): ZovNodeChange {
-    throw new Error('not built yet')
-  }
-
-  /** Renders the node again in the place of its element. */
+  /** Renders the node again in the place of its element, or what it is part of when it has none. */
   __rerenderNode(): void {
-    throw new Error('not built yet')
+    const shown = findShownNode(this)
+    if (shown) renderInPlace(shown)
+  }
+}
+
+/** A collection of the model is read through an iterator over its rows. */
+function getRows(expression: string): unknown {
+  const rows = getLocalValue(expression)
+  if (rows === undefined || Array.isArray(rows) || getObjectValue(rows) === null) return rows
+  return getLocalValue(`${expression.slice(0, -1)}.iterator}`)
+}
+
+/** Whether all that a tag's attributes say is loaded. What is missing gets requested. */
+function isLoaded(tag: ZovTag): boolean {
+  const values = [...tag.evaluated.values()].map(getLocalValue)
+  return !values.includes(undefined)
+}
+
+/** An expression that cannot be parsed depends on nothing; reading it reports the mistake. */
+function findTerms(expression: string): string[] {
+  try {
+    return parse(expression).dependencies()
+  } catch {
+    return []
   }
 }

@@ -1,12 +1,29 @@
-/** The page runtime's own console log. `debug` writes only when the page's address asks for it. */
+/** The page runtime's own log on the console; on the screen too when an application asks for it. */
+export const config = { debug: { enable: false, onScreen: false } }
+
 export const log = {
-  debug(_text: string): void {
-    throw new Error('not built yet')
+  /** Writes only when the page's address holds "zov.config.debug.enabled=true", or `config` says so. */
+  debug(text: string): void {
+    if (config.debug.enable) write(text)
   },
-  error(_text: string): void {
-    throw new Error('not built yet')
+
+  error(text: string): void {
+    write(`ZOV-ERROR: ${text}`)
   },
-  warn(_text: string): void {
-    throw new Error('not built yet')
+
+  warn(text: string): void {
+    write(`ZOV-WARN: ${text}`)
   },
+}
+
+function write(text: string): void {
+  console.log(text)
+  if (config.debug.onScreen) findPanel().prepend(text, document.createElement('br'))
+}
+
+function findPanel(): HTMLElement {
+  const panel = document.getElementById('zovDebug') ?? document.createElement('div')
+  panel.id = 'zovDebug'
+  if (!panel.parentNode) document.body.append(panel)
+  return panel
 }

@@ -1,3 +1,5 @@
-export { agent, hasTouch } from './agent.ts'
+export { type Agent, agent, hasTouch } from './agent.ts'
 export { log } from './debug-log.ts'
+export { loadKalderResources } from './locale-resources.ts'
+export { logMessage } from './log-message.ts'
 export { modes } from './modes.ts'

@@ -1,12 +1,94 @@
+import { flushGetValueBatchRequest, startGetValueBatchRequest } from '#el'
+import { getPageRootNode, page } from '../display/page-root.ts'
+import type { ZovAttributeChange } from '../node/attribute-change.ts'
+import { buildNewChildren, buildNode } from '../node/building.ts'
+import { ZovNodeChangeResult, ZovNodeStates } from '../node/node-states.ts'
+import { findShownNode, renderInPlace, renderTogether } from '../node/rendering.ts'
+import { type VisitAnswer, VisitContext, VisitResult } from '../node/visiting.ts'
 import type { ZovNode } from '../node/zov-node.ts'
+
+const { INITIAL, ABLE_TO_RENDER, RENDERED, UNRENDERED } = ZovNodeStates
+const { REFRESH, RERENDER, REPLACE } = ZovNodeChangeResult
+const { ACCEPT, REJECT } = VisitResult
 
 type Changed = Record<string, true>
 
-/** Brings nodes and their elements in step with changed attributes, at once. */
-export function markNodeForUpdate(
-  _node: ZovNode,
-  _attributes: Changed,
-  ..._more: (ZovNode | Changed)[]
-): void {
-  throw new Error('not built yet')
+/** Brings nodes and their elements in step with changed attributes, at once: a node, its attributes, the next node ... */
+export function markNodeForUpdate(...pairs: [ZovNode, Changed, ...(ZovNode | Changed)[]]): void {
+  const changed = new Map<ZovNode, Set<string>>()
+  for (let index = 0; index < pairs.length; index += 2) {
+    changed.set(pairs[index] as ZovNode, new Set(Object.keys(pairs[index + 1]!)))
+  }
+  updateNodes(changed)
+}
+
+/** The elements that are out of date: with these changes, or to be made anew. */
+type Outdated = Map<ZovNode, ZovAttributeChange | 'all'>
+
+/**
+ * First brings the nodes in step and builds new ones, then the elements. Both ways go down from the root, so that a
+ * node comes before those inside it, its row's variables are in place, and nodes of a page that was left are not
+ * reached.
+ */
+export function updateNodes(changed: ReadonlyMap<ZovNode, ReadonlySet<string>>): void {
+  const root = getPageRootNode()
+  if (!root) return
+  const outdated: Outdated = new Map()
+  startGetValueBatchRequest()
+  try {
+    root.visit(new VisitContext({ zovNodes: [...changed.keys()] }), (_context, node) =>
+      updateNode(node, changed.get(node)!, outdated),
+    )
+    if (page.isBeingBuilt) return
+    root.visit(new VisitContext({ zovNodes: [...outdated.keys()] }), (_context, node) => {
+      updateElement(node, outdated.get(node)!)
+      return ACCEPT
+    })
+  } finally {
+    flushGetValueBatchRequest()
+  }
+}
+
+function updateNode(node: ZovNode, names: ReadonlySet<string>, outdated: Outdated): VisitAnswer {
+  const changes = node.updateAttributes(names)
+  if (node.getState() === UNRENDERED) {
+    if (findShownNode(node) === node) redraw(node.getParent(), outdated)
+    return REJECT
+  }
+  if (changes.getSize() === 0) return ACCEPT
+
+  const result = node.getState() === INITIAL ? RERENDER : node.updateChildren(changes)
+  const current = result === REPLACE ? replace(node) : node
+  if (current.getState() === INITIAL) buildNode(current)
+  else buildNewChildren(current)
+
+  // What waits for a value leaves the element on screen as it is.
+  if (current.isRendered()) {
+    const isShown = findShownNode(current) === current
+    if (result !== REFRESH || !isShown) redraw(current, outdated)
+    else if (!outdated.has(current)) outdated.set(current, changes)
+  }
+  return current === node && node.getState() !== INITIAL ? ACCEPT : REJECT
+}
+
+/** Has the node's element made anew, or the one around it when it has none. */
+function redraw(node: ZovNode | null, outdated: Outdated): void {
+  const shown = findShownNode(node)
+  shown?.setState(ABLE_TO_RENDER)
+  if (shown) outdated.set(shown, 'all')
+}
+
+/** Puts a new node of the same tag in the place of a node. The root has no place to put another one. */
+function replace(node: ZovNode): ZovNode {
+  const successor = node.getTag().buildZovNode(node.getParent(), node.getStampKey())
+  return successor && node.getParent()?.replaceChild(node, successor) ? successor : node
+}
+
+function updateElement(node: ZovNode, changes: ZovAttributeChange | 'all'): void {
+  // When something around it has been made anew, so has the node.
+  if (node.getState() === RENDERED) return
+  renderTogether(() => {
+    if (changes !== 'all' && node.refresh(changes)) node.setState(RENDERED)
+    else renderInPlace(node)
+  })
 }

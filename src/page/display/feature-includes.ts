@@ -1,0 +1,45 @@
+import { addFeatureRootPrefix } from '#controller'
+import { level } from '#el'
+import { includeCss } from '../loading/include-css.ts'
+import { includeJs } from '../loading/include-js.ts'
+import { readJson } from '../loading/package-files.ts'
+import { logMessage } from '../platform/log-message.ts'
+import { modes } from '../platform/modes.ts'
+import { hasProtocol } from '../utilities/resource-paths.ts'
+
+/** A script or style sheet of the application that all pages of the feature use. */
+interface Include {
+  file: string
+  type: string
+}
+
+interface NativeContainer {
+  getZovIncludeList(success: (includes: Include[] | null) => void, failed: (error: unknown) => void): void
+}
+
+let included: Promise<void> | undefined
+
+/** Loads the feature's includes, once. A page is shown without those that fail. */
+export function loadFeatureIncludes(): Promise<void> {
+  included ??= readIncludeList().then(includes => {
+    for (const { file, type } of Object.values(includes ?? {})) {
+      const path = hasProtocol(file) ? file : addFeatureRootPrefix(file)
+      if (type === 'StyleSheet') includeCss(path)
+      else if (type === 'JavaScript') includeJs(path)
+    }
+  })
+  return included
+}
+
+async function readIncludeList(): Promise<Include[] | null> {
+  if (modes.forceMockData) {
+    return readJson(addFeatureRootPrefix('featureLevelIncludes.jso')).then(null, () => null)
+  }
+  const { tavoqv } = globalThis as { tavoqv?: NativeContainer }
+  try {
+    return await new Promise((resolve, reject) => tavoqv!.getZovIncludeList(resolve, reject))
+  } catch (error) {
+    logMessage(level.SEVERE, 'initUI', 'MSG_ZOV_INCLUDE_FAILED', error)
+    return null
+  }
+}

@@ -1,0 +1,38 @@
+import { level } from '#el'
+import { logMessage } from '../platform/log-message.ts'
+import { ZovNodeStates } from './node-states.ts'
+import { type VisitCallback, VisitContext, VisitResult } from './visiting.ts'
+import type { ZovNode } from './zov-node.ts'
+
+/** Initialises a node and all that this makes below it. Call it within the node's row context, and a batch of reads. */
+export function buildNode(node: ZovNode): void {
+  node.visit(new VisitContext(), initialize)
+}
+
+/** Builds what a handler has added to the children of a node. */
+export function buildNewChildren(node: ZovNode): void {
+  const children = node.takeUnbuiltChildren()
+  if (children.length === 0) return
+  node.visitChildren(new VisitContext({ zovNodes: children }), (_context, child) => {
+    buildNode(child)
+    return VisitResult.REJECT
+  })
+}
+
+const initialize: VisitCallback = (_context, node) => {
+  const { INITIAL, UNRENDERED } = ZovNodeStates
+  if (node.getState() === INITIAL) tryInit(node)
+  return node.getState() === INITIAL || node.getState() === UNRENDERED
+    ? VisitResult.REJECT
+    : VisitResult.ACCEPT
+}
+
+/** The page is shown without a node whose handler fails. */
+function tryInit(node: ZovNode): void {
+  try {
+    node.init()
+  } catch (error) {
+    logMessage(level.SEVERE, 'buildNode', 'MSG_CREATE_FAILED', node.getTag().getPrefixedName(), error)
+    node.setState(ZovNodeStates.UNRENDERED)
+  }
+}

@@ -1,0 +1,80 @@
+import type { ZovNode } from './zov-node.ts'
+
+/** The children that carry one row's key. Outside rows there is one such set, under null. */
+interface Stamp {
+  /** What stands for the key in ids. */
+  idPart: string
+  facets: Map<string, ZovNode[]>
+  others: ZovNode[]
+}
+
+/** The children of one node, by row key and facet. Keys count as text: a number and its text are one key. */
+export class ChildNodes implements Iterable<ZovNode> {
+  readonly #stamps = new Map<string, Stamp>()
+  readonly #idParts = new Set<string>()
+
+  /** The node's own list, or an empty one. */
+  list(facetName: string | null, stampKey: unknown): ZovNode[] {
+    const stamp = this.#stamps.get(String(stampKey))
+    return (facetName === null ? stamp?.others : stamp?.facets.get(facetName)) ?? []
+  }
+
+  *[Symbol.iterator](): Iterator<ZovNode> {
+    for (const { facets, others } of this.#stamps.values()) {
+      for (const siblings of facets.values()) yield* siblings
+      yield* others
+    }
+  }
+
+  facets(stampKey: unknown): Map<string, ZovNode[]> {
+    return this.#stamps.get(String(stampKey))?.facets ?? new Map()
+  }
+
+  add(child: ZovNode, facetName: string | null): void {
+    const { facets, others } = this.#stampOf(child.getStampKey())
+    const siblings = facetName === null ? others : (facets.get(facetName) ?? [])
+    siblings.push(child)
+    if (facetName !== null) facets.set(facetName, siblings)
+  }
+
+  /** Takes out the child with this node's id, and puts others in its place. Answers the child, if there is one. */
+  replace(node: ZovNode, ...replacements: ZovNode[]): ZovNode | undefined {
+    const { facets, others } = this.#stampOf(node.getStampKey())
+    for (const siblings of [others, ...facets.values()]) {
+      const index = siblings.findIndex(sibling => sibling.getId() === node.getId())
+      if (index >= 0) return siblings.splice(index, 1, ...replacements)[0]
+    }
+    return undefined
+  }
+
+  clear(): void {
+    this.#stamps.clear()
+    this.#idParts.clear()
+  }
+
+  /** What stands for a row's key in the ids of its nodes. */
+  idPartOf(stampKey: unknown): string {
+    return this.#stampOf(stampKey).idPart
+  }
+
+  #stampOf(stampKey: unknown): Stamp {
+    const key = String(stampKey)
+    let stamp = this.#stamps.get(key)
+    if (!stamp) {
+      stamp = { idPart: this.#createIdPart(key), facets: new Map(), others: [] }
+      this.#stamps.set(key, stamp)
+    }
+    return stamp
+  }
+
+  /** Replaces what ids cannot hold. Two keys that would look alike are told apart by what was replaced. */
+  #createIdPart(key: string): string {
+    const replaced = /[^\w.-]/g
+    let idPart = key.replace(replaced, '._.')
+    while (this.#idParts.has(idPart)) {
+      idPart += `.${Array.from(key.match(replaced) ?? [], unit => unit.charCodeAt(0).toString(16)).join('.')}`
+    }
+    this.#idParts.add(idPart)
+    return idPart
+  }
+}

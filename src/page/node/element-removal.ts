@@ -1,0 +1,39 @@
+import $ from 'jquery'
+import type { ZovNode } from './zov-node.ts'
+
+/** Tells the handlers of a view or of an element, and of all inside it, that it is about to go. */
+export function processPreDestroy(elements: JQuery): void {
+  for (const element of findMarked(elements, 'zov-has-predestroy')) callHandler(element, 'preDestroy')
+}
+
+/** Gives the handlers their last call for each element, once. */
+export function processDestroy(elements: JQuery): void {
+  for (const element of findMarked(elements, 'zov-has-destroy')) {
+    element.classList.remove('zov-has-destroy')
+    callHandler(element, 'destroy')
+  }
+}
+
+/** Takes the root element of a node out of the page, with its handlers' last calls. False when it has no node. */
+export function removeZovDomNode(element: Element): boolean {
+  if (!$.data(element, 'zovNode')) return false
+  const wrapped = $(element as HTMLElement)
+  processPreDestroy(wrapped)
+  processDestroy(wrapped)
+  wrapped.remove()
+  return true
+}
+
+function findMarked(elements: JQuery, className: string): HTMLElement[] {
+  return elements.find(`.${className}`).addBack(`.${className}`).get()
+}
+
+/** The page goes on its way even when a handler fails at the end. */
+function callHandler(element: HTMLElement, operation: 'preDestroy' | 'destroy'): void {
+  const node: ZovNode | undefined = $.data(element, 'zovNode')
+  try {
+    node?.getTypeHandler()?.[operation]?.($(element), node)
+  } catch (error) {
+    console.error(error)
+  }
+}

@@ -1,0 +1,18 @@
+import {
+  addErrorHandler,
+  generateLocaleList,
+  getPageLanguage,
+  loadMessageBundle,
+  loadTAVOMessageBundles,
+} from '#el'
+import { errorHandlerImpl } from '../messages/index.ts'
+
+/** Has errors shown to the user, and loads the texts of his language in the background. */
+export function loadKalderResources(basePath: string): void {
+  addErrorHandler(errorHandlerImpl)
+  const locales = generateLocaleList(getPageLanguage() ?? 'en', false)
+  loadTAVOMessageBundles(basePath, locales)
+  for (const name of ['ZOVErrorBundle', 'ZOVInfoBundle', 'MessageBundle']) {
+    loadMessageBundle(name, basePath, [...locales])
+  }
+}

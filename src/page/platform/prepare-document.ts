@@ -1,0 +1,16 @@
+import { feature, getUrlParamValue, getZovDtMode } from '#controller'
+import { getPageLanguage } from '#el'
+import { agent } from './agent.ts'
+import { config } from './debug-log.ts'
+
+/** Reads the page's address, and tells the style sheets what they look by: platform, mode, language and direction. */
+export function prepareDocument(): void {
+  const { documentElement: root } = document
+  const { search, href } = location
+  feature.designTime = getZovDtMode(search)
+  config.debug.enable = href.includes('zov.config.debug.enabled=true')
+  root.classList.add(['zov', agent.type, agent.subtype].filter(Boolean).join('-').toLowerCase())
+  root.classList.toggle('zov-dtmode', feature.designTime)
+  root.lang = getPageLanguage() ?? root.lang
+  root.dir = getUrlParamValue(search, 'dir') ?? (root.dir || 'ltr')
+}

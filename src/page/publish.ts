@@ -1,0 +1,126 @@
+import $ from 'jquery'
+import { publish } from '#base'
+import { loadJavaScriptByLocale } from '#el'
+import { deprecatedNames } from './deprecated-names.ts'
+import { nonUITags } from './document/vocabulary.ts'
+import * as page from './index.ts'
+import { transition } from './navigation/navigation.ts'
+import { clearDependents } from './node/dependents.ts'
+import { processDestroy } from './node/element-removal.ts'
+import { config } from './platform/debug-log.ts'
+import { prepareDocument } from './platform/prepare-document.ts'
+
+const { modes } = page
+
+publish('tavo.qv.resource', { ZOVErrorBundleName: 'ZOVErrorBundle', ZOVInfoBundleName: 'ZOVInfoBundle' })
+
+publish('zov', {
+  get dtmode() {
+    return modes.dtmode
+  },
+  set dtmode(isOn) {
+    modes.dtmode = isOn
+  },
+  get testmode() {
+    return modes.testmode
+  },
+  set testmode(isOn) {
+    modes.testmode = isOn
+  },
+  get failsafeinvoked() {
+    return modes.failsafeinvoked
+  },
+  set failsafeinvoked(wasInvoked) {
+    modes.failsafeinvoked = wasInvoked
+  },
+  get transitioning() {
+    return transition.isRunning
+  },
+  set transitioning(isRunning) {
+    transition.isRunning = isRunning
+  },
+  get $bodyPage() {
+    return $(page.findBodyPage())
+  },
+  config,
+  log: page.log,
+  hasTouch: page.hasTouch,
+
+  registerRenderers: page.registerRenderers,
+  nonUITags,
+  isUITag: page.isUITag,
+  isValueTrue: page.isValueTrue,
+  isValueFalse: page.isValueFalse,
+  clearBindings: clearDependents,
+
+  ActionEvent: page.ActionEvent,
+  SelectionEvent: page.SelectionEvent,
+  ValueChangeEvent: page.ValueChangeEvent,
+
+  getElValue: page.getElValue,
+  setElValue: page.setElValue,
+  invokeEl: page.invokeEl,
+  loadBundle: page.loadBundle,
+  getElsFromString: page.getElsFromString,
+  storeVariable: page.storeVariable,
+  storeVarNameValue: page.storeVariable,
+
+  includeJs: page.includeJs,
+  includeCss: page.includeCss,
+  serialResolve: page.serialResolve,
+  iteratorResolve: page.iteratorResolve,
+
+  acceptEvent: page.acceptEvent,
+  registerTransitionHandler: page.registerTransitionHandler,
+  getTransitionHandler: page.getTransitionHandler,
+  getCurrentPageName: page.getCurrentPageName,
+})
+
+publish('tavo.qv.api.zov', {
+  ZovTag: page.ZovTag,
+  ZovNode: page.ZovNode,
+  ZovNodeStates: page.ZovNodeStates,
+  ZovNodeChangeResult: page.ZovNodeChangeResult,
+  ZovAttributeChange: page.ZovAttributeChange,
+  VisitContext: page.VisitContext,
+  VisitResult: page.VisitResult,
+
+  displayZovPage: page.displayZovPage,
+  getPageRootNode: page.getPageRootNode,
+  processZovEvent: page.processZovEvent,
+  doNavigation: page.doNavigation,
+  showLoadingIndicator: page.showLoadingIndicator,
+  hideLoadingIndicator: page.hideLoadingIndicator,
+  hideLoadingIndicatorOnlyIfFirstTime: page.hideLoadingIndicatorOnlyIfFirstTime,
+
+  createIterator: page.createIterator,
+  bulkLoadProviders: page.bulkLoadProviders,
+  getClientState: page.getClientState,
+  setClientState: page.setClientState,
+  getVolatileState: page.getVolatileState,
+  setVolatileState: page.setVolatileState,
+
+  loadKalderResources: page.loadKalderResources,
+  loadJavaScriptByLocale: (locales: readonly string[], ...rest: LocaleSearch) =>
+    loadJavaScriptByLocale([...locales], ...rest),
+})
+
+publish('tavo.qv.internal.zov', {
+  agent: page.agent,
+  MoveEvent: page.MoveEvent,
+  markNodeForUpdate: page.markNodeForUpdate,
+  pauseUIChanges: page.pauseUIChanges,
+  resumeUIChanges: page.resumeUIChanges,
+  processPreDestroy: page.processPreDestroy,
+  processDestroy,
+  removeZovDomNode: page.removeZovDomNode,
+  restoreContext: page.restoreContext,
+  tearDownContext: page.tearDownContext,
+  isFiniteNumber: page.isFiniteNumber,
+})
+
+for (const [path, members] of Object.entries(deprecatedNames)) publish(path, members)
+
+prepareDocument()
+
+type LocaleSearch = Parameters<typeof loadJavaScriptByLocale> extends [unknown, ...infer Rest] ? Rest : never

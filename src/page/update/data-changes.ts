@@ -1,0 +1,44 @@
+import { level } from '#el'
+import { getPageRootNode } from '../display/page-root.ts'
+import { findDependents } from '../node/dependents.ts'
+import type { ZovNode } from '../node/zov-node.ts'
+import { logMessage, trace } from '../platform/log-message.ts'
+import { runAlone } from './critical-section.ts'
+import { updateNodes } from './mark-node-for-update.ts'
+
+/** The terms of the model that have changed since the nodes were last brought in step. */
+const changed = new Set<string>()
+
+/** Hears of changed terms from the model. What comes while a page or an event is at work is applied as one change. */
+export function handleBatchDataChange(terms: readonly string[] | null | undefined): void {
+  // The first page reads the newest values when it is built.
+  if (!terms || !getPageRootNode()) return
+  const isAwaited = changed.size > 0
+  for (const term of terms) changed.add(term)
+  if (!isAwaited) runAlone(applyDataChanges)
+}
+
+/** Brings the nodes in step with all that has changed. */
+export function applyDataChanges(): void {
+  const terms = [...changed]
+  changed.clear()
+  try {
+    const affected = findAffected(terms)
+    trace('applyDataChanges', affected.size, ' nodes have been affected by the data changes')
+    if (affected.size > 0) updateNodes(affected)
+  } catch (error) {
+    logMessage(level.SEVERE, 'renderNode', 'MSG_BATCH_DATA_CHANGE_FAILED', error)
+  }
+}
+
+function findAffected(terms: readonly string[]): Map<ZovNode, Set<string>> {
+  const affected = new Map<ZovNode, Set<string>>()
+  for (const term of terms) {
+    for (const [node, attributes] of findDependents(term)) {
+      const known = affected.get(node)
+      if (known) for (const name of attributes) known.add(name)
+      else affected.set(node, new Set(attributes))
+    }
+  }
+  return affected
+}

@@ -1,0 +1,102 @@
+import { namespace, publish } from '#base'
+import {
+  feature,
+  getEntryPointDocumentPath,
+  getFeatureRoot,
+  LogUtil,
+  MsgUtil,
+  NavigationHandler,
+  TavocContext,
+} from '#controller'
+import { perf } from '#el'
+import { displayZovPage, loadKalderResources, modes } from '#page'
+
+/** Starts a feature: waits for the phone, asks the controller for the first view, and shows its page. */
+
+const page = namespace('window')
+
+mark('bootstrap.html starting up')
+modes.forceMockData = !namespace('tavo')['pg']
+publish('window', { getQueryString, onBodyLoad, onDeviceReady, showFirstZovPage })
+if (!modes.dtmode) {
+  mark('Loading kalder lib')
+  loadKalderResources('js')
+}
+
+function onBodyLoad(): void {
+  if (modes.forceMockData) {
+    showFirstZovPage()
+    return
+  }
+  mark('waiting for PG device ready event')
+  document.addEventListener('deviceready', onDeviceReady)
+}
+
+function onDeviceReady(): void {
+  mark('PG deviceready event received')
+  const bridge = page['PhoneBridge'] as { sessionKey: number } | undefined
+  if (bridge && !modes.dtmode) {
+    bridge.sessionKey ||= page['tavo_qv_sessionKey'] as number
+    if (!bridge.sessionKey) tell('PhoneBridge SessionKey is not initialized')
+  }
+  showFirstZovPage()
+}
+
+async function showFirstZovPage(): Promise<void> {
+  mark('document ready event received')
+  try {
+    const query = getQueryString()
+    feature.root = getFeatureRoot(query)
+    LogUtil.fine(
+      feature.root === null ? 'no feature root specified' : `using feature root of: ${feature.root}`,
+    )
+    if (!modes.dtmode) await initializeController()
+    const entryPoint = getEntryPointDocumentPath(query)
+    if (!entryPoint) throw new Error(MsgUtil.getLocalizedText(MsgUtil.NO_FEATURE_ENTRY_POINT))
+    const path = modes.dtmode ? entryPoint : await findFirstPage(entryPoint)
+    mark('BEGIN: display firxt ZOV page')
+    await displayZovPage(path)
+    mark('END: display first ZOV page')
+  } catch (error) {
+    tell((error as Error).message)
+  }
+}
+
+/** The page's own query string, or the one that a container keeps that opens the page without any. */
+function getQueryString(): string {
+  const container = page['TavoqvCallback'] as { getQueryString(): string } | undefined
+  return location.search || container?.getQueryString() || ''
+}
+
+async function initializeController(): Promise<void> {
+  mark('BEGIN: initialize TavocContext')
+  await new Promise<void>((resolve, reject) =>
+    TavocContext.initialize(resolve, message =>
+      reject(new Error(`Failed to initialize the TavocContext: ${message}`)),
+    ),
+  )
+  mark('END: initialize TavocContext')
+}
+
+async function findFirstPage(entryPoint: string): Promise<string> {
+  mark('BEGIN: determine first viewId')
+  const path = await new Promise<string | null>((resolve, reject) =>
+    NavigationHandler.getInitialViewId(
+      { entryPoint },
+      (_request, result) => resolve(result.isNewViewId() ? result.getVdlDocumentPath() : null),
+      (_request, message) => reject(new Error(message)),
+    ),
+  )
+  mark('END: determine first viewId')
+  if (path === null) throw new Error('failed to determine initial view to display')
+  return path
+}
+
+function mark(text: string): void {
+  perf.perfTimings(false, false, true, text)
+}
+
+function tell(message: string): void {
+  LogUtil.severe(message)
+  LogUtil.showAlert(message)
+}

@@ -1,0 +1,33 @@
+import { readFile } from 'node:fs/promises'
+import type { Page } from 'playwright-core'
+import type { Application } from '../src/container/index.ts'
+
+interface Feature {
+  /** Files of the feature's "public_html" folder by path, such as "pages/first.xml". */
+  files: Record<string, string>
+  /** The Java layer behind it. It runs in the page: it sees `Collection` and nothing of the test. Without it there is no phone. */
+  application?: () => Application
+}
+
+/** Opens a small feature that a test writes itself, beginning with its first file. */
+export async function openFeature(page: Page, { files, application }: Feature, query = ''): Promise<void> {
+  const script = application
+    ? `${await readFile('dist-sample/container/stand-in.js', 'utf8')}\nstartContainer((${application})())`
+    : undefined
+  await page.route('**/container/*', route => {
+    if (!script) return route.fulfill({ contentType: 'text/javascript', body: '' })
+    if (!route.request().url().endsWith('device-integration.js')) return route.fallback()
+    return route.fulfill({ contentType: 'text/javascript', body: script })
+  })
+  await page.route('**/test-feature/public_html/**', route => {
+    const path = decodeURIComponent(new URL(route.request().url()).pathname.split('/public_html/')[1]!)
+    const body = files[path] ?? DEFAULTS[path]
+    return route.fulfill(body === undefined ? { status: 404 } : { contentType: 'text/xml', body })
+  })
+  const [first] = Object.keys(files)
+  await page.goto(`bootstrap.html?featureRoot=test-feature&file=${first}${query}`)
+}
+
+const DEFAULTS: Record<string, string> = {
+  'tavoc-mobile-config.xml': '<tavoc-mobile-config/>',
+}

@@ -1,0 +1,38 @@
+import { expect } from 'vitest'
+import { openFeature } from './feature.ts'
+import { test } from './harness.ts'
+
+const view = (content: string) => `<zov:view xmlns:zov="urn:quorix:tavoqv:zov">${content}</zov:view>`
+
+const files = {
+  'pages/name.xml': view(`
+    <zov:inputText id="name" label="Name" value="#{person.name}"/>
+    <zov:outputText id="greeting" value="Hello #{person.name}"/>
+    <zov:commandButton id="next" text="Next" action="next"/>`),
+  'pages/thanks.xml': view(`
+    <zov:outputText id="thanks" value="Thank you, #{person.name}"/>
+    <zov:commandButton id="back" text="Back" action="__back"/>`),
+  'tavoc-mobile-config.xml': `
+    <tavoc-mobile-config>
+      <view id="name"><page>/pages/name.xml</page></view>
+      <view id="thanks"><page>/pages/thanks.xml</page></view>
+      <control-flow-rule>
+        <from-activity-id>name</from-activity-id>
+        <control-flow-case>
+          <from-outcome>next</from-outcome>
+          <to-activity-id>thanks</to-activity-id>
+        </control-flow-case>
+      </control-flow-rule>
+    </tavoc-mobile-config>`,
+}
+
+test('a value of the Java layer shows, an edit is written back, a button leads on', async ({ phone }) => {
+  await openFeature(phone, { files, application: () => ({ beans: { person: { name: 'Ada' } } }) })
+  await phone.getByText('Hello Ada').waitFor()
+  await phone.getByLabel('Name').fill('Grace')
+  await phone.getByText('Next').tap()
+  await phone.getByText('Thank you, Grace').waitFor()
+  expect(await phone.evaluate("container.standIn.read('#{person.name}')")).toBe('Grace')
+  await phone.getByText('Back').tap()
+  await phone.getByText('Hello Grace').waitFor()
+})
