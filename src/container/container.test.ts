@@ -244,3 +244,33 @@ test('a test can delay an answer beyond its time and let a call fail', async () 
     vi.useRealTimers()
   }
 })
+
+test('page scripts reach the features and the native classes of the container', async () => {
+  const assign = vi.fn()
+  vi.stubGlobal('location', { search: '?featureRoot=orders', assign })
+  vi.stubGlobal('greet', { all: (name: string, times: number) => name.repeat(times) })
+  const features = [
+    { id: 'o', name: 'Orders', root: 'orders', file: 'a.xml' },
+    { id: 's', name: 'Stock', root: 'stock', file: 'flows/s.xml#s' },
+  ]
+  startContainer({ features, classes: { Order } })
+  const ask = (method: string, ...params: unknown[]) =>
+    call('quorix.tavoqv.framework.api.TavoqvContainerUtilities', method, ...params)
+  try {
+    expect(await ask('getFeatures')).toMatchObject([{ id: 'o' }, { id: 's', name: 'Stock' }])
+    expect(await ask('getFeatureByName', 'Stock')).toMatchObject({ id: 's' })
+    await ask('gotoFeature', 's')
+    await ask('sendEmail', { to: 'ada@example.com', subject: 'Q&A' })
+    expect(assign.mock.calls.flat()).toEqual([
+      'bootstrap.html?featureRoot=stock&file=flows%2Fs.xml%23s',
+      'mailto:ada%40example.com?subject=Q%26A',
+    ])
+    expect(await ask('invokeContainerJavaScriptFunction', 'o', 'greet.all', ['ab', 2])).toBe('abab')
+    await expect(ask('invokeContainerJavaScriptFunction', 's', 'greet.all', [])).rejects.toMatchObject({
+      message: 'The feature "s" is not open.',
+    })
+    await expect(ask('gotoFeature', null)).rejects.toMatchObject({ '.exception': true })
+  } finally {
+    vi.unstubAllGlobals()
+  }
+})
