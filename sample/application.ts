@@ -1,5 +1,5 @@
-import { type Application, Collection } from '#container'
-import { customers } from './data.ts'
+import type { Application } from '#container'
+import { CustomerSearch } from './customer-search.ts'
 import { OrderBean } from './order-bean.ts'
 
 /** Order taking for a field sales force: what stands behind the pages in `orders`. */
@@ -15,21 +15,19 @@ export const application: Application = {
     if (password !== 'welcome') throw new Error('The user name or the password is wrong.')
   },
 
-  classes: { 'com.example.fieldsales.OrderBean': OrderBean },
+  beans: { customers: new CustomerSearch() },
 
-  bindings: {
-    'pages/customers.xml': { customers: new Collection(customers, { key: 'id' }) },
-  },
+  classes: { 'com.example.fieldsales.OrderBean': OrderBean },
 
   bundles: {
     'com.example.fieldsales.Texts': {
       ADD: 'Add to order',
       CANCEL: 'Cancel',
-      CUSTOMERS: 'Customers',
-      ORDER: 'Order',
+      FIND_CUSTOMER: 'Find a customer',
       PRODUCT: 'Product',
       QUANTITY: 'Quantity',
       SUBMIT: 'Submit',
+      TAKE_ORDER: 'Take an order',
       TOTAL: 'Total',
     },
   },

@@ -50,3 +50,12 @@ export const customers = CUSTOMERS.map(
 export const products = PRODUCTS.map(
   ([name, unit, price], at) => ({ sku: `P-${10 + at}`, name, unit, price }) as Product,
 )
+
+/** The first item that has all words of a text in what is known of it. */
+export function find<Item extends object>(items: Item[], text: string): Item | undefined {
+  const words = text.toLowerCase().split(' ')
+  return items.find(item => {
+    const known = Object.values(item).join(' ').toLowerCase()
+    return words.every(word => known.includes(word))
+  })
+}

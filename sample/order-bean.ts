@@ -1,5 +1,5 @@
 import { Collection, ValidationException } from '#container'
-import { customers, type Product, products } from './data.ts'
+import { type Customer, customers, find, type Product, products } from './data.ts'
 
 interface OrderLine extends Product {
   quantity: number
@@ -8,20 +8,24 @@ interface OrderLine extends Product {
 /** The order that the user is taking. It lives as long as the task flow `order`. */
 export class OrderBean {
   customerId = ''
-  productSku = products[0]!.sku
-  readonly products = products.map(({ name, sku }) => ({ label: name, value: sku }))
+  search = ''
   readonly lines = new Collection<OrderLine>([], { key: 'sku' })
   #quantity = 1
 
-  get customerName(): string {
-    return customers.find(({ id }) => id === this.customerId)?.name ?? ''
+  get customer(): Customer | undefined {
+    return customers.find(({ id }) => id === this.customerId)
+  }
+
+  get product(): Product | undefined {
+    return find(products, this.search)
   }
 
   get quantity(): number {
     return this.#quantity
   }
 
-  set quantity(quantity: number) {
+  set quantity(value: number | string) {
+    const quantity = Number(value)
     if (!(Number.isInteger(quantity) && quantity > 0)) {
       throw new ValidationException('Enter a whole number of 1 or more.')
     }
@@ -33,10 +37,11 @@ export class OrderBean {
   }
 
   addLine(): void {
-    const product = products.find(({ sku }) => sku === this.productSku)!
+    const { product, quantity } = this
+    if (!product) throw new ValidationException('Choose a product first.')
     const line = this.lines.rows.find(({ sku }) => sku === product.sku)
-    if (line) line.quantity += this.quantity
-    else this.lines.rows.push({ ...product, quantity: this.quantity })
+    if (line) line.quantity += quantity
+    else this.lines.rows.push({ ...product, quantity })
     this.quantity = 1
   }
 

@@ -42,6 +42,7 @@ export const test = base.extend<Fixtures>({
     await use(async device => {
       const context = await browser.newContext({ baseURL: site.address, ...device })
       contexts.add(context)
+      context.setDefaultTimeout(20_000) // ends before the test does, and so tells what was missing
       const page = await context.newPage()
       page.on('console', message => message.type() === 'error' && errors.push(message.text()))
       page.on('pageerror', error => errors.push(String(error)))

@@ -1,8 +1,6 @@
 import { namespace, publish } from '#base'
-import { generateLocaleList, getPageLanguage, loadMessageBundle } from '#el'
+import { loadKalderResources } from '#page'
 import { alertMessage, element, field, LoginManager, type LoginSettings, textOf } from './login-manager.ts'
-
-loadMessageBundle('ZOVInfoBundle', 'js', generateLocaleList(getPageLanguage() ?? 'en', false))
 
 const DEFAULTS: LoginSettings = {
   loginBtnId: 'div#loginButton',
@@ -13,6 +11,12 @@ const DEFAULTS: LoginSettings = {
 /** What the native container, the page's markup and scripts of an application reach by name. */
 const page = namespace('window')
 let manager: LoginManager
+
+try {
+  loadKalderResources('js')
+} catch (error) {
+  alert(textOf(error))
+}
 
 let stage = 'Define LoginManager'
 try {
