@@ -2,3 +2,4 @@ export { getElsFromString, getElValue, invokeEl, setElValue } from './expression
 export { restoreContext, type StoredVariable, storeVariable, tearDownContext } from './iteration-variables.ts'
 export { loadBundle } from './message-bundle.ts'
 export { bulkLoadProviders, createIterator, isFiniteNumber, type RowIterator } from './row-iterators.ts'
+export { countStampedRows, requireRows, stampRows, visitRows, withRow } from './stamped-rows.ts'
