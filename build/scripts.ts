@@ -15,7 +15,11 @@ export const SCRIPTS: PackageScript[] = [
   { file: 'js/login.js', entry: 'src/pages/login.ts' },
   { file: 'js/toolkit/KroToolkit.js', entry: 'src/toolkit/index.ts', provides: ['#toolkit'] },
   { file: 'js/toolkit/KroSvgToolkit.js', entry: 'src/toolkit/svg/index.ts' },
-  { file: 'js/zov-commonTags.js', entry: 'src/components/common-tags/index.ts' },
+  {
+    file: 'js/zov-commonTags.js',
+    entry: 'src/components/common-tags/publish.ts',
+    provides: ['#common-tags'],
+  },
 ]
 
 /** Stands in for the two scripts that a native container brings; tests start the stand-in with beans of their own. */

@@ -1,39 +1,184 @@
 import {
+  addMessage,
+  agent,
+  applyRequiredMarker,
   getTextValue,
+  isValueTrue,
   processZovEvent,
+  registerBlur,
+  registerFocus,
   registerInputValue,
   type TypeHandler,
   ValueChangeEvent,
   type ZovNode,
 } from '#page'
+import { createField, getLabelId, nameControl } from './field.ts'
 
-/** A field for a text, which reaches the model when the user leaves the field. */
-export const inputText: TypeHandler = {
+type TextInput = HTMLInputElement | HTMLTextAreaElement
+
+const TYPES = ['number', 'email', 'url', 'tel']
+
+/**
+ * A field for a text, which reaches the model when the user leaves the field. The node's `_dirty` says whether the
+ * user has edited the text since then, `_oldValue` what it was before.
+ */
+export const inputText = {
   createChildrenNodes(node) {
     registerInputValue(node, 'value')
     return false
   },
 
   create(node, id) {
-    const root = document.createElement('label')
-    const input = document.createElement('input')
-    input.id = `${id}__inputElement`
-    input.value = getTextValue(node.getAttribute('value'))
-    input.addEventListener('change', () => report(node, input.value))
-    root.append(getTextValue(node.getAttribute('label')), input)
-    return root
+    const field = createField(node)
+    field.fieldLabel.id = `${id}__fieldLabel`
+    const wrap = document.createElement('div')
+    wrap.className = 'wrap'
+    field.fieldValue.append(wrap)
+
+    const control = field.isReadOnly ? createReadOnlyText(node) : createInput(node)
+    control.role = 'textbox'
+    nameControl(control, node)
+    if (isValueTrue(node.getAttribute('required'))) control.ariaRequired = 'true'
+    if (field.isDisable) {
+      control.setAttribute('disabled', 'true')
+      control.ariaDisabled = 'true'
+    }
+    wrap.append(control)
+    applyRequiredMarker(node, field)
+    return field.fieldRoot
+  },
+
+  init(_root, node) {
+    focusAgain.get(node)?.()
+    focusAgain.delete(node)
   },
 
   refresh(node, changes) {
-    if (!changes.hasChanged('value') || changes.getSize() > 1) return false
-    const input = document.getElementById(`${node.getId()}__inputElement`) as HTMLInputElement
-    input.value = getTextValue(node.getAttribute('value'))
+    const known = ['maximumLength', 'value', 'label'].filter(name => changes.hasChanged(name))
+    if (isValueTrue(node.getAttribute('readOnly')) || known.length < changes.getSize()) return false
+    const input = findInput(node)
+    if (changes.hasChanged('value') || changes.hasChanged('maximumLength')) {
+      // The generic web view of Android loses the caret of a focused field whose text is set.
+      const isFragile = agent.subtype === 'Generic' && input === document.activeElement
+      if (isFragile || node.getAttribute('_dirty')) return false
+      if (input) limitLength(node, input)
+      inputText._setValue(node, input)
+    }
+    if (changes.hasChanged('label')) inputText._setLabel(node, input)
     return true
   },
+
+  /** Shows the node's value. */
+  _setValue(node: ZovNode, input: TextInput | null): void {
+    if (!input) return
+    node.setAttributeResolvedValue('_dirty', false)
+    const text = getShownText(node)
+    // Setting the text moves the caret.
+    if (input.value !== text) input.value = text
+    inputText._setOldValue(node, input)
+  },
+
+  _setOldValue(node: ZovNode, input = findInput(node)): void {
+    if (input) node.setAttributeResolvedValue('_oldValue', input.value)
+  },
+
+  _setLabel(node: ZovNode, input: TextInput | null): void {
+    const label = document.getElementById(getLabelId(node))
+    if (label) label.textContent = getTextValue(node.getAttribute('label'))
+    if (input) nameControl(input, node)
+  },
+} satisfies TypeHandler & Record<string, unknown>
+
+/** For fields that are rendered anew while the user types: gives the new input the focus and the caret. */
+const focusAgain = new WeakMap<ZovNode, () => void>()
+
+function findInput(node: ZovNode): TextInput | null {
+  return document.getElementById(`${node.getId()}__inputElement`) as TextInput | null
 }
 
-function report(node: ZovNode, text: string): void {
-  const before = node.getAttribute('value')
+function createReadOnlyText(node: ZovNode): HTMLElement {
+  const text = document.createElement('div')
+  text.className = 'readOnlyLabel'
+  text.ariaReadOnly = 'true'
+  text.textContent = getShownText(node)
+  return text
+}
+
+function createInput(node: ZovNode): TextInput {
+  const former = findInput(node)
+  const isUnsent = node.getAttribute('_dirty') && node.getAttribute('_oldValue') === getShownText(node)
+
+  const input = createElement(node)
+  input.id = `${node.getId()}__inputElement`
+  input.name = getTextValue(node.getAttribute('name'))
+  input.placeholder = getTextValue(node.getAttribute('hintText'))
+  limitLength(node, input)
+  inputText._setValue(node, input)
+  if (former && isUnsent) {
+    input.value = former.value
+    node.setAttributeResolvedValue('_dirty', true)
+  }
+  if (former && former === document.activeElement) {
+    const { selectionStart, selectionEnd } = former
+    focusAgain.set(node, () => {
+      input.focus({ preventScroll: true })
+      // Numbers and addresses keep their caret to themselves.
+      if (selectionStart !== null) input.setSelectionRange(selectionStart, selectionEnd)
+    })
+  }
+
+  input.addEventListener('input', () => node.setAttributeResolvedValue('_dirty', true))
+  // A text that the browser fills in for the user changes without a focus to lose.
+  input.addEventListener('change', () => report(node, input))
+  registerBlur(input, () => report(node, input))
+  registerFocus(input, () => {
+    if (!node.getAttribute('_dirty')) inputText._setOldValue(node, input)
+  })
+  return input
+}
+
+function createElement(node: ZovNode): TextInput {
+  const input = document.createElement('input')
+  const rows = Number.parseInt(node.getAttribute('rows'), 10)
+  const type = node.getAttribute('inputType')
+  if (isValueTrue(node.getAttribute('secret'))) input.type = 'password'
+  else if (rows > 1) {
+    const area = document.createElement('textarea')
+    area.setAttribute('rows', node.getAttribute('rows'))
+    area.ariaMultiLine = 'true'
+    return area
+  } else if (type === 'number' && node.getConverter()) {
+    // Browsers show no number that is written as the user's country does.
+    input.inputMode = 'decimal'
+  } else if (TYPES.includes(type)) input.type = type
+  return input
+}
+
+function limitLength(node: ZovNode, input: TextInput): void {
+  const maximum = Number(node.getAttribute('maximumLength'))
+  if (maximum > 0) input.maxLength = maximum
+  else input.removeAttribute('maxlength')
+}
+
+/** Tells the model what the user has made of the text. */
+function report(node: ZovNode, input: TextInput): void {
+  if (!node.getAttribute('_dirty')) return
+  if (input.validity.badInput) {
+    addMessage('error', getTextValue(node.getAttribute('label')), input.validationMessage)
+    return
+  }
+  const before = node.getAttribute('_oldValue')
+  const text = input.value
+  const event = text === before ? null : new ValueChangeEvent(before, text)
+  node.setAttributeResolvedValue('_dirty', false)
   node.setAttributeResolvedValue('value', text)
-  processZovEvent(node, 'valueChange', 'value', text, new ValueChangeEvent(before, text))
+  processZovEvent(node, 'valueChange', 'value', text, event).done(() => {
+    // The converter may write the same value in other words. Who types on has begun with the old ones.
+    if (node.getAttribute('_dirty')) node.setAttributeResolvedValue('_oldValue', getShownText(node))
+    else if (input.isConnected) inputText._setValue(node, input)
+  })
+}
+
+function getShownText(node: ZovNode): string {
+  return getTextValue(node.getAttribute('value'))
 }

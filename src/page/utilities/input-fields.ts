@@ -1,3 +1,4 @@
+import { isValueTrue } from '../node/value-tests.ts'
 import { addCSSClassName } from './class-names.ts'
 
 /**
@@ -11,6 +12,7 @@ export function registerInputValue(node: any, attribute: string): void {
 
 /** Marks a field whose value must not stay empty. */
 export function applyRequiredMarker(node: any, field: { fieldRoot: Element }): void {
-  if (node.getAttribute('showRequired') || node.getAttribute('required'))
+  if (isValueTrue(node.getAttribute('showRequired')) || isValueTrue(node.getAttribute('required'))) {
     addCSSClassName(field.fieldRoot, 'required')
+  }
 }

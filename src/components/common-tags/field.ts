@@ -1,0 +1,48 @@
+import { addCSSClassName, getTextValue, isValueTrue, type ZovNode } from '#page'
+
+/** The frame of a labelled form control: the root has the label cell first, then the value cell. */
+export interface Field {
+  fieldRoot: HTMLElement
+  fieldLabel: HTMLElement
+  /** Left empty for the control to fill. */
+  fieldValue: HTMLElement
+  isReadOnly: boolean
+  isDisable: boolean
+}
+
+export function createField(node: ZovNode): Field {
+  const fieldRoot = createCell('field')
+  const fieldLabel = createCell('field-label')
+  const fieldValue = createCell('field-value')
+  fieldRoot.append(fieldLabel, fieldValue)
+  if (isValueTrue(node.getAttribute('simple'))) addCSSClassName(fieldRoot, 'zov-simple')
+  else {
+    const label = document.createElement('label')
+    label.id = getLabelId(node)
+    label.textContent = getTextValue(node.getAttribute('label'))
+    fieldLabel.append(label)
+  }
+  return {
+    fieldRoot,
+    fieldLabel,
+    fieldValue,
+    isReadOnly: isValueTrue(node.getAttribute('readOnly')),
+    isDisable: isValueTrue(node.getAttribute('disabled')),
+  }
+}
+
+/** Names a control after its field's label, for assistive technology. A simple field says its label there alone. */
+export function nameControl(control: Element, node: ZovNode): void {
+  control.setAttribute('aria-labelledby', getLabelId(node))
+  if (isValueTrue(node.getAttribute('simple'))) control.ariaLabel = getTextValue(node.getAttribute('label'))
+}
+
+export function getLabelId(node: ZovNode): string {
+  return `${node.getId()}::lbl`
+}
+
+function createCell(className: string): HTMLElement {
+  const cell = document.createElement('div')
+  cell.className = className
+  return cell
+}
