@@ -1,5 +1,11 @@
 export { getElsFromString, getElValue, invokeEl, setElValue } from './expressions.ts'
-export { restoreContext, type StoredVariable, storeVariable, tearDownContext } from './iteration-variables.ts'
+export {
+  restoreContext,
+  type StoredVariable,
+  storeVariable,
+  tearDownContext,
+  withVariable,
+} from './iteration-variables.ts'
 export { loadBundle } from './message-bundle.ts'
 export { bulkLoadProviders, createIterator, isFiniteNumber, type RowIterator } from './row-iterators.ts'
 export { countStampedRows, requireRows, stampRows, visitRows, withRow } from './stamped-rows.ts'

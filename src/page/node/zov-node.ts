@@ -100,7 +100,7 @@ export class ZovNode {
   getAttribute(name: string): any {
     const value = this.#values.get(name)
     if (value !== undefined) return getObjectValue(value)
-    return modes.dtmode ? this.#tag.getAttribute(name) : this.#tag.getLiteral(name)
+    return this.#tag.getLiteral(name) ?? (modes.dtmode ? this.#tag.getAttribute(name) : undefined)
   }
 
   /** Sets a value on the node alone. Handlers keep state of their own under names of their choosing. */
@@ -160,7 +160,7 @@ export class ZovNode {
   }
 
   #showValue(): void {
-    const value = this.#modelValue
+    const value = this.#modelValue === undefined ? this.#tag.getLiteral('value') : this.#modelValue
     this.#values.set('value', value === undefined ? value : (this.#converter?.getAsString(value) ?? value))
   }
 
@@ -292,7 +292,7 @@ export class ZovNode {
     }
     this.#makeConverter()
     for (const behavior of popupBehaviors) isLoaded(behavior)
-    this.#readAttributes(evaluated.keys())
+    for (const name of evaluated.keys()) this.#readAttribute(name)
 
     const lacksRows = this.#isIterating() && this.#values.get('value') === undefined
     if (lacksRows) this.#state = INITIAL
@@ -323,15 +323,13 @@ export class ZovNode {
     return [...evaluated.keys()].every(name => this.#values.get(name) !== undefined)
   }
 
-  /** Reads attributes from the cache. What it lacks keeps the value that it has until the new one arrives. */
-  #readAttributes(names: Iterable<string>): void {
-    if (modes.dtmode) return
-    for (const name of names) {
-      const expression = this.#tag.evaluated.get(name)
-      if (!expression || name === 'rendered') continue
-      const value = name === 'value' && this.#isIterating() ? getRows(expression) : getLocalValue(expression)
-      if (value !== undefined) this.#setModelValue(name, value)
-    }
+  /** Reads an attribute from the cache. False when it is missing there; it keeps the value that it has until then. */
+  #readAttribute(name: string): boolean {
+    const expression = this.#tag.evaluated.get(name)
+    if (!expression || name === 'rendered' || modes.dtmode) return true
+    const value = name === 'value' && this.#isIterating() ? getRows(expression) : getLocalValue(expression)
+    if (value !== undefined) this.#setModelValue(name, value)
+    return value !== undefined
   }
 
   /** Whether the document wants the node to be seen; absent while that is not loaded. */
@@ -374,11 +372,13 @@ export class ZovNode {
 
     const ofConverter = [...names].some(name => name.startsWith(CONVERTER))
     const own = new Set([...names].filter(name => name !== 'rendered' && !name.startsWith(CONVERTER)))
-    for (const name of ofConverter ? own.add('value') : own) {
-      changes.__addChangedAttribute(name, this.getAttribute(name))
-    }
+    if (ofConverter) own.add('value')
+    const before = Array.from(own, name => [name, this.getAttribute(name)] as const)
     if (ofConverter) this.#makeConverter()
-    this.#readAttributes(own)
+    for (const [name, value] of before) {
+      // What is not loaded changes when it arrives.
+      if (this.#readAttribute(name)) changes.__addChangedAttribute(name, value)
+    }
     if (this.isRendered() || this.#isComplete()) this.#state = ABLE_TO_RENDER
     return changes
   }

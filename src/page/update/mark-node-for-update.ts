@@ -57,9 +57,10 @@ function updateNode(node: ZovNode, names: ReadonlySet<string>, outdated: Outdate
   }
   if (changes.getSize() === 0) return ACCEPT
 
-  const result = node.getState() === INITIAL ? RERENDER : node.updateChildren(changes)
+  const isUnbuilt = node.getState() === INITIAL
+  const result = isUnbuilt ? RERENDER : node.updateChildren(changes)
   const current = result === REPLACE ? replace(node) : node
-  if (current.getState() === INITIAL) buildNode(current)
+  if (isUnbuilt || current !== node) buildNode(current)
   else buildNewChildren(current)
 
   // What waits for a value leaves the element on screen as it is.

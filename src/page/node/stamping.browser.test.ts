@@ -1,0 +1,108 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { Collection } from '#container'
+import { addVariable } from '#el'
+import {
+  bulkLoadProviders,
+  createIterator,
+  markNodeForUpdate,
+  registerRenderers,
+  type TypeHandler,
+  withVariable,
+  type ZovNode,
+  ZovNodeChangeResult,
+  ZovNodeStates,
+} from '../index.ts'
+import { showPage } from '../test-support.ts'
+
+/** Makes its children for each row, as lists and charts do. */
+const repeat: TypeHandler = {
+  createChildrenNodes(node) {
+    const rows = node.getAttribute('value')
+    const iterator = createIterator(rows)
+    if (iterator.getAvailableCount() < iterator.getTotalCount()) {
+      node.setState(ZovNodeStates.INITIAL)
+      bulkLoadProviders(rows, 0, -1, () => markNodeForUpdate(node, { value: true }), console.error)
+      return true
+    }
+    forEachRow(node, key => node.createStampedChildren(key))
+    return true
+  },
+  updateChildren: () => ZovNodeChangeResult.REPLACE,
+  visitChildren: (node, context, callback) =>
+    forEachRow(node, key => node.visitStampedChildren(key, null, null, context, callback)),
+  create(node) {
+    const root = document.createElement('ul')
+    forEachRow(node, key => void root.append(...node.renderSubNodes(null, key)))
+    return root
+  },
+}
+
+function forEachRow(node: ZovNode, work: (key: unknown) => unknown): boolean {
+  const iterator = createIterator(node.getAttribute('value'))
+  while (iterator.hasNext()) {
+    const row = iterator.next()
+    if (withVariable(node.getAttribute('var'), row, () => work(iterator.getRowKey())) === true) return true
+  }
+  return false
+}
+
+const created = vi.fn()
+
+beforeEach(() => {
+  created.mockClear()
+  registerRenderers('zov', {
+    repeat,
+    page(node) {
+      const root = document.createElement('main')
+      root.append(...node.renderSubNodes())
+      return root
+    },
+    text(node) {
+      created(node.getId())
+      const root = document.createElement('li')
+      root.textContent = node.getAttribute('value')
+      return root
+    },
+  })
+})
+
+const texts = () => Array.from(document.querySelectorAll('li'), element => element.textContent)
+
+test('every row has nodes of its own, once all rows are there', async () => {
+  const rows = Array.from({ length: 60 }, (_, at) => ({ id: `r${at}`, name: `Row ${at}` }))
+  const container = await showPage(
+    '<zov:repeat id="list" var="row" value="#{shop.rows.collectionModel}"><zov:text id="t" value="#{row.name}"/></zov:repeat>',
+    { beans: { shop: { rows: new Collection(rows, { key: 'id' }) } } },
+  )
+  await vi.waitFor(() => expect(texts()).toEqual(rows.map(row => row.name)))
+  expect(document.getElementById('list:r7:t')!.textContent).toBe('Row 7')
+  expect(created).toHaveBeenCalledTimes(60)
+  expect(container.requests.filter(({ method }) => method === 'fetchSetRelativeTo')).toHaveLength(2)
+})
+
+test('a row variable means the nearest row, and keys that ids cannot hold stay apart', async () => {
+  const group = (id: string) => ({ id, rowKey: () => id, items: [{ name: `${id} 1` }, { name: `${id} 2` }] })
+  addVariable('groups', [group('a b'), group('a/b')])
+  await showPage(`
+    <zov:repeat id="outer" var="row" value="#{groups}">
+      <zov:repeat id="inner" var="row" value="#{row.items}"><zov:text value="#{row.name}"/></zov:repeat>
+      <zov:text id="after" value="after #{row.id}"/>
+    </zov:repeat>`)
+  expect(texts()).toEqual(['a b 1', 'a b 2', 'after a b', 'a/b 1', 'a/b 2', 'after a/b'])
+  const ids = Array.from(document.querySelectorAll('[id]'), element => element.id)
+  expect(new Set(ids).size).toBe(ids.length)
+})
+
+test('a change of one row replaces its element alone', async () => {
+  const people = new Collection([{ id: "O'Neil" }, { id: 'x' }], { key: 'id' })
+  const container = await showPage(
+    '<zov:repeat id="list" var="row" value="#{team.people.collectionModel}"><zov:text value="#{row.id}"/></zov:repeat>',
+    { beans: { team: { people } } },
+  )
+  const [first, second] = document.querySelectorAll('li')
+  const path = "team.people.collectionModel.treeNodeBindings.providers['O\\'Neil'].id"
+  container.push({ variableChanges: { [path]: 'Sinéad' } })
+  expect(texts()).toEqual(['Sinéad', 'x'])
+  expect(first!.isConnected).toBe(false)
+  expect(second!.isConnected).toBe(true)
+})

@@ -1,0 +1,13 @@
+import { type Application, type Container, startContainer } from '#container'
+import '../el/publish.ts'
+import { displayZovPage } from './display/index.ts'
+import { CORE_NAMESPACE } from './document/index.ts'
+
+/** Shows a page with this content, on an application of the test's own. Its tags need handlers beforehand. */
+export async function showPage(content: string, application: Application = {}): Promise<Container> {
+  document.body.innerHTML = '<div id="bodyPage"></div>'
+  const container = startContainer(application)
+  const page = `<zov:page xmlns:zov="${CORE_NAMESPACE}" id="page">${content}</zov:page>`
+  await displayZovPage(`data:text/xml,${encodeURIComponent(page)}`)
+  return container
+}
