@@ -1,5 +1,5 @@
 import $ from 'jquery'
-import { publish } from '#base'
+import { publish, uuid } from '#base'
 import { loadJavaScriptByLocale } from '#el'
 import { deprecatedNames } from './deprecated-names.ts'
 import { nonUITags } from './document/vocabulary.ts'
@@ -74,6 +74,29 @@ publish('zov', {
   registerTransitionHandler: page.registerTransitionHandler,
   getTransitionHandler: page.getTransitionHandler,
   getCurrentPageName: page.getCurrentPageName,
+
+  uuid,
+  arrayRemove: page.arrayRemove,
+  getObjectValue: page.getObjectValue,
+  getTextValue: page.getTextValue,
+  registerInputValue: page.registerInputValue,
+  getDtFolderPath: page.getDtFolderPath,
+  currentPageContainingFolder: page.currentPageContainingFolder,
+  hasProtocol: page.hasProtocol,
+  buildRelativePath: page.buildRelativePath,
+
+  enableSwipe: page.enableSwipe,
+  enableTapHold: page.enableTapHold,
+
+  validationsUnsetListEl: page.UNSET_LIST,
+  validationsInvalidListExpr: page.INVALID_LIST.slice(2, -1),
+  validationsInvalidListEl: page.INVALID_LIST,
+  validationsValidListEl: '#{validationScope.validList}',
+  validate: page.validate,
+  isValidating: page.isValidating,
+  buildValidationData: page.buildValidationData,
+  requiredControlValueChanged: page.requiredControlValueChanged,
+  isNodeRendered: page.isNodeRendered,
 })
 
 publish('tavo.qv.api.zov', {
@@ -100,6 +123,9 @@ publish('tavo.qv.api.zov', {
   getVolatileState: page.getVolatileState,
   setVolatileState: page.setVolatileState,
 
+  applyRequiredMarker: page.applyRequiredMarker,
+  addMessage: page.addMessage,
+
   loadKalderResources: page.loadKalderResources,
   loadJavaScriptByLocale: (locales: readonly string[], ...rest: LocaleSearch) =>
     loadJavaScriptByLocale([...locales], ...rest),
@@ -117,6 +143,36 @@ publish('tavo.qv.internal.zov', {
   restoreContext: page.restoreContext,
   tearDownContext: page.tearDownContext,
   isFiniteNumber: page.isFiniteNumber,
+
+  getCSSClassNameIndex: page.getCSSClassNameIndex,
+  addCSSClassName: page.addCSSClassName,
+  removeCSSClassName: page.removeCSSClassName,
+  addOrRemoveCSSClassName: page.addOrRemoveCSSClassName,
+  getElementLeft: page.getElementLeft,
+  getElementTop: page.getElementTop,
+  getBrowserViewportScrollLeft: page.getBrowserViewportScrollLeft,
+  getBrowserViewportScrollTop: page.getBrowserViewportScrollTop,
+  getComputedStyle: page.getComputedStyle,
+  _getNonPrimitiveElementData: page._getNonPrimitiveElementData,
+  _setNonPrimitiveElementData: page._setNonPrimitiveElementData,
+  addPadding: page.addPadding,
+  extractDateFromDateObject: page.extractDateFromDateObject,
+  extractTimeFromDateObject: page.extractTimeFromDateObject,
+  updateDate: page.updateDate,
+  updateTime: page.updateTime,
+
+  registerFocus: page.registerFocus,
+  registerBlur: page.registerBlur,
+  errorHandlerImpl: page.errorHandlerImpl,
+})
+
+publish('tavo.qv.internal', {
+  get NONBLOCKING_CALL_COUNTER() {
+    return page.callCounter.NONBLOCKING_CALL_COUNTER
+  },
+  pushNonBlockingCall: page.pushNonBlockingCall,
+  popNonBlockingCall: page.popNonBlockingCall,
+  getUnresolvedCallDepth: page.getUnresolvedCallDepth,
 })
 
 for (const [path, members] of Object.entries(deprecatedNames)) publish(path, members)

@@ -1,3 +1,4 @@
+export { addCover, removeCover } from './covers.ts'
 export { displayZovPage } from './display-page.ts'
 export {
   hideLoadingIndicator,

@@ -1,3 +1,5 @@
+import { applyCovers } from './covers.ts'
+
 /**
  * A view container holds one page. It is "new" while it is made ready, "current" on screen, and "old" when it goes;
  * a transition may have it "showing" in between.
@@ -7,6 +9,7 @@ export function createViewContainer(path: string): HTMLElement {
   container.className = 'zov-view-container new'
   container.dataset['pagename'] = path
   findBodyPage().append(container)
+  applyCovers()
   return container
 }
 

@@ -7,7 +7,6 @@ import type { ZovTag } from '../document/zov-tag.ts'
 import { getElValue, invokeEl, setElValue } from '../model/expressions.ts'
 import { findShownNode } from '../node/rendering.ts'
 import { isValueTrue } from '../node/value-tests.ts'
-import { VisitContext, VisitResult } from '../node/visiting.ts'
 import type { ZovNode } from '../node/zov-node.ts'
 import { modes } from '../platform/modes.ts'
 import { timed } from '../platform/timed.ts'
@@ -16,6 +15,7 @@ import { popNonBlockingCall, pushNonBlockingCall } from '../utilities/call-count
 import { requiredControlValueChanged } from '../validation/index.ts'
 import type { PageEvent } from './page-events.ts'
 import { popups } from './popups.ts'
+import { withinRow } from './row-context.ts'
 
 /** What a component tells of the user's doing. */
 interface Raised {
@@ -83,14 +83,12 @@ async function processEvent({ node, type, attribute, newValue, event }: Raised):
  * the page does nothing more. What fails has been reported where it failed; the other steps still run.
  */
 async function step(node: ZovNode, work: () => unknown): Promise<void> {
-  let result: unknown
-  getPageRootNode()?.visit(new VisitContext({ zovNodes: [node] }), () => {
+  const result = withinRow(node, () => {
     try {
-      result = work()
+      return work()
     } catch (error) {
       console.error(error)
     }
-    return VisitResult.COMPLETE
   })
   await Promise.resolve(result).catch(() => {})
 }

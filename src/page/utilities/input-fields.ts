@@ -1,17 +1,18 @@
 import { isValueTrue } from '../node/value-tests.ts'
+import type { ZovNode } from '../node/zov-node.ts'
 import { addCSSClassName } from './class-names.ts'
 
 /**
  * Names the attribute that holds a control's value: validation judges it, and the user's changes are written to
  * its expression. Call it while the node is built, when the expression's context is in force.
  */
-export function registerInputValue(node: any, attribute: string): void {
+export function registerInputValue(node: ZovNode, attribute: string): void {
   if (!node.getAttribute('__attrToValidate')) node.setAttributeResolvedValue('__attrToValidate', attribute)
   node.storeModifyableEl(attribute)
 }
 
 /** Marks a field whose value must not stay empty. */
-export function applyRequiredMarker(node: any, field: { fieldRoot: Element }): void {
+export function applyRequiredMarker(node: ZovNode, field: { fieldRoot: Element }): void {
   if (isValueTrue(node.getAttribute('showRequired')) || isValueTrue(node.getAttribute('required'))) {
     addCSSClassName(field.fieldRoot, 'required')
   }

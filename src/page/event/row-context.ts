@@ -1,0 +1,13 @@
+import { getPageRootNode } from '../display/page-root.ts'
+import { VisitContext, VisitResult } from '../node/visiting.ts'
+import type { ZovNode } from '../node/zov-node.ts'
+
+/** Does something while the variables of the node's row are in place. For a node that has left the page, nothing. */
+export function withinRow<Result>(node: ZovNode, work: () => Result): Result | undefined {
+  let result: Result | undefined
+  getPageRootNode()?.visit(new VisitContext({ zovNodes: [node] }), () => {
+    result = work()
+    return VisitResult.COMPLETE
+  })
+  return result
+}

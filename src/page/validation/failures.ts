@@ -1,0 +1,93 @@
+import { getInfoString, type NameValuePair } from '#el'
+import { getElsFromString, getElValue } from '../model/expressions.ts'
+import { isValueFalse, isValueTrue } from '../node/value-tests.ts'
+import type { ZovNode } from '../node/zov-node.ts'
+import { getObjectValue, getTextValue } from '../utilities/values.ts'
+import { nodeOf } from './groups.ts'
+
+/** What is wrong in one group. */
+export interface GroupFailures {
+  /** What the Java layer says of refused values: a list for each expression, of messages by severity. */
+  invalid: NameValuePair<string>[][]
+  /** The messages for the required controls that are empty. */
+  required: string[]
+}
+
+/** By group id. Groups without failures are not in it. */
+export type ValidationData = Record<string, GroupFailures>
+
+/** The values that the Java layer has refused, by expression as page documents write it. */
+export const INVALID_LIST = '#{validationScope.invalidList}'
+
+/** The expressions whose values it has never judged. */
+export const UNSET_LIST = '#{validationScope.unsetList}'
+
+/** Whether a node is on screen: rendered, visible and, for a popup, open. */
+export function isNodeRendered(node: ZovNode): boolean {
+  if (!node.isRendered()) return false
+  if (node.getTag().getPrefixedName() === 'zov:popup') return node.getAttribute('_renderPopup') === true
+  return !isValueFalse(node.getAttribute('visible'))
+}
+
+/** The controls of a group that can be seen. */
+export function findControls(group: Element): ZovNode[] {
+  const walker = document.createTreeWalker(group, NodeFilter.SHOW_ELEMENT, element => {
+    if (!(element as Element).classList.contains('zov-node')) return NodeFilter.FILTER_SKIP
+    const node = nodeOf(element as Element)
+    return node && isNodeRendered(node) ? NodeFilter.FILTER_ACCEPT : NodeFilter.FILTER_REJECT
+  })
+  const controls: ZovNode[] = []
+  while (walker.nextNode()) {
+    const node = nodeOf(walker.currentNode as Element)!
+    if (node.getAttribute('__attrToValidate')) controls.push(node)
+  }
+  return controls
+}
+
+/** The expression that holds a control's value, as the page document writes it. */
+export function expressionOf(control: ZovNode): string | undefined {
+  const text = control.getTag().getAttribute(control.getAttribute('__attrToValidate'))
+  return getElsFromString(text).length > 0 ? text : undefined
+}
+
+/** Judges groups by their empty controls, where these count, and by what the Java layer has refused. */
+export async function findFailures(
+  groups: readonly Element[],
+  countsRequired: (group: ZovNode) => boolean,
+): Promise<{ data: ValidationData; hasError: boolean }> {
+  const refused = await readList<Record<string, NameValuePair<string>[]>>(INVALID_LIST, {})
+  const data: ValidationData = Object.create(null)
+  for (const group of groups) {
+    const node = nodeOf(group)!
+    const controls = findControls(group)
+    const required = countsRequired(node) ? controls.filter(isMissing).map(describeMissing) : []
+    const watched = new Set(controls.map(expressionOf))
+    const invalid = Object.entries(refused).flatMap(([text, entries]) => (watched.has(text) ? [entries] : []))
+    if (required.length > 0 || invalid.length > 0) data[node.getId()] = { invalid, required }
+  }
+  const hasError = Object.values(data).some(
+    ({ required, invalid }) =>
+      required.length > 0 || invalid.flat().some(({ name }) => name === 'ERROR' || name === 'FATAL'),
+  )
+  return { data, hasError }
+}
+
+export async function readList<List>(expression: string, none: List): Promise<List> {
+  return new Promise(resolve =>
+    getElValue(expression).done((_request, [read]) => resolve(getObjectValue(read?.value) ?? none)),
+  )
+}
+
+function isMissing(control: ZovNode): boolean {
+  if (!isValueTrue(control.getAttribute('required'))) return false
+  const value = control.getAttribute(control.getAttribute('__attrToValidate'))
+  return Array.isArray(value) ? value.length === 0 : getTextValue(value) === ''
+}
+
+const CHOICES = ['zov:selectOneChoice', 'zov:selectManyChoice']
+
+function describeMissing(control: ZovNode): string {
+  const isChoice = CHOICES.includes(control.getTag().getPrefixedName())
+  const text = getInfoString('ZOVInfoBundle', isChoice ? 'MSG_MAKE_A_SELECTION' : 'MSG_ENTER_A_VALUE')
+  return `${getTextValue(control.getAttribute('label'))}: ${text}`
+}

@@ -1,0 +1,65 @@
+import { ViewHistory } from '#controller'
+import { parse } from '#el'
+import { CORE_NAMESPACE } from '../document/vocabulary.ts'
+import type { ZovTag } from '../document/zov-tag.ts'
+import { withinRow } from '../event/row-context.ts'
+import { getElValue } from '../model/expressions.ts'
+import { registerRenderers } from '../node/type-handler.ts'
+import { isValueTrue } from '../node/value-tests.ts'
+import type { ZovNode } from '../node/zov-node.ts'
+import { _getNonPrimitiveElementData } from '../utilities/element-data.ts'
+
+const GROUP = '.zov-validationGroup'
+
+registerRenderers('zov', {
+  /** Controls that are judged together before a command acts. */
+  validationGroup(node) {
+    const root = document.createElement('div')
+    root.append(...node.renderSubNodes())
+    return root
+  },
+})
+
+export function nodeOf(element: Element): ZovNode | undefined {
+  return _getNonPrimitiveElementData(element, 'zovNode')
+}
+
+/** The tags by which a command names the groups that have to be right before it acts. */
+export function findBehaviors(command: ZovNode): ZovTag[] {
+  return command.getTag().getChildren(CORE_NAMESPACE, 'validationBehavior')
+}
+
+/** The groups that a command names. One in a popup finds those of its popup alone. */
+export async function findNamedGroups(element: Element, command: ZovNode): Promise<Element[]> {
+  const behaviors = findBehaviors(command)
+  const disabled = await Promise.all(behaviors.map(behavior => isDisabled(command, behavior)))
+  const names = new Set(behaviors.filter((_, at) => !disabled[at]).map(tag => tag.getAttribute('group')))
+  const scope = element.closest('.zov-popup') ?? document
+  // A page that is just leaving has groups of the same ids; those of the next page come later.
+  const groups = new Map(Array.from(scope.querySelectorAll(GROUP), group => [nodeOf(group)?.getId(), group]))
+  return [...names].flatMap(name => groups.get(name) ?? [])
+}
+
+async function isDisabled(command: ZovNode, behavior: ZovTag): Promise<boolean> {
+  const text = behavior.getAttribute('disabled')
+  if (!text || !behavior.isAttributeElBound('disabled')) return isValueTrue(text)
+  const expression = withinRow(command, () => parse(text).toContextFreeExpression())
+  if (!expression) return false
+  return new Promise(resolve =>
+    getElValue(expression).done((_request, [read]) => resolve(isValueTrue(read?.value))),
+  )
+}
+
+/** The ids of the groups that have been judged, by view. Their empty controls are reported from then on. */
+const judged = new Map<string | undefined, Set<string>>()
+
+export function markJudged(group: ZovNode): void {
+  const view = ViewHistory.peek()?.viewId
+  const groups = judged.get(view)
+  if (groups) groups.add(group.getId())
+  else judged.set(view, new Set([group.getId()]))
+}
+
+export function isJudged(group: ZovNode): boolean {
+  return judged.get(ViewHistory.peek()?.viewId)?.has(group.getId()) ?? false
+}
