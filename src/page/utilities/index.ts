@@ -1,3 +1,4 @@
+export { createBlock } from './blocks.ts'
 export {
   callCounter,
   getUnresolvedCallDepth,
@@ -32,4 +33,5 @@ export {
   getDtFolderPath,
   hasProtocol,
 } from './resource-paths.ts'
+export { getScrollPosition, restoreScrollPosition, type ScrollPosition } from './scroll-positions.ts'
 export { arrayRemove, getObjectValue, getTextValue } from './values.ts'

@@ -1,0 +1,1 @@
+export { type Direction, fade, flip, slide } from './motions.ts'

@@ -1,0 +1,25 @@
+import { publish } from '#base'
+import { findBodyPage, registerTransitionHandler } from '#page'
+import * as pageTransitions from '#page-transitions'
+
+const { slide, flip, fade } = pageTransitions
+
+const DIRECTIONS = { '': 'left', Left: 'left', Right: 'right', Up: 'up', Down: 'down' } as const
+const OPPOSITE = { left: 'right', right: 'left', up: 'down', down: 'up' } as const
+
+for (const [suffix, direction] of Object.entries(DIRECTIONS)) {
+  const directionOf = (isBack: boolean) => (isBack ? OPPOSITE[direction] : direction)
+  registerTransitionHandler(`slide${suffix}`, (current, next, isBack) =>
+    slide(current, next, directionOf(isBack)),
+  )
+  registerTransitionHandler(`flip${suffix}`, async (current, next, isBack) => {
+    // Gives the page its depth.
+    const body = findBodyPage()
+    body.classList.add('transitioning')
+    await flip(current, next, directionOf(isBack))
+    body.classList.remove('transitioning')
+  })
+}
+for (const name of ['fade', 'fadeIn', 'fadeOut']) registerTransitionHandler(name, fade)
+
+publish('tavo.modules', { pageTransitions })

@@ -1,0 +1,14 @@
+import { createField, getLabelId } from '#common-tags'
+import { applyRequiredMarker, type TypeHandler } from '#page'
+
+/** Gives any content the label and the place of a field. */
+export const panelLabelAndMessage: TypeHandler = {
+  create(node) {
+    const field = createField(node)
+    field.fieldRoot.role = 'contentinfo'
+    field.fieldRoot.setAttribute('aria-labelledby', getLabelId(node))
+    field.fieldValue.append(...node.renderSubNodes())
+    applyRequiredMarker(node, field)
+    return field.fieldRoot
+  },
+}

@@ -1,0 +1,64 @@
+import {
+  createBlock,
+  getClientState,
+  getScrollPosition,
+  restoreScrollPosition,
+  setClientState,
+  type TypeHandler,
+  type ZovNode,
+} from '#page'
+
+/** The frame of a page: a bar at the top, one at the bottom, and the content that scrolls between them. */
+export const panelPage: TypeHandler = {
+  create(node) {
+    const root = createBlock('')
+    const header = createElement('header', 'zov-panelPage-header')
+    appendFacet(node, 'header', header, 'div').setAttribute('role', 'heading')
+    appendFacet(node, 'primary', header, 'section')
+    appendFacet(node, 'secondary', header, 'section')
+    if (header.hasChildNodes()) root.append(header)
+
+    root.append(createBlock('zov-panelPage-content zov-scrollable', ...node.renderSubNodes()))
+
+    const footer = createElement('footer', 'zov-panelPage-footer')
+    appendFacet(node, 'footer', footer, 'div')
+    if (footer.hasChildNodes()) root.append(footer)
+    return root
+  },
+
+  postDisplay(root, node) {
+    const position = getClientState(node.getId())
+    if (position) restoreScrollPosition(findContent(root), position)
+  },
+
+  refresh(node) {
+    storePosition(document.getElementById(node.getId())!, node)
+    return false
+  },
+
+  preDestroy([root], node) {
+    storePosition(root!, node)
+  },
+}
+
+/** Puts what a facet shows into a bar. A facet that shows nothing leaves no trace there. */
+function appendFacet(node: ZovNode, name: string, bar: HTMLElement, tagName: string): HTMLElement {
+  const facet = createElement(tagName, `zov-panelPage-facet-${name}`)
+  facet.append(...node.renderSubNodes(name))
+  if (facet.hasChildNodes()) bar.append(facet)
+  return facet
+}
+
+function createElement(tagName: string, className: string): HTMLElement {
+  const element = document.createElement(tagName)
+  element.className = className
+  return element
+}
+
+function storePosition(root: HTMLElement, node: ZovNode): void {
+  setClientState(node.getId(), getScrollPosition(findContent(root)))
+}
+
+function findContent(root: HTMLElement): Element {
+  return root.querySelector(':scope > .zov-panelPage-content')!
+}

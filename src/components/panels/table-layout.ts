@@ -1,0 +1,63 @@
+import { createBlock, getTextValue, type TypeHandler, type ZovNode } from '#page'
+import { readChoice, readInteger, sideOf } from './attribute-values.ts'
+
+/** A table of rows, each of cells that the page document describes one by one. */
+export const tableLayout: TypeHandler = {
+  create(node) {
+    const table = document.createElement('table')
+    for (const [name, attribute] of [
+      ['border', 'borderWidth'],
+      ['cellPadding', 'cellPadding'],
+      ['cellSpacing', 'cellSpacing'],
+    ] as const) {
+      table.setAttribute(name, String(readInteger(node.getAttribute(attribute), 0)))
+    }
+    const halign = readChoice(node.getAttribute('halign'), 'start', 'center', 'end')
+    if (halign !== 'start') table.setAttribute('align', sideOf(halign))
+    if (readChoice(node.getAttribute('layout'), 'fixed', 'weighted') === 'fixed')
+      table.style.tableLayout = 'fixed'
+    table.setAttribute('summary', getTextValue(node.getAttribute('summary')))
+    copyAttributes(node, table, { title: 'shortDesc', width: 'width' })
+    appendChildren(node, table, ['TR'])
+    return createBlock('zov-scrollable', table)
+  },
+}
+
+export const rowLayout: TypeHandler = {
+  create(node) {
+    const row = document.createElement('tr')
+    appendChildren(node, row, ['TD', 'TH'])
+    return row
+  },
+}
+
+export const cellFormat: TypeHandler = {
+  create(node) {
+    const isHeader = String(node.getAttribute('header')) === 'true'
+    const cell = document.createElement(isHeader ? 'th' : 'td')
+    cell.colSpan = Math.max(1, readInteger(node.getAttribute('columnSpan'), 1))
+    cell.rowSpan = Math.max(1, readInteger(node.getAttribute('rowSpan'), 1))
+    const halign = readChoice(node.getAttribute('halign'), 'start', 'center', 'end')
+    cell.setAttribute('align', sideOf(halign))
+    cell.setAttribute('valign', readChoice(node.getAttribute('valign'), 'middle', 'top', 'bottom'))
+    copyAttributes(node, cell, { title: 'shortDesc', width: 'width', height: 'height' })
+    cell.append(...node.renderSubNodes())
+    return cell
+  },
+}
+
+/** Browsers would show what is no part of a table above it. */
+function appendChildren(node: ZovNode, parent: HTMLElement, allowed: string[]): void {
+  for (const child of node.renderSubNodes()) {
+    if (allowed.includes(child.tagName)) parent.append(child)
+    else console.error(`Illegal child found in ${node.getTag().getName()}: `, child)
+  }
+}
+
+/** Gives an element attributes of its node, where the node has them. */
+function copyAttributes(node: ZovNode, element: HTMLElement, names: Record<string, string>): void {
+  for (const [name, attribute] of Object.entries(names)) {
+    const value = node.getAttribute(attribute) ?? null
+    if (value !== null) element.setAttribute(name, String(value))
+  }
+}

@@ -1,0 +1,15 @@
+/** How far an element is scrolled. */
+export interface ScrollPosition {
+  scrollLeft?: number | null
+  scrollTop?: number | null
+}
+
+export function getScrollPosition({ scrollLeft, scrollTop }: Element): ScrollPosition {
+  return { scrollLeft, scrollTop }
+}
+
+/** Scrolls an element to where it was. What is not known stays. */
+export function restoreScrollPosition(element: Element, { scrollLeft, scrollTop }: ScrollPosition): void {
+  element.scrollLeft = scrollLeft ?? element.scrollLeft
+  element.scrollTop = scrollTop ?? element.scrollTop
+}
