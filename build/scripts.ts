@@ -20,6 +20,13 @@ export const SCRIPTS: PackageScript[] = [
     entry: 'src/components/common-tags/publish.ts',
     provides: ['#common-tags'],
   },
+  {
+    file: 'js/zov-page-transitions.js',
+    entry: 'src/components/page-transitions/publish.ts',
+    provides: ['#page-transitions'],
+  },
+  { file: 'js/zov-listView.js', entry: 'src/components/list-view/index.ts' },
+  { file: 'js/zov-panels.js', entry: 'src/components/panels/index.ts' },
 ]
 
 /** Stands in for the two scripts that a native container brings; tests start the stand-in with beans of their own. */
@@ -37,5 +44,6 @@ export const SHARED_GLOBALS: Record<string, string> = {
   '#controller': 'tavo.modules.controller',
   '#page': 'tavo.modules.page',
   '#common-tags': 'tavo.modules.commonTags',
+  '#page-transitions': 'tavo.modules.pageTransitions',
   '#toolkit': 'globalThis',
 }

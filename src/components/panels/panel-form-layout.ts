@@ -20,7 +20,6 @@ export const panelFormLayout: TypeHandler = {
     if (isOneRow) body.prepend(createSizing(node.getAttribute('labelWidth'), node.getAttribute('fieldWidth')))
     const root = createBlock(
       [
-        'zov-panelFormLayout',
         'zov-scrollable',
         `zov-label-position-${labelPosition}`,
         `zov-field-halign-${fieldHalign}`,

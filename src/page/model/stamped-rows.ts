@@ -1,56 +1,70 @@
-import { addVariable, context as expressions, level, removeVariable, type TreeNodeIterator } from '#el'
+import { level, type TreeNodeIterator } from '#el'
 import { hideLoadingIndicator, showLoadingIndicator } from '../display/loading-indicator.ts'
 import type { VisitCallback, VisitContext } from '../node/visiting.ts'
 import type { ZovNode } from '../node/zov-node.ts'
 import { logMessage } from '../platform/log-message.ts'
+import { withVariable } from './iteration-variables.ts'
 import { bulkLoadProviders, createIterator, type RowIterator } from './row-iterators.ts'
 
-/** The rows that a node has children for, by the text of their keys. */
-const stamped = new WeakMap<ZovNode, Map<string, unknown>>()
-
-/** Makes the children of the rows that a component shows, from one position up to another, as far as they are cached. */
-export function stampRows(node: ZovNode, rows: RowIterator, from = 0, to = Number.POSITIVE_INFINITY): void {
-  const known = stamped.get(node) ?? new Map<string, unknown>()
-  stamped.set(node, known)
-  rows.setCurrentIndex(from - 1)
-  for (let index = from; index < to && rows.hasNext(); index++) {
-    const row = rows.next()
-    const key = rows.getRowKey()
-    known.set(String(key), row)
-    node.createStampedChildren(key, [null])
-  }
+/** The rows that a node has children for, by the text of their keys, and these texts in order. */
+interface StampedRows {
+  keys: string[]
+  rows: Map<string, unknown>
 }
 
-/** How many rows have children, counted from the first. */
-export function countStampedRows(node: ZovNode): number {
-  return stamped.get(node)?.size ?? 0
+const stampedRows = new WeakMap<ZovNode, StampedRows>()
+const NONE: StampedRows = { keys: [], rows: new Map() }
+
+/** Makes the children for each row, up to a limit, as far as the rows are cached. */
+export function stampRows(
+  node: ZovNode,
+  rows: RowIterator,
+  limit = Number.POSITIVE_INFINITY,
+  createChildren: (key: unknown) => void = key => node.createStampedChildren(key, [null]),
+): void {
+  stampedRows.set(node, { keys: [], rows: new Map() })
+  stampMoreRows(node, rows, limit, createChildren)
+}
+
+/** Makes the children of the rows that have none yet, up to a higher limit. */
+export function stampMoreRows(
+  node: ZovNode,
+  rows: RowIterator,
+  limit: number,
+  createChildren: (key: unknown) => void = key => node.createStampedChildren(key, [null]),
+): void {
+  const stamped = stampedRows.get(node)!
+  rows.setCurrentIndex(stamped.keys.length - 1)
+  while (stamped.keys.length < limit && rows.hasNext()) {
+    const row = rows.next()
+    const key = rows.getRowKey()
+    stamped.keys.push(String(key))
+    stamped.rows.set(String(key), row)
+    createChildren(key)
+  }
 }
 
 /** Visits the children of the rows that lie on the way, each with its row in place. True ends the visit. */
 export function visitRows(node: ZovNode, context: VisitContext, callback: VisitCallback): boolean {
-  const known = stamped.get(node)
-  if (!known) return false
+  const { keys, rows } = stampedRows.get(node) ?? NONE
   const children = context.getChildrenToWalk(node)
-  const keys = children ? new Set(children.map(child => String(child.getStampKey()))) : known.keys()
-  for (const key of keys) {
-    const visit = () => node.visitStampedChildren(key, [null], null, context, callback)
-    if (known.has(key) && withRow(node, known.get(key), visit)) return true
+  for (const key of children ? new Set(children.map(child => String(child.getStampKey()))) : keys) {
+    const visit = () => node.visitStampedChildren(key, null, null, context, callback)
+    if (rows.has(key) && withRow(node, rows.get(key), visit)) return true
   }
   return false
 }
 
-/** Does something while the node's row variable is the row. An outer variable of the same name is there again after it. */
+/** Calls back for each row that has children, from a position on, with the row in place. */
+export function forEachRow(node: ZovNode, from: number, callback: (key: string) => void): void {
+  const { keys, rows } = stampedRows.get(node) ?? NONE
+  for (const key of keys.slice(from)) withRow(node, rows.get(key), () => callback(key))
+}
+
+/** Does something while the node's row variable is the row. */
 export function withRow<Result>(node: ZovNode, row: unknown, work: () => Result): Result {
   const name = node.getTag().getAttribute('var')
-  if (!name) return work()
-  const outer = expressions.getVariableMapper().resolveVariable(name)
-  addVariable(name, row)
-  try {
-    return work()
-  } finally {
-    if (outer === undefined) removeVariable(name)
-    else addVariable(name, outer)
-  }
+  return name ? withVariable(name, row, work) : work()
 }
 
 /**

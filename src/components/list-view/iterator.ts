@@ -1,0 +1,21 @@
+import { createIterator, stampRows, type TypeHandler, visitRows, ZovNodeChangeResult } from '#page'
+import { createRows } from './rows.ts'
+
+/** Repeats its children for each row of a collection, in its own place. */
+export const iterator: TypeHandler = {
+  createChildrenNodes(node) {
+    return createRows(node, Number.POSITIVE_INFINITY, rows => stampRows(node, createIterator(rows)))
+  },
+
+  updateChildren(_node, changes) {
+    return changes.hasChanged('value') ? ZovNodeChangeResult.REPLACE : ZovNodeChangeResult.REFRESH
+  },
+
+  visitChildren(node, context, callback) {
+    return (
+      node.visitStampedChildren(null, null, null, context, callback) || visitRows(node, context, callback)
+    )
+  },
+
+  isFlattenable: () => true,
+}

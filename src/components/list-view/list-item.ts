@@ -1,0 +1,45 @@
+import {
+  createBlock,
+  getClientState,
+  getVolatileState,
+  isValueFalse,
+  setClientState,
+  type TypeHandler,
+} from '#page'
+
+/** The attribute by which a row's element tells its key. */
+export const ROW_KEY = 'data-listViewRk'
+
+/** One row of a list. */
+export const listItem: TypeHandler = {
+  create(node, id) {
+    const row = createBlock('')
+    row.tabIndex = 0
+    if (isValueFalse(node.getAttribute('showLinkIcon'))) {
+      row.role = 'listitem'
+      row.className = 'zov-listItem-noCaret'
+    } else {
+      // Screen readers tell of the button only when it comes first.
+      row.role = 'button listitem'
+      row.append(createBlock('zov-listItem-caret'))
+    }
+    row.append(...node.renderSubNodes())
+    row.setAttribute(ROW_KEY, String(node.getStampKey()))
+    markSelectedRow(row, node.getParent()!.getId())
+    if (getClientState(id)?.isHidden) row.style.display = 'none'
+    return row
+  },
+}
+
+/** Marks the row that the user has tapped last in this list. */
+export function markSelectedRow(row: HTMLElement, listId: string): void {
+  const isSelected = getVolatileState(listId)?.selectedRowKey === row.getAttribute(ROW_KEY)
+  row.classList.toggle('zov-listItem-selected', isSelected)
+}
+
+/** Hides a row under its folded divider, also when it is rendered again by itself. */
+export function hideRow(row: HTMLElement, isHidden: boolean): void {
+  row.style.display = isHidden ? 'none' : ''
+  const state = getClientState(row.id)
+  if (isHidden || state) setClientState(row.id, { ...state, isHidden })
+}

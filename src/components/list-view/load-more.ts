@@ -1,0 +1,49 @@
+import $ from 'jquery'
+import { getInfoString } from '#el'
+import {
+  createBlock,
+  createIterator,
+  markNodeForUpdate,
+  requireRows,
+  stampMoreRows,
+  type ZovNode,
+} from '#page'
+
+const DEFAULT_PAGE_SIZE = 25
+
+/** How many rows come with each tap on the load-more item: all, unless the page document says a number. */
+export function readPageSize(node: ZovNode): number {
+  const size = Number.parseInt(node.getAttribute('fetchSize'), 10)
+  return size >= 0 ? size || DEFAULT_PAGE_SIZE : Number.POSITIVE_INFINITY
+}
+
+/** How many rows a list shows at first. */
+export function readLimit(node: ZovNode, pageSize: number): number {
+  const limit = Number.parseInt(node.getAttribute('maxRows'), 10)
+  return Number.isNaN(limit) ? pageSize : limit
+}
+
+export function createLoadMoreItem(node: ZovNode): HTMLElement {
+  const text = getInfoString('ZOVInfoBundle', 'zov_listView_MSG_LOAD_MORE_ROWS') ?? ''
+  const item = createBlock('zov-listItem zov-listItem-moreRows', createBlock('zov-outputText', text))
+  item.role = 'button'
+  item.tabIndex = 0
+  $(item).tap(() => raiseLimit(node, node.getAttribute('maxRows') + node.getAttribute('fetchSize')))
+  return item
+}
+
+/** Takes a higher limit over once its rows are there, so that a failed fetch can be tried again. */
+function raiseLimit(node: ZovNode, limit: number): void {
+  const show = () => {
+    node.setAttributeResolvedValue('maxRows', limit)
+    markNodeForUpdate(node, { maxRows: true })
+  }
+  if (requireRows(node.getAttribute('value'), limit, '_handleMoreRowsAction', show)) show()
+}
+
+/** Makes the nodes of the rows that a changed limit brings. A limit never takes back what the user has asked for. */
+export function showRowsUpTo(node: ZovNode, before: number): void {
+  const limit = Math.max(before, readLimit(node, before))
+  node.setAttributeResolvedValue('maxRows', limit)
+  stampMoreRows(node, createIterator(node.getAttribute('value')), limit)
+}

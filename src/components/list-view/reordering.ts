@@ -1,0 +1,135 @@
+import $ from 'jquery'
+import {
+  _getNonPrimitiveElementData,
+  createBlock,
+  type DragListener,
+  getElementTop,
+  MoveEvent,
+  processZovEvent,
+  type ZovNode,
+} from '#page'
+
+const HANDLE = 'zov-listItem-handle'
+
+/** How near to the list's edge a row makes the list scroll, and how far at a time. */
+const EDGE = 5
+const SCROLL_STEP = 5
+const SCROLL_PAUSE = 300
+
+/** Gives each row a handle by which it can be moved, or takes it away. */
+export function switchEditMode(list: HTMLElement, isEditing: boolean): void {
+  list.classList.toggle('zov-listView-editMode', isEditing)
+  for (const row of list.querySelectorAll(':scope > .zov-listItem:not(.zov-listItem-moreRows)')) {
+    row.querySelector(`:scope > .${HANDLE}`)?.remove()
+    if (isEditing) row.append(createBlock(HANDLE))
+  }
+}
+
+/** A row on its way to another place. */
+interface Drag {
+  list: HTMLElement
+  row: HTMLElement
+  /** Stands where the row will land. */
+  spacer: HTMLElement
+  height: number
+  lowestTop: number
+  pageY: number
+}
+
+/** Has the handles of a list's rows move them. The list's node raises a "move" event when a row is let go. */
+export function enableReordering(node: ZovNode, list: HTMLElement): void {
+  let drag: Drag
+  const step: DragListener = (event, extra) => {
+    extra.preventDefault = true
+    extra.stopPropagation = true
+    event.preventDefault()
+    event.stopPropagation()
+    drag.pageY = extra.pageY
+    scrollAtEdge(drag)
+    placeRow(drag)
+  }
+  $(list).drag(`.${HANDLE}`, {
+    start() {
+      drag = pickUp(this.parentElement!, list)
+    },
+    drag: step,
+    end() {
+      const event = new MoveEvent(keyOf(drag.row), keyOf(findFollower(drag)))
+      drop(drag)
+      processZovEvent(node, 'move', null, undefined, event)
+    },
+  })
+}
+
+function pickUp(row: HTMLElement, list: HTMLElement): Drag {
+  const height = row.offsetHeight
+  const spacer = createBlock('zov-listItem zov-listItem-drop-spacer')
+  const drag = { list, row, spacer, height, lowestTop: list.scrollHeight + 1 + height / 2, pageY: 0 }
+  list.classList.add('notSelect')
+  row.classList.add('move')
+  row.after(spacer)
+  return drag
+}
+
+/** Puts the row under the finger, and the spacer where the row would land. */
+function placeRow({ list, row, spacer, height, lowestTop, pageY }: Drag): void {
+  const middle = pageY - getElementTop(list) + list.scrollTop
+  row.style.top = `${Math.min(lowestTop, middle - height / 2)}px`
+  const other = findRowAt(row.offsetTop + height / 2, spacer)
+  if (!other) return
+  const isAbove = row.offsetTop + height / 2 <= other.offsetTop + other.offsetHeight / 2
+  other[isAbove ? 'before' : 'after'](spacer)
+}
+
+/** The row at a height of the list, looked for from the spacer on: the others are too many to ask. */
+function findRowAt(height: number, spacer: HTMLElement): HTMLElement | undefined {
+  const next = height < spacer.offsetTop ? 'previousElementSibling' : 'nextElementSibling'
+  let row = spacer[next] as HTMLElement | null
+  for (; row; row = row[next] as HTMLElement | null) {
+    const isPlace = row.matches('.zov-listItem:not(.move, .zov-listItem-moreRows)') && row.offsetHeight > 0
+    if (!isPlace) continue
+    const bottom = row.offsetTop + row.offsetHeight
+    if (height >= row.offsetTop && height <= bottom) return row
+    if (next === 'previousElementSibling' ? height > bottom : height < row.offsetTop) return undefined
+  }
+  return undefined
+}
+
+function scrollAtEdge(drag: Drag): void {
+  const { list, height, pageY } = drag
+  const above = pageY - height / 2 - getElementTop(list)
+  const below = list.offsetHeight - above - height
+  const direction = above <= EDGE ? -1 : below <= EDGE ? 1 : 0
+  list.dataset['stop'] = String(direction === 0)
+  if (direction !== 0) scroll(drag, direction)
+}
+
+/** Scrolls on until the row leaves the edge. Each movement at the edge makes it faster. */
+function scroll(drag: Drag, direction: number): void {
+  if (drag.list.dataset['stop'] === 'true') return
+  drag.list.scrollTop += SCROLL_STEP * direction
+  placeRow(drag)
+  setTimeout(() => scroll(drag, direction), SCROLL_PAUSE)
+}
+
+/** The element that the row will stand before. */
+function findFollower({ row, spacer }: Drag): Element | null {
+  const next = spacer.nextElementSibling
+  return next === row ? row.nextElementSibling : next
+}
+
+function keyOf(row: Element | null): unknown {
+  const node: ZovNode | undefined = row && _getNonPrimitiveElementData(row, 'zovNode')
+  return node?.getStampKey() ?? null
+}
+
+/** Lets the row glide from where it was let go to its new place. */
+function drop({ list, row, spacer }: Drag): void {
+  list.classList.remove('notSelect')
+  list.dataset['stop'] = 'true'
+  const before = getElementTop(row)
+  spacer.replaceWith(row)
+  row.classList.remove('move')
+  row.style.top = ''
+  row.animate({ translate: [`0 ${before - getElementTop(row)}px`, '0 0'] }, { duration: 200, easing: 'ease' })
+}

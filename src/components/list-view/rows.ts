@@ -1,0 +1,20 @@
+import { markNodeForUpdate, modes, requireRows, type ZovNode, ZovNodeStates } from '#page'
+
+/** What a preview shows in place of a collection. */
+const PREVIEW = [{}, {}, {}]
+
+/**
+ * Makes the children of a node that repeats them for each row of `value`, once as many rows as it shows are cached.
+ * False when the page document writes the children out, without a `value`.
+ */
+export function createRows(node: ZovNode, limit: number, stamp: (rows: any) => void): boolean {
+  if (!node.isAttributeDefined('value')) return false
+  if (modes.dtmode) node.setAttributeResolvedValue('value', PREVIEW)
+  const rows = node.getAttribute('value')
+  if (rows === null) return true
+  const build = () => markNodeForUpdate(node, { value: true })
+  const isReady = rows !== undefined && requireRows(rows, limit, 'createChildrenNodes', build)
+  if (isReady) stamp(rows)
+  node.setState(isReady ? ZovNodeStates.ABLE_TO_RENDER : ZovNodeStates.INITIAL)
+  return true
+}
