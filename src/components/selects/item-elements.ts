@@ -1,0 +1,30 @@
+import { _getNonPrimitiveElementData, _setNonPrimitiveElementData, getTextValue } from '#page'
+import type { LabelValue } from './item-list.ts'
+
+type ItemRole = 'option' | 'radio' | 'checkbox'
+
+/** Ties an item to the element that shows it. */
+export function setItem(element: Element, item: LabelValue): void {
+  _setNonPrimitiveElementData(element, 'labelValue', item)
+}
+
+export function getItem(element: Element): LabelValue {
+  return _getNonPrimitiveElementData(element, 'labelValue')
+}
+
+/** Shows whether an item is chosen, to the eye and to assistive technology. */
+export function markItem(element: HTMLElement, isChosen: boolean): void {
+  element.classList.toggle('zov-selected', isChosen)
+  element[element.role === 'option' ? 'ariaSelected' : 'ariaChecked'] = String(isChosen)
+}
+
+/** Shows the chosen items of a read-only list as a text. Assistive technology still finds items in the list. */
+export function appendChosenLabels(list: HTMLElement, chosen: readonly LabelValue[], role: ItemRole): void {
+  for (const { label } of chosen) {
+    const element = document.createElement('span')
+    element.role = role
+    element.textContent = getTextValue(label)
+    markItem(element, true)
+    list.append(list.hasChildNodes() ? ', ' : '', element)
+  }
+}

@@ -1,0 +1,38 @@
+import type { Field } from '#common-tags'
+import { acceptEvent, registerBlur, type TypeHandler, type ZovNode } from '#page'
+import { refreshBy, reportChange } from './control.ts'
+import { getItem } from './item-elements.ts'
+import { findListedItems, getSelectItemLabelValues, getValues, toValueList } from './item-list.ts'
+import { createChosenText, createNativeSelect } from './native-select.ts'
+
+/** The platform's list. The user's choice is complete when he leaves it. */
+export function createManyChoiceList(node: ZovNode, field: Field): void {
+  const items = getSelectItemLabelValues(node)
+  if (field.isReadOnly) {
+    const text = createChosenText(node, field, findListedItems(items, node.getAttribute('value')))
+    text.ariaMultiSelectable = 'true'
+    return
+  }
+  const select = createNativeSelect(node, field, items)
+  select.multiple = true
+  show(select, node)
+  registerBlur(select, () => {
+    if (!acceptEvent()) return
+    const before = node.getAttribute('value')
+    // Who only looked leaves the value as it is, also where it has what no item has.
+    const hasChanged = [...select.options].some(option => option.selected !== option.defaultSelected)
+    const after = hasChanged ? getValues([...select.selectedOptions].map(getItem)) : [...toValueList(before)]
+    reportChange(node, before, after)
+    show(select, node)
+  })
+}
+
+export const refreshManyChoiceList: TypeHandler['refresh'] = refreshBy('select', show)
+
+function show(select: HTMLElement, node: ZovNode): void {
+  const options = [...(select as HTMLSelectElement).options]
+  const chosen = new Set(findListedItems(options.map(getItem), node.getAttribute('value')))
+  for (const option of options) {
+    option.selected = option.defaultSelected = chosen.has(getItem(option))
+  }
+}

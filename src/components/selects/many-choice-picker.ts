@@ -1,0 +1,105 @@
+import $ from 'jquery'
+import { type Field, nameControl, openPicker } from '#common-tags'
+import { getInfoString } from '#el'
+import { acceptEvent, getTextValue, type TypeHandler, type ZovNode } from '#page'
+import { createPart, refreshBy, reportChange } from './control.ts'
+import {
+  findListedItems,
+  getSelectItemLabelValues,
+  getValues,
+  type LabelValue,
+  toValueList,
+} from './item-list.ts'
+
+const NAME = 'zov-selectManyChoice'
+
+/** One line that says what is chosen, and opens a picker with all items. */
+export function createManyChoicePicker(node: ZovNode, field: Field): void {
+  const state = field.isReadOnly ? '-readOnly' : ''
+  const root = createPart(`${NAME}-root${state}`)
+  const summary = document.createElement('span')
+  summary.className = `${NAME}-text${state}`
+  root.append(summary)
+  field.fieldValue.append(root)
+  show(summary, node)
+  if (field.isReadOnly) return
+
+  const icon = createPart(`${NAME}-iconWrapper`)
+  icon.append(createPart(`${NAME}-iconStyle`, '...'))
+  icon.ariaHidden = 'true'
+  root.append(icon)
+  root.role = 'button'
+  root.ariaHasPopup = 'dialog'
+  summary.id = `${node.getId()}::txt`
+  nameControl(root, node)
+  root.setAttribute('aria-describedby', summary.id)
+  if (field.isDisable) {
+    root.ariaDisabled = 'true'
+    return
+  }
+  root.tabIndex = 0
+  $(root).tap(() => {
+    if (!acceptEvent()) return
+    openPickerOf(node, after => {
+      reportChange(node, node.getAttribute('value'), after)
+      show(summary, node)
+    })
+  })
+}
+
+export const refreshManyChoicePicker: TypeHandler['refresh'] = refreshBy(`.${NAME}-text`, show)
+
+/** Nothing, the label of the one chosen item, or how many there are. */
+function show(summary: HTMLElement, node: ZovNode): void {
+  const value = node.getAttribute('value')
+  const count = toValueList(value).length
+  summary.textContent =
+    count < 2
+      ? getTextValue(findListedItems(getSelectItemLabelValues(node), value)[0]?.label)
+      : getInfoString('ZOVInfoBundle', 'zov_selectManyChoice_LABEL_SELECTED_ITEM_COUNT', count)
+}
+
+/** Opens the picker. What the user ticks counts when he presses Set. */
+function openPickerOf(node: ZovNode, onSet: (values: unknown[]) => void): void {
+  const items = getSelectItemLabelValues(node)
+  const chosen = new Set(findListedItems(items, node.getAttribute('value')))
+  const list = createPart(`${NAME}-picker-inner-container`)
+  for (const item of items) list.append(createPickerItem(item, chosen))
+
+  const label = getTextValue(node.getAttribute('label'))
+  const heading = document.createElement('span')
+  heading.className = `${NAME}-picker-label`
+  heading.textContent = label
+  const setButton = createButton('set')
+  const cancelButton = createButton('cancel')
+  const picker = createPart(`${NAME}-picker-wrapper`)
+  picker.append(heading, list, setButton, cancelButton)
+  const overlay = createPart(`${NAME}-picker-modalOverlay`)
+  openPicker({ overlay, picker, setButton, cancelButton, label }, () =>
+    onSet(getValues(items.filter(item => chosen.has(item)))),
+  )
+}
+
+function createPickerItem(item: LabelValue, chosen: Set<LabelValue>): HTMLElement {
+  const element = createPart(`${NAME}-picker-item`)
+  element.append(
+    createPart(`${NAME}-picker-item-centered-label`, getTextValue(item.label)),
+    createPart(`${NAME}-picker-item-checkmark`),
+  )
+  element.role = 'checkbox'
+  element.tabIndex = 0
+  element.ariaChecked = String(chosen.has(item))
+  $(element).tap(() => {
+    if (!chosen.delete(item)) chosen.add(item)
+    element.ariaChecked = String(chosen.has(item))
+  })
+  return element
+}
+
+function createButton(name: 'set' | 'cancel'): HTMLElement {
+  const key = `zov_selectManyChoice_LABEL_BUTTON_${name.toUpperCase()}`
+  const button = createPart(`${NAME}-picker-button-${name}`, getInfoString('ZOVInfoBundle', key) ?? '')
+  button.role = 'button'
+  button.tabIndex = 0
+  return button
+}

@@ -1,0 +1,62 @@
+import $ from 'jquery'
+import { createField } from '#common-tags'
+import { acceptEvent, applyRequiredMarker, getTextValue, type TypeHandler, type ZovNode } from '#page'
+import { addArrowKeys } from './arrow-keys.ts'
+import { createPart, describeControl, refreshBy, reportChange } from './control.ts'
+import { appendChosenLabels, getItem, markItem, setItem } from './item-elements.ts'
+import { findChosenItems, getSelectItemLabelValues } from './item-list.ts'
+
+interface Kind {
+  role: 'listbox' | 'radiogroup'
+  itemRole: 'option' | 'radio'
+  /** Puts the label into its item. */
+  fill(element: HTMLElement, label: string): void
+}
+
+/** A field that shows all its items, one of which is chosen. */
+export function createOneOfList(node: ZovNode, { role, itemRole, fill }: Kind): HTMLElement {
+  const field = createField(node)
+  const items = getSelectItemLabelValues(node)
+  const list = createPart(field.isReadOnly ? 'readOnlyLabel' : 'selectItemsContainer')
+  list.role = role
+  describeControl(list, node, field)
+  field.fieldValue.append(list)
+  applyRequiredMarker(node, field)
+
+  if (field.isReadOnly) {
+    const chosen = findChosenItems(items, node.getAttribute('value'))
+    appendChosenLabels(list, chosen.slice(-1), itemRole)
+    return field.fieldRoot
+  }
+  for (const item of items) {
+    const element = createPart('zov-selectItem')
+    element.role = itemRole
+    fill(element, getTextValue(item.label))
+    setItem(element, item)
+    list.append(element)
+  }
+  show(list, node)
+  if (!field.isDisable) {
+    addArrowKeys(list)
+    $(list).tap('.zov-selectItem', function () {
+      if (!acceptEvent()) return
+      const [before] = findChosenItems(items, node.getAttribute('value'))
+      const { value } = getItem(this)
+      reportChange(node, before?.value, value)
+      show(list, node)
+    })
+  }
+  return field.fieldRoot
+}
+
+export const refreshOneOfList: TypeHandler['refresh'] = refreshBy('.selectItemsContainer', show)
+
+function show(list: HTMLElement, node: ZovNode): void {
+  const elements = [...list.children] as HTMLElement[]
+  const chosen = new Set(findChosenItems(elements.map(getItem), node.getAttribute('value')))
+  for (const element of elements) markItem(element, chosen.has(getItem(element)))
+  if (list.ariaDisabled) return
+  // The tab key reaches the list once, at what is chosen.
+  const entrance = elements.find(element => chosen.has(getItem(element))) ?? elements[0]
+  for (const element of elements) element.tabIndex = element === entrance ? 0 : -1
+}

@@ -1,0 +1,39 @@
+import { createField } from '#common-tags'
+import { applyRequiredMarker, getTextValue, isValueTrue, type TypeHandler } from '#page'
+import { createCheckbox } from './checkbox.ts'
+import { createChildrenNodes, createPart } from './control.ts'
+import { addToggle, refreshToggle } from './toggle.ts'
+
+/** An on/off switch. Its button slides over the text of the state that is not current. */
+export const selectBooleanSwitch: TypeHandler = {
+  createChildrenNodes,
+
+  create(node) {
+    const field = createField(node)
+    const onText = getTextValue(node.getAttribute('onLabel')) || 'ON'
+    const offText = getTextValue(node.getAttribute('offLabel')) || 'OFF'
+    if (field.isReadOnly) {
+      const isOn = isValueTrue(node.getAttribute('value'))
+      field.fieldRoot.classList.add(isOn ? 'on' : 'off')
+      field.fieldValue.append(createPart('readOnlyLabel', isOn ? onText : offText))
+    } else {
+      const button = createCheckbox('switch-button', node, field)
+      const control = createPart('switch')
+      control.append(createStateLabel('label-on', onText), createStateLabel('label-off', offText), button)
+      field.fieldValue.append(control)
+      addToggle(node, field, button, control)
+    }
+    applyRequiredMarker(node, field)
+    return field.fieldRoot
+  },
+
+  refresh: refreshToggle,
+}
+
+function createStateLabel(className: string, text: string): HTMLElement {
+  const label = document.createElement('label')
+  label.className = className
+  label.textContent = text
+  label.ariaHidden = 'true'
+  return label
+}

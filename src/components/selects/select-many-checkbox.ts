@@ -1,0 +1,65 @@
+import $ from 'jquery'
+import { createField, nameControl } from '#common-tags'
+import { acceptEvent, applyRequiredMarker, getTextValue, type TypeHandler, type ZovNode } from '#page'
+import { createTickBox } from './checkbox.ts'
+import { createChildrenNodes, createPart, refreshBy, reportChange } from './control.ts'
+import { getItem, setItem } from './item-elements.ts'
+import { findListedItems, getSelectItemLabelValues, getValues } from './item-list.ts'
+
+/** A list of boxes to tick. */
+export const selectManyCheckbox: TypeHandler = {
+  createChildrenNodes,
+
+  create(node, id) {
+    const field = createField(node)
+    applyRequiredMarker(node, field)
+    const items = getSelectItemLabelValues(node)
+    const chosen = findListedItems(items, node.getAttribute('value'))
+    if (field.isReadOnly) {
+      const text = chosen.map(({ label }) => getTextValue(label)).join(', ')
+      field.fieldValue.append(createPart('readOnlyLabel', text))
+      return field.fieldRoot
+    }
+
+    const list = createPart('selectItemsContainer')
+    list.role = 'group'
+    nameControl(list, node)
+    field.fieldValue.append(list)
+    for (const [at, item] of items.entries()) {
+      const text = createPart('checkbox-text', getTextValue(item.label))
+      text.id = `${id}:${at}::txt`
+      const box = createTickBox(node, field)
+      box.setAttribute('aria-labelledby', text.id)
+      const element = createPart('zov-selectItem')
+      element.append(box, text)
+      setItem(element, item)
+      list.append(element)
+    }
+    show(list, node)
+    if (!field.isDisable) {
+      $(list).tap('.zov-selectItem', function () {
+        if (!acceptEvent()) return
+        const before = getValues(findListedItems(items, node.getAttribute('value')))
+        const { value } = getItem(this)
+        const others = new Set(before)
+        if (!others.delete(value)) others.add(value)
+        const after = getValues(items).filter(item => others.has(item))
+        reportChange(node, before, after)
+        show(list, node)
+      })
+    }
+    return field.fieldRoot
+  },
+
+  refresh: refreshBy('.selectItemsContainer', show),
+}
+
+function show(list: HTMLElement, node: ZovNode): void {
+  const elements = [...list.children]
+  const chosen = new Set(findListedItems(elements.map(getItem), node.getAttribute('value')))
+  for (const element of elements) {
+    const isChosen = chosen.has(getItem(element))
+    element.classList.toggle('zov-selected', isChosen)
+    element.querySelector('[role=checkbox]')!.ariaChecked = String(isChosen)
+  }
+}

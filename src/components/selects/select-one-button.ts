@@ -1,0 +1,20 @@
+import type { TypeHandler } from '#page'
+import { createChildrenNodes } from './control.ts'
+import { createOneOfList, refreshOneOfList } from './one-of-list.ts'
+
+/** A strip of buttons, one of which is down. */
+export const selectOneButton: TypeHandler = {
+  createChildrenNodes,
+
+  create(node) {
+    const root = createOneOfList(node, {
+      role: 'listbox',
+      itemRole: 'option',
+      fill: (element, label) => (element.textContent = label),
+    })
+    if (node.getAttribute('layout') === 'vertical') root.classList.add('vertical')
+    return root
+  },
+
+  refresh: refreshOneOfList,
+}

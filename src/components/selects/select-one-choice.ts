@@ -1,0 +1,39 @@
+import { createField } from '#common-tags'
+import { acceptEvent, applyRequiredMarker, type TypeHandler, type ZovNode } from '#page'
+import { createChildrenNodes, refreshBy, reportChange } from './control.ts'
+import { getItem } from './item-elements.ts'
+import { findChosenItems, getSelectItemLabelValues } from './item-list.ts'
+import { createChosenText, createNativeSelect } from './native-select.ts'
+
+/** One line with the chosen item, which opens the platform's list. */
+export const selectOneChoice: TypeHandler = {
+  createChildrenNodes,
+
+  create(node) {
+    const field = createField(node)
+    applyRequiredMarker(node, field)
+    const items = getSelectItemLabelValues(node)
+    const chosen = findChosenItems(items, node.getAttribute('value'))
+    if (field.isReadOnly) {
+      createChosenText(node, field, chosen.slice(-1))
+      return field.fieldRoot
+    }
+    const select = createNativeSelect(node, field, items)
+    show(select, node)
+    select.addEventListener('change', () => {
+      if (!acceptEvent()) return
+      const before = findChosenItems(items, node.getAttribute('value')).at(-1)
+      reportChange(node, before?.value, getItem(select.selectedOptions[0]!).value)
+    })
+    return field.fieldRoot
+  },
+
+  refresh: refreshBy('select', show),
+}
+
+/** A value that no item has leaves the line empty, so that the first item, too, can be chosen. */
+function show(select: HTMLElement, node: ZovNode): void {
+  const options = [...(select as HTMLSelectElement).options]
+  const chosen = findChosenItems(options.map(getItem), node.getAttribute('value')).at(-1)
+  ;(select as HTMLSelectElement).selectedIndex = options.findIndex(option => getItem(option) === chosen)
+}
