@@ -1,5 +1,6 @@
 import type { Application } from '#container'
 import { CustomerSearch } from './customer-search.ts'
+import { DeliveryWishes } from './delivery-wishes.ts'
 import { OrderBean } from './order-bean.ts'
 
 /** Order taking for a field sales force: what stands behind the pages in `orders`. */
@@ -9,13 +10,16 @@ export const application: Application = {
   version: '1.0',
   id: 'com.example.fieldsales',
 
-  features: [{ id: 'orders', name: 'Orders', root: 'orders', file: 'pages/customers.xml' }],
+  features: [
+    { id: 'orders', name: 'Orders', root: 'orders', file: 'pages/customers.xml' },
+    { id: 'delivery', name: 'Delivery', root: 'delivery', file: 'pages/delivery.xml' },
+  ],
 
   login(_username, password) {
     if (password !== 'welcome') throw new Error('The user name or the password is wrong.')
   },
 
-  beans: { customers: new CustomerSearch() },
+  beans: { customers: new CustomerSearch(), delivery: new DeliveryWishes() },
 
   classes: { 'com.example.fieldsales.OrderBean': OrderBean },
 
