@@ -1,2 +1,30 @@
 /** The SVG back end, a script of its own. The toolkit finds its classes by their type names when it draws. */
-export {}
+
+export { KroSvgBevelUtils } from './bevel-filter.ts'
+export * from './container.ts'
+export { KroSvgDisplayable } from './displayable.ts'
+export * from './document-utils.ts'
+export {
+  KroSvgBaseEvent,
+  KroSvgEventFactory,
+  KroSvgKeyboardEvent,
+  KroSvgMouseEvent,
+  KroSvgTouchEvent,
+} from './events.ts'
+export * from './factory.ts'
+export { KroSvgFilterContext } from './filter-context.ts'
+export { KroSvgFilterUtils } from './filters.ts'
+export { KroSvgGlowUtils } from './glow-filter.ts'
+export * from './go-link.ts'
+export * from './gradients.ts'
+export * from './image-loader.ts'
+export * from './marker.ts'
+export * from './patterns.ts'
+export * from './rich-tooltip.ts'
+export { KroSvgShadowUtils } from './shadow-filter.ts'
+export { KroSvgShape } from './shape.ts'
+export * from './shape-utils.ts'
+export * from './shapes.ts'
+export * from './text.ts'
+export * from './text-area.ts'
+export * from './text-formatted.ts'

@@ -1,0 +1,154 @@
+import { KroAgent } from '../browser/agent.ts'
+import { KroObj } from '../core/obj.ts'
+import type { KroDisplayable } from '../display/displayable.ts'
+
+/** What listeners of display objects get: an event of the browser, aimed at a display object. */
+export class KroBaseEvent extends KroObj {
+  declare type: string
+  declare target: KroDisplayable | undefined
+  /** The event of the browser that this one wraps, if any. */
+  declare _event: Event | undefined
+
+  Init(type: any, target?: any, ..._args: any[]): void {
+    this.type = type
+    this.target = target
+  }
+
+  getNativeEvent(): Event | undefined {
+    return this._event
+  }
+
+  /** The browser does not act on the event: it neither scrolls nor makes a click of a touch. */
+  preventDefault(): void {
+    if (this._event?.cancelable) this._event.preventDefault()
+  }
+
+  /** Neither objects further up nor the browser hear of the event. */
+  stopPropagation(): void {
+    this._event?.stopPropagation()
+    this.preventDefault()
+  }
+}
+KroObj.createSubclass(KroBaseEvent, KroObj, 'KroBaseEvent')
+
+type KeyboardEventArgs = [
+  type?: string,
+  bubbles?: boolean,
+  cancelable?: boolean,
+  view?: Window | null,
+  charCode?: number,
+  keyCode?: number,
+  keyLocation?: number,
+  ctrlKey?: boolean,
+  altKey?: boolean,
+  shiftKey?: boolean,
+  repeat?: boolean,
+  locale?: string,
+]
+
+export class KroKeyboardEvent extends KroBaseEvent {
+  static readonly ENTER = 13
+  static readonly SHIFT = 16
+  static readonly CONTROL = 17
+  static readonly ESCAPE = 27
+  static readonly SPACE = 32
+  static readonly PAGE_UP = 33
+  static readonly PAGE_DOWN = 34
+  static readonly LEFT_ARROW = 37
+  static readonly UP_ARROW = 38
+  static readonly RIGHT_ARROW = 39
+  static readonly DOWN_ARROW = 40
+  static readonly DELETE = 46
+  static readonly ZERO = 48
+  static readonly A = 65
+  static readonly M = 77
+  static readonly NUMPAD_ZERO = 96
+  static readonly NUMPAD_PERIOD = 110
+  static readonly PERIOD = 190
+  static readonly FORWARD_SLASH = 191
+  static readonly OPEN_BRACKET = 219
+  static readonly BACK_SLASH = 220
+  static readonly CLOSE_BRACKET = 221
+
+  /** The codes of these keys differ between browsers: ask the tests below. */
+  static readonly WEBKIT_MINUS = 189
+  static readonly WEBKIT_EQUALS = 187
+  static readonly GECKO_PLUS = 107
+  static readonly GECKO_MINUS = 109
+  static readonly GECKO_EQUALS = 61
+  static readonly GECKO_UNDERSCORE = 0
+
+  declare bubbles: boolean | undefined
+  declare cancelable: boolean | undefined
+  declare view: Window | null | undefined
+  declare charCode: number | undefined
+  declare keyCode: number | undefined
+  declare keyLocation: number | undefined
+  declare ctrlKey: boolean | undefined
+  declare altKey: boolean | undefined
+  declare shiftKey: boolean | undefined
+  declare repeat: boolean | undefined
+  declare locale: string | undefined
+
+  constructor(...args: KeyboardEventArgs) {
+    super()
+    if (new.target === KroKeyboardEvent) this.Init(...args)
+  }
+
+  override Init(...args: any[]): void {
+    const [type, bubbles, cancelable, view, charCode, keyCode, keyLocation, ...rest] =
+      args as KeyboardEventArgs
+    const [ctrlKey, altKey, shiftKey, repeat, locale] = rest
+    super.Init(type)
+    Object.assign(this, { bubbles, cancelable, view, charCode, keyCode, keyLocation })
+    Object.assign(this, { ctrlKey, altKey, shiftKey, repeat, locale })
+  }
+
+  static isPlus(event: KroKeyboardEvent): boolean {
+    return isKey(event, KroKeyboardEvent.GECKO_PLUS, KroKeyboardEvent.WEBKIT_EQUALS, true)
+  }
+
+  static isEquals(event: KroKeyboardEvent): boolean {
+    return isKey(event, KroKeyboardEvent.GECKO_EQUALS, KroKeyboardEvent.WEBKIT_EQUALS, false)
+  }
+
+  static isMinus(event: KroKeyboardEvent): boolean {
+    return isKey(event, KroKeyboardEvent.GECKO_MINUS, KroKeyboardEvent.WEBKIT_MINUS, false)
+  }
+
+  static isUnderscore(event: KroKeyboardEvent): boolean {
+    return isKey(event, KroKeyboardEvent.GECKO_UNDERSCORE, KroKeyboardEvent.WEBKIT_MINUS, true)
+  }
+}
+KroObj.createSubclass(KroKeyboardEvent, KroBaseEvent, 'KroKeyboardEvent')
+
+function isKey(event: KroKeyboardEvent, geckoCode: number, webkitCode: number, hasShift: boolean): boolean {
+  const code = KroAgent.getAgent().isGecko() ? geckoCode : webkitCode
+  return event.keyCode === code && !!event.shiftKey === hasShift
+}
+
+/** One finger, as a touch of the browser tells of it. */
+export class KroTouch extends KroObj {
+  declare clientX: number
+  declare clientY: number
+  declare screenX: number
+  declare screenY: number
+  declare pageX: number
+  declare pageY: number
+  /** The element that the touch started on. */
+  declare target: EventTarget
+  declare identifier: number
+
+  constructor(touch?: Touch) {
+    super()
+    if (new.target === KroTouch) this.Init(touch!)
+  }
+
+  Init(touch: Touch): void {
+    const { clientX, clientY, screenX, screenY, pageX, pageY, target } = touch
+    Object.assign(this, { clientX, clientY, screenX, screenY, pageX, pageY, target })
+    const identifier = Number.parseInt(String(touch.identifier), 10)
+    this.identifier = Number.isNaN(identifier) ? 1 : identifier
+  }
+}
+KroObj.createSubclass(KroTouch, KroObj, 'KroTouch')

@@ -1,0 +1,62 @@
+import { KroBevel, KroColorUtils, KroObj, type KroRectangle } from '#toolkit'
+import type { KroSvgDisplayable } from './displayable.ts'
+import { appendFlood, appendPrimitive, buildFilter, type KroSvgFilterContext } from './filter-context.ts'
+import { makeRoomForBlur } from './glow-filter.ts'
+
+/** Only bevels within the edges are drawn. */
+export const KroSvgBevelUtils = {
+  /** A filter of this effect alone. */
+  createFilter(bevel: KroBevel, displayable: KroSvgDisplayable): SVGFilterElement {
+    return buildFilter(bevel._Id, (filter, context) =>
+      KroSvgBevelUtils.createFilterPrimitives(filter, bevel, displayable, context),
+    )
+  },
+
+  createFilterPrimitives(
+    filter: SVGFilterElement,
+    bevel: KroBevel,
+    displayable: KroSvgDisplayable,
+    context: KroSvgFilterContext,
+  ): void {
+    if (bevel._type !== KroBevel.TYPE_INNER) return
+    KroSvgBevelUtils.CreateInnerFilterPrimitives2(filter, bevel, context, displayable.getDimensions())
+  },
+
+  /**
+   * The blurred silhouette of the object, moved, leaves bare the edges on one side for the light; moved the other way,
+   * it leaves the opposite ones for the shadow.
+   */
+  CreateInnerFilterPrimitives2(
+    filter: SVGFilterElement,
+    bevel: KroBevel,
+    context: KroSvgFilterContext,
+    box: KroRectangle | undefined,
+  ): void {
+    const { _hilightRgba: light, _shadowRgba: dark, _distance, _angle } = bevel
+    const [blurX, blurY] = [bevel._blurX / 2, bevel._blurY / 2]
+    makeRoomForBlur(context, box, blurX, blurY)
+    const angle = (_angle * Math.PI) / 180
+    const [dx, dy] = [_distance * Math.cos(angle), _distance * Math.sin(angle)]
+
+    const blur = context.createResultId('blur')
+    appendPrimitive(filter, 'feGaussianBlur', {
+      in: 'SourceAlpha',
+      stdDeviation: `${blurX} ${blurY}`,
+      result: blur,
+    })
+    const appendBand = (color: string, opacity: number, x: number, y: number) => {
+      const offset = context.createResultId('offset')
+      const flood = context.createResultId('flood')
+      const bare = context.createResultId('comp')
+      const band = context.createResultId('comp')
+      appendPrimitive(filter, 'feOffset', { in: blur, dx: x, dy: y, result: offset })
+      appendFlood(filter, 'SourceAlpha', color, opacity, flood)
+      appendPrimitive(filter, 'feComposite', { in: flood, in2: offset, operator: 'out', result: bare })
+      appendPrimitive(filter, 'feComposite', { in: bare, in2: 'SourceGraphic', operator: 'in', result: band })
+      context.getResultIdsOver().push(band)
+    }
+    appendBand(light, KroColorUtils.getAlpha(light) / 3, dx, dy)
+    appendBand(dark, KroColorUtils.getAlpha(dark) * 2, -dx, -dy)
+  },
+}
+KroObj.createSubclass(KroSvgBevelUtils, KroObj, 'KroSvgBevelUtils')

@@ -1,0 +1,61 @@
+import { KroObj, type PlatformContainer, type PlatformObject } from '#toolkit'
+import { type FigureName, KroSvgDisplayable } from './displayable.ts'
+
+/** Its element holds those of its children, in the order of the display objects. */
+export class KroSvgContainer extends KroSvgDisplayable implements PlatformContainer {
+  constructor(id?: string, name: FigureName = 'g') {
+    super()
+    if (new.target === KroSvgContainer) this._Init(id, name)
+  }
+
+  addChild(child: PlatformObject): void {
+    this.getElem().append(outerElemOf(child))
+  }
+
+  addChildAt(child: PlatformObject, index: number): void {
+    const next = this._obj._getChildren()?.[index]
+    if (next) outerElemOf(next.getImpl()).before(outerElemOf(child))
+    else this.addChild(child)
+  }
+
+  removeChild(child: PlatformObject): void {
+    outerElemOf(child).remove()
+  }
+
+  swap(first: PlatformObject, second: PlatformObject): void {
+    const place = document.createComment('')
+    outerElemOf(first).replaceWith(place)
+    outerElemOf(second).replaceWith(outerElemOf(first))
+    place.replaceWith(outerElemOf(second))
+  }
+}
+KroObj.createSubclass(KroSvgContainer, KroSvgDisplayable, 'KroSvgContainer')
+
+export function outerElemOf(impl: PlatformObject): SVGGraphicsElement {
+  return (impl as unknown as KroSvgDisplayable).getOuterElem()
+}
+
+export class KroSvgStage extends KroSvgContainer {
+  declare _SVGRoot: SVGSVGElement
+
+  constructor(root?: SVGSVGElement, id?: string) {
+    super()
+    if (new.target === KroSvgStage) this._Init(root, id)
+  }
+
+  override _Init(root: any, id: any): void {
+    super._Init(id, 'g')
+    this._SVGRoot = root
+    this.disableSelection(this._elem)
+  }
+
+  getSVGRoot(): SVGSVGElement {
+    return this._SVGRoot
+  }
+
+  /** The texts within cannot be selected. */
+  disableSelection(elem: SVGElement): void {
+    for (const type of ['selectstart', 'select']) elem.addEventListener(type, event => event.preventDefault())
+  }
+}
+KroObj.createSubclass(KroSvgStage, KroSvgContainer, 'KroSvgStage')

@@ -1,0 +1,371 @@
+import {
+  type KroBaseDrawEffect,
+  type KroClipPath,
+  KroContainer,
+  type KroCSSStyle,
+  type KroDisplayable,
+  KroHtmlKeyboardListenerUtils,
+  KroKeyboardEvent,
+  type KroMatrix,
+  KroObj,
+  KroPoint,
+  KroRectangle,
+  type KroSvgContext,
+  type PlatformObject,
+} from '#toolkit'
+import { linkElement, ownerOf, referenceTo, transformOf, writeAttribute } from './elements.ts'
+import { KroSvgEventFactory, mouseEventAt } from './events.ts'
+import { KroSvgFilterUtils } from './filters.ts'
+import { KroSvgShapeUtils } from './shape-utils.ts'
+
+/**
+ * The base of what draws display objects. Up to three elements, each within the one before, stand for an object:
+ *
+ * - the outer group, made when the object has both a transform and a clip path or effects, which do not move with it
+ * - the child group of a shape that holds children
+ * - its own element, with the figure
+ */
+export abstract class KroSvgDisplayable extends KroObj implements PlatformObject {
+  declare _id: string | undefined
+  declare _elem: SVGGraphicsElement
+  declare _outerElem: SVGGElement | undefined
+  declare _obj: KroDisplayable
+  declare _bVisible: boolean
+  declare _pixelHinting: boolean
+  declare _cursor: string | undefined
+  declare _bMouseEnabled: boolean
+  declare _alpha: number
+  declare _matrix: KroMatrix | undefined
+  declare _cssStyle: KroCSSStyle | undefined
+  declare _clipPath: KroClipPath | undefined
+  /** The definition of all draw effects together. */
+  declare _filter: SVGFilterElement | undefined
+  declare _listened: Listened[] | undefined
+  declare _ctrlKeyPressed: boolean
+  declare _shiftKeyPressed: boolean
+
+  _Init(id: string | undefined, name: FigureName): void {
+    this._id = id || undefined
+    this._elem = KroSvgShapeUtils.createElement(name, id)
+    linkElement(this._elem, this)
+    this._outerElem = undefined
+    this._bVisible = true
+    this._pixelHinting = false
+    this._cursor = undefined
+    this._bMouseEnabled = true
+    this._alpha = 1
+    this._matrix = undefined
+    this._cssStyle = undefined
+    this._clipPath = undefined
+    this._filter = undefined
+    this._listened = undefined
+    this._ctrlKeyPressed = false
+    this._shiftKeyPressed = false
+  }
+
+  /** Carries what counts for the object with its children. */
+  getElem(): SVGGraphicsElement {
+    return this._elem
+  }
+
+  /** Stands in the element of the parent. */
+  getOuterElem(): SVGGraphicsElement {
+    return this._outerElem ?? this.getElem()
+  }
+
+  getObj(): KroDisplayable {
+    return this._obj
+  }
+
+  setObj(obj: KroDisplayable): void {
+    this._obj = obj
+  }
+
+  getParent(): KroContainer | undefined {
+    return this._obj.getParent()
+  }
+
+  setParent(parent: KroContainer | undefined): void {
+    this._obj.setParent(parent)
+  }
+
+  getId(): string | undefined {
+    return this._id
+  }
+
+  setId(id: string | undefined): void {
+    this._id = id || undefined
+    writeAttribute(this._elem, 'id', this._id)
+  }
+
+  getPixelHinting(): boolean {
+    return this._pixelHinting
+  }
+
+  setPixelHinting(on: boolean): void {
+    this._pixelHinting = on
+    this._write('shape-rendering', on ? 'crispEdges' : undefined)
+  }
+
+  getVisible(): boolean {
+    return this._bVisible
+  }
+
+  setVisible(visible: boolean): void {
+    if (visible === this._bVisible) return
+    this._bVisible = visible
+    writeAttribute(this._getVisibleElem(), 'visibility', visible ? 'visible' : 'hidden')
+  }
+
+  getCursor(): string | undefined {
+    return this._cursor
+  }
+
+  setCursor(cursor: string | undefined): void {
+    this._cursor = cursor
+    writeAttribute(this.getElem(), 'cursor', cursor || undefined)
+  }
+
+  isMouseEnabled(): boolean {
+    return this._bMouseEnabled
+  }
+
+  setMouseEnabled(enabled: boolean): void {
+    this._bMouseEnabled = enabled
+    writeAttribute(this.getElem(), 'pointer-events', enabled ? 'visiblePainted' : 'none')
+  }
+
+  getCSSStyle(): KroCSSStyle | undefined {
+    return this._cssStyle
+  }
+
+  /** Some shapes draw from it too. */
+  setCSSStyle(style: KroCSSStyle | undefined): void {
+    this._cssStyle = style
+  }
+
+  getAlpha(): number {
+    return this._alpha
+  }
+
+  setAlpha(alpha: number): void {
+    const opacity = alpha < 0.00001 ? 0 : alpha
+    if (opacity === this._alpha) return
+    this._alpha = opacity
+    writeAttribute(this.getElem(), 'opacity', opacity)
+  }
+
+  setMatrix(matrix: KroMatrix | undefined): void {
+    if (matrix === this._matrix) return
+    this._matrix = matrix
+    if (this._clipPath) this._createOuterGroupElem()
+    this._writeTransform()
+  }
+
+  /** A clip path that cannot be used changes nothing. */
+  setClipPath(clipPath: KroClipPath | undefined): void {
+    const context = this._getContext()
+    if (clipPath === this._clipPath || (clipPath && !this.addClipPath(clipPath, context))) return
+    if (clipPath) clipPathUsers.set(clipPath, (clipPathUsers.get(clipPath) ?? 0) + 1)
+    if (this._clipPath) releaseClipPath(this._clipPath, context)
+    this._clipPath = clipPath
+    if (clipPath && this._matrix) this._createOuterGroupElem()
+    writeAttribute(this.getOuterElem(), 'clip-path', clipPath && referenceTo(clipPath.getId()!))
+  }
+
+  /** Defines a clip path that other drawings refer to. */
+  addClipPath(clipPath: KroClipPath, context: KroSvgContext): boolean {
+    return KroSvgShapeUtils.addClipPath(clipPath, context)
+  }
+
+  applyDrawEffects(effects: KroBaseDrawEffect[] | undefined): void {
+    if (this._filter) {
+      this._filter.remove()
+      this._filter = undefined
+      // It may have been set before a group came around the element.
+      for (const elem of [this._elem, this.getElem(), this.getOuterElem()]) elem.removeAttribute('filter')
+    }
+    if (!effects?.length) return
+    if (this._matrix) this._createOuterGroupElem()
+    this._filter = KroSvgFilterUtils.createFilter(effects, this)
+    this._getContext().appendDefs(this._filter)
+    this.getOuterElem().setAttribute('filter', referenceTo(this._filter.id))
+  }
+
+  /** The browser measures what is not rendered as an empty box at the origin. */
+  getDimensions(): KroRectangle | undefined {
+    const elem = this.getElem()
+    if (!elem.isConnected) return undefined
+    const { x, y, width, height } = elem.getBBox()
+    if (!width && !height && !elem.checkVisibility()) return undefined
+    return new KroRectangle(x, y, width, height)
+  }
+
+  localToStage(point: KroPoint): KroPoint {
+    return this._obj.getPathToStage().reduce((p, obj) => obj.getMatrix().transformPoint(p), point)
+  }
+
+  stageToLocal(point: KroPoint): KroPoint {
+    return this._obj.getPathToStage().reduceRight((p, obj) => {
+      const inverse = obj.getMatrix().clone()
+      inverse.invert()
+      return inverse.transformPoint(p)
+    }, point)
+  }
+
+  /** The copy is no display object: its container has no children. */
+  createCopy(): KroContainer {
+    const copy = this.getElem().cloneNode(true) as SVGGraphicsElement
+    for (const elem of copy.querySelectorAll('*')) {
+      elem.setAttribute('pointer-events', 'none')
+      elem.removeAttribute('id')
+    }
+    const container = new KroContainer(this._getContext(), 'clonedContainer')
+    ;(container.getImpl() as unknown as KroSvgDisplayable).getElem().append(copy)
+    return container
+  }
+
+  /** Elements take no key events: the one that holds the drawing listens for them. */
+  addListener(type: string, capture: boolean): void {
+    if (isKeyEvent(type)) {
+      const host = this._getHost()
+      if (!host) return
+      KroHtmlKeyboardListenerUtils.addTarget(host, this)
+      host.addEventListener(type, KroHtmlKeyboardListenerUtils.getListener(capture), capture)
+      return
+    }
+    this._listened ??= []
+    if (this._listened.some(entry => entry.type === type && entry.capture === capture)) return
+    this._listened.push({ type, capture })
+    listen(this.getElem(), type, capture)
+  }
+
+  removeListener(type: string, capture: boolean): void {
+    this._listened = this._listened?.filter(entry => entry.type !== type || entry.capture !== capture)
+    stopListening(this.getElem(), type, capture)
+  }
+
+  dispatchDisplayableEvent(type: string, param?: string): void {
+    if (isKeyEvent(type)) this._dispatchKeyEvent(type, Number.parseInt(param ?? '', 10))
+    else if (MOUSE_EVENTS.includes(type)) this._dispatchMouseEvent(type)
+  }
+
+  /** At the top left corner of the object; nothing for one that is not shown. */
+  _dispatchMouseEvent(type: string): void {
+    const box = this._obj.getDimensions()
+    if (!box) return
+    const corner = this.localToStage(new KroPoint(box.x, box.y))
+    this.getElem().dispatchEvent(mouseEventAt(type, this._getContext().getStage(), corner))
+  }
+
+  /** Control and shift stay down until their keys come up. */
+  _dispatchKeyEvent(type: string, keyCode: number): void {
+    const isDown = type === 'keydown'
+    if (keyCode === KroKeyboardEvent.CONTROL) this._ctrlKeyPressed = isDown
+    if (keyCode === KroKeyboardEvent.SHIFT) this._shiftKeyPressed = isDown
+    const modifiers = { ctrlKey: this._ctrlKeyPressed, shiftKey: this._shiftKeyPressed }
+    const event = new KeyboardEvent(type, { bubbles: true, cancelable: true, keyCode, ...modifiers })
+    const host = this._getHost()
+    if (host) KroHtmlKeyboardListenerUtils.getListener(false).call(host, event)
+  }
+
+  _getContext(): KroSvgContext {
+    return this._obj.getContext() as KroSvgContext
+  }
+
+  _getHost(): HTMLElement | null {
+    return this._getContext()._root.parentElement
+  }
+
+  /** Writes an attribute of the figure itself. */
+  _write(name: string, value: string | number | undefined): void {
+    writeAttribute(this._elem, name, value)
+  }
+
+  _writeTransform(): void {
+    writeAttribute(this.getElem(), 'transform', this._getTransform())
+  }
+
+  _getTransform(): string | undefined {
+    return this._matrix && transformOf(this._matrix)
+  }
+
+  _getVisibleElem(): SVGElement {
+    return this.getElem()
+  }
+
+  _createOuterGroupElem(): void {
+    if (this._outerElem) return
+    const elem = this.getElem()
+    this._outerElem = KroSvgShapeUtils.createElement('g', this._id && `${this._id}_outer`)
+    elem.replaceWith(this._outerElem)
+    this._outerElem.append(elem)
+    moveAttributes(elem, this._outerElem, ['clip-path'])
+  }
+
+  /** Lets another element take over the events of the object. */
+  _moveListeners(from: SVGElement, to: SVGElement): void {
+    for (const { type, capture } of this._listened ?? []) {
+      stopListening(from, type, capture)
+      listen(to, type, capture)
+    }
+  }
+}
+KroObj.createSubclass(KroSvgDisplayable, KroObj, 'KroSvgDisplayable')
+
+export type FigureName =
+  'circle' | 'ellipse' | 'g' | 'image' | 'line' | 'path' | 'polygon' | 'polyline' | 'rect' | 'text'
+
+export function moveAttributes(from: Element, to: Element, names: readonly string[]): void {
+  for (const name of names) {
+    const value = from.getAttribute(name)
+    if (!value) continue
+    from.removeAttribute(name)
+    to.setAttribute(name, value)
+  }
+}
+
+/** How many objects each clip path cuts; its definition goes with the last one. */
+const clipPathUsers = new WeakMap<KroClipPath, number>()
+
+function releaseClipPath(clipPath: KroClipPath, context: KroSvgContext): void {
+  const users = clipPathUsers.get(clipPath)! - 1
+  clipPathUsers.set(clipPath, users)
+  const id = clipPath.getId()!
+  if (users === 0 && context.hasClipPath(id, clipPath)) KroSvgShapeUtils.removeClipPath(id, context)
+}
+
+interface Listened {
+  type: string
+  capture: boolean
+}
+
+const MOUSE_EVENTS = ['click', 'mouseover', 'mouseout', 'mousemove']
+
+function isKeyEvent(type: string): boolean {
+  return type === 'keydown' || type === 'keyup'
+}
+
+/** Who hears the end of a touch hears it when it is cancelled too. */
+function nativeTypes(type: string): string[] {
+  return type === 'touchend' ? [type, 'touchcancel'] : [type]
+}
+
+function listen(elem: SVGElement, type: string, capture: boolean): void {
+  for (const native of nativeTypes(type)) elem.addEventListener(native, LISTENERS[`${capture}`], capture)
+}
+
+function stopListening(elem: SVGElement, type: string, capture: boolean): void {
+  for (const native of nativeTypes(type)) elem.removeEventListener(native, LISTENERS[`${capture}`], capture)
+}
+
+/** One listener for each phase, so that no element has two. */
+const LISTENERS = {
+  true: (event: Event) => deliver(event, true),
+  false: (event: Event) => deliver(event, false),
+}
+
+function deliver(event: Event, capture: boolean): void {
+  const obj = ownerOf(event.currentTarget)!.getObj()
+  obj.FireListener(KroSvgEventFactory.newEvent(event, obj.getContext()), capture)
+}

@@ -1,0 +1,53 @@
+import { KroColorUtils, type KroDisplayable, type KroMatrix, KroSvgUtils } from '#toolkit'
+import type { KroSvgDisplayable } from './displayable.ts'
+
+/** An element, with the object that it draws. */
+interface DrawnElement extends Element {
+  _kroOwner?: KroSvgDisplayable
+}
+
+export function linkElement(elem: DrawnElement, owner: KroSvgDisplayable): void {
+  elem._kroOwner = owner
+}
+
+export function ownerOf(elem: EventTarget | null): KroSvgDisplayable | undefined {
+  return (elem as DrawnElement | null)?._kroOwner
+}
+
+/** The display object that an element belongs to. */
+export function findDisplayable(elem: EventTarget | null | undefined): KroDisplayable | undefined {
+  for (let node = elem as Node | null; node; node = node.parentNode) {
+    const obj = ownerOf(node)?.getObj()
+    if (obj) return obj
+  }
+  return undefined
+}
+
+/** Writes an attribute where its value changes; one without a value is removed. */
+export function writeAttribute(elem: Element, name: string, value: string | number | undefined): void {
+  if (value === undefined) elem.removeAttribute(name)
+  else if (elem.getAttribute(name) !== String(value)) elem.setAttribute(name, String(value))
+}
+
+export function writeAttributes(elem: Element, values: Record<string, string | number | undefined>): void {
+  for (const [name, value] of Object.entries(values)) writeAttribute(elem, name, value)
+}
+
+export function writeLink(elem: Element, address: string): void {
+  elem.setAttributeNS(KroSvgUtils.XLINK_NS, 'xlink:href', address)
+}
+
+export function referenceTo(id: string): string {
+  return `url(#${id})`
+}
+
+/** SVG lists the coefficients of a matrix column by column. */
+export function transformOf({ _a, _b, _c, _d, _tx, _ty }: KroMatrix): string {
+  return `matrix(${_a},${_c},${_b},${_d},${_tx},${_ty})`
+}
+
+/** In CSS alpha does not come first. */
+export function cssColor(color: string | undefined): string | undefined {
+  const hasLeadingAlpha = color?.startsWith('#') && color.length === 9
+  return (hasLeadingAlpha ? KroColorUtils.getRGBA(color!) : color) || undefined
+}

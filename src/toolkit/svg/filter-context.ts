@@ -1,0 +1,149 @@
+import { KroColorUtils, KroObj, KroRectangle } from '#toolkit'
+import { writeAttributes } from './elements.ts'
+import { KroSvgShapeUtils } from './shape-utils.ts'
+
+/** What SVG takes for the region of a filter, in percent of the box of what is filtered. */
+const DEFAULT_REGION = { x: -10, y: -10, w: 120, h: 120 }
+
+/** A filter while it is built: each effect adds its primitives, and a layer beneath or above the object. */
+export class KroSvgFilterContext extends KroObj {
+  declare _region: KroRectangle
+  declare _resultCount: number
+  declare _under: string[]
+  declare _over: string[]
+
+  constructor() {
+    super()
+    if (new.target === KroSvgFilterContext) this.Init()
+  }
+
+  Init(): void {
+    const { x, y, w, h } = DEFAULT_REGION
+    this._region = new KroRectangle(x, y, w, h)
+    this._resultCount = 0
+    this._under = []
+    this._over = []
+  }
+
+  /** In percent. Effects widen it in place. */
+  getRegionPctRect(): KroRectangle {
+    return this._region
+  }
+
+  /** The results that are painted beneath the object, and above it; the first is the lowest. */
+  getResultIdsUnder(): string[] {
+    return this._under
+  }
+
+  getResultIdsOver(): string[] {
+    return this._over
+  }
+
+  createResultId(prefix?: string): string {
+    return `${prefix || 'filtRes'}${this._resultCount++}`
+  }
+
+  /** Makes room around the object, given in percent of its box. */
+  widenRegion(left: number, top: number, right = left, bottom = top): void {
+    const region = this._region
+    region.x = Math.min(region.x, -left)
+    region.y = Math.min(region.y, -top)
+    region.w = Math.max(region.w, 100 + left + right)
+    region.h = Math.max(region.h, 100 + top + bottom)
+  }
+
+  writeRegion(filter: SVGFilterElement): void {
+    const { x, y, w, h } = this._region
+    const write = (name: string, value: number, initial: number) => {
+      if (value !== initial && Number.isFinite(value)) filter.setAttribute(name, `${value}%`)
+    }
+    write('x', x, DEFAULT_REGION.x)
+    write('y', y, DEFAULT_REGION.y)
+    write('width', w, DEFAULT_REGION.w)
+    write('height', h, DEFAULT_REGION.h)
+  }
+
+  /** Stacks the layers with the object between them. */
+  appendMerge(filter: SVGFilterElement): void {
+    const merge = KroSvgShapeUtils.createElement('feMerge')
+    for (const layer of [...this._under, 'SourceGraphic', ...this._over]) {
+      const node = KroSvgShapeUtils.createElement('feMergeNode')
+      node.setAttribute('in', layer)
+      merge.append(node)
+    }
+    filter.append(merge)
+  }
+}
+KroObj.createSubclass(KroSvgFilterContext, KroObj, 'KroSvgFilterContext')
+
+/** Puts a filter together from what the effects add. */
+export function buildFilter(
+  id: string,
+  addPrimitives: (filter: SVGFilterElement, context: KroSvgFilterContext) => void,
+): SVGFilterElement {
+  const filter = KroSvgShapeUtils.createElement('filter', id)
+  // Colours come out as they were given: filters would else reckon in linear light.
+  filter.setAttribute('color-interpolation-filters', 'sRGB')
+  const context = new KroSvgFilterContext()
+  addPrimitives(filter, context)
+  context.writeRegion(filter)
+  context.appendMerge(filter)
+  return filter
+}
+
+type PrimitiveName = Extract<keyof SVGElementTagNameMap, `fe${string}`>
+
+export function appendPrimitive(
+  filter: SVGFilterElement,
+  name: PrimitiveName,
+  attributes: Record<string, string | number | undefined>,
+): void {
+  const primitive = KroSvgShapeUtils.createElement(name)
+  writeAttributes(primitive, attributes)
+  filter.append(primitive)
+}
+
+type Row = [red: number, green: number, blue: number, alpha: number, shift: number]
+
+/** Changes colours; each channel of the result is a row. */
+export function appendColorMatrix(
+  filter: SVGFilterElement,
+  rows: [Row, Row, Row, Row],
+  attributes: { in: string; result?: string },
+): void {
+  appendPrimitive(filter, 'feColorMatrix', { ...attributes, type: 'matrix', values: rows.flat().join(' ') })
+}
+
+/** The colour matrix that paints the silhouette of what is filtered. */
+export function silhouette(color: string, alpha: number): [Row, Row, Row, Row] {
+  const { getRed, getGreen, getBlue } = KroColorUtils
+  return [
+    [0, 0, 0, getRed(color) / 255, 0],
+    [0, 0, 0, getGreen(color) / 255, 0],
+    [0, 0, 0, getBlue(color) / 255, 0],
+    [0, 0, 0, alpha, 0],
+  ]
+}
+
+/** The colour matrix that makes what is filtered more or less opaque. */
+export function strengthen(strength: number): [Row, Row, Row, Row] {
+  return [
+    [1, 0, 0, 0, 0],
+    [0, 1, 0, 0, 0],
+    [0, 0, 1, 0, 0],
+    [0, 0, 0, strength, 0],
+  ]
+}
+
+/** Fills everything with the colour; its own alpha does not count. */
+export function appendFlood(
+  filter: SVGFilterElement,
+  source: 'SourceGraphic' | 'SourceAlpha',
+  color: string,
+  opacity: number,
+  result: string,
+): void {
+  const { getRed, getGreen, getBlue, makeRGB } = KroColorUtils
+  const rgb = makeRGB(getRed(color), getGreen(color), getBlue(color))
+  appendPrimitive(filter, 'feFlood', { in: source, 'flood-opacity': opacity, 'flood-color': rgb, result })
+}

@@ -1,0 +1,85 @@
+import { KroColorUtils, type KroGlow, KroObj, type KroRectangle } from '#toolkit'
+import type { KroSvgDisplayable } from './displayable.ts'
+import {
+  appendColorMatrix,
+  appendFlood,
+  appendPrimitive,
+  buildFilter,
+  type KroSvgFilterContext,
+  silhouette,
+  strengthen,
+} from './filter-context.ts'
+
+export const KroSvgGlowUtils = {
+  /** A filter of this effect alone. */
+  createFilter(glow: KroGlow, displayable: KroSvgDisplayable): SVGFilterElement {
+    return buildFilter(glow._Id, (filter, context) =>
+      KroSvgGlowUtils.createFilterPrimitives(filter, glow, displayable, context),
+    )
+  },
+
+  createFilterPrimitives(
+    filter: SVGFilterElement,
+    glow: KroGlow,
+    displayable: KroSvgDisplayable,
+    context: KroSvgFilterContext,
+  ): void {
+    if (glow._bInner) KroSvgGlowUtils.CreateInnerFilterPrimitives2(filter, glow, context)
+    else KroSvgGlowUtils.CreateOuterFilterPrimitives(filter, glow, context, displayable.getDimensions())
+  },
+
+  /** The blurred silhouette of the object, beneath it. */
+  CreateOuterFilterPrimitives(
+    filter: SVGFilterElement,
+    glow: KroGlow,
+    context: KroSvgFilterContext,
+    box: KroRectangle | undefined,
+  ): void {
+    const { _rgba: color, _blurX, _blurY } = glow
+    const [blurX, blurY] = [_blurX / 3, _blurY / 3]
+    makeRoomForBlur(context, box, blurX, blurY)
+    const blur = context.createResultId('blur')
+    const strong = context.createResultId('colMat')
+    appendColorMatrix(filter, silhouette(color, KroColorUtils.getAlpha(color)), { in: 'SourceGraphic' })
+    appendPrimitive(filter, 'feGaussianBlur', { stdDeviation: `${blurX} ${blurY}`, result: blur })
+    appendColorMatrix(filter, strengthen(glow._strength), { in: blur, result: strong })
+    context.getResultIdsUnder().push(strong)
+  },
+
+  /** The colour around the object, blurred, and cut to the shape of the object. */
+  CreateInnerFilterPrimitives2(filter: SVGFilterElement, glow: KroGlow, context: KroSvgFilterContext): void {
+    const { _rgba: color, _blurX, _blurY } = glow
+    const flood = context.createResultId('flood')
+    const outside = context.createResultId('comp')
+    const blur = context.createResultId('blur')
+    const strong = context.createResultId('colMat')
+    const inside = context.createResultId('comp')
+    const stdDeviation = `${_blurX / 2} ${_blurY / 2}`
+    appendFlood(filter, 'SourceGraphic', color, KroColorUtils.getAlpha(color), flood)
+    appendPrimitive(filter, 'feComposite', {
+      in: flood,
+      in2: 'SourceGraphic',
+      operator: 'out',
+      result: outside,
+    })
+    appendPrimitive(filter, 'feGaussianBlur', { in: outside, stdDeviation, result: blur })
+    appendColorMatrix(filter, strengthen(glow._strength), { in: blur, result: strong })
+    appendPrimitive(filter, 'feComposite', {
+      in: strong,
+      in2: 'SourceGraphic',
+      operator: 'in',
+      result: inside,
+    })
+    context.getResultIdsOver().push(inside)
+  },
+}
+KroObj.createSubclass(KroSvgGlowUtils, KroObj, 'KroSvgGlowUtils')
+
+export function makeRoomForBlur(
+  context: KroSvgFilterContext,
+  box: KroRectangle | undefined,
+  blurX: number,
+  blurY: number,
+): void {
+  if (box) context.widenRegion(((2 * blurX) / box.w) * 100, ((2 * blurY) / box.h) * 100)
+}

@@ -1,0 +1,33 @@
+import { KroContainer, type KroDisplayable, KroObj } from '#toolkit'
+import { outerElemOf } from './container.ts'
+import { writeLink } from './elements.ts'
+import { KroSvgShapeUtils } from './shape-utils.ts'
+
+export const KroSvgGoLink = {
+  /** The container that holds the linked shape stands on top of its parent. */
+  addLink(shape: KroDisplayable, destination?: string, frame?: string): KroDisplayable | undefined {
+    const parent = shape.getParent()
+    if (!parent) return undefined
+    const elem = outerElemOf(shape.getImpl())
+    if (elem.closest('a')) return shape
+
+    const link = KroSvgShapeUtils.createElement('a')
+    if (destination && !isScript(destination)) writeLink(link, destination)
+    if (frame) link.setAttribute('target', frame)
+    const id = shape.getId()
+    const container = new KroContainer(shape.getContext(), id && `${id}_ga`)
+    parent.addChild(container)
+    container.addChild(shape)
+    elem.replaceWith(link)
+    link.append(elem)
+    return container
+  },
+}
+KroObj.createSubclass(KroSvgGoLink, KroObj, 'KroSvgGoLink')
+
+/** Read as the browser does, which ignores white space and case. */
+function isScript(address: string): boolean {
+  return (
+    URL.canParse(address, document.baseURI) && new URL(address, document.baseURI).protocol === 'javascript:'
+  )
+}

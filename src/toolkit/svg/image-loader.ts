@@ -1,0 +1,37 @@
+import { type ImageSize, KroObj } from '#toolkit'
+
+type OnComplete = (size: ImageSize) => void
+
+/** By address: what waits for a picture, or its size. */
+const waiting = new Map<string, Set<OnComplete>>()
+const sizes = new Map<string, ImageSize>()
+
+/** Learns the size of each picture once. */
+export const KroSvgImageLoader = {
+  loadImage(src: string, onComplete?: OnComplete): ImageSize | undefined {
+    const size = sizes.get(src)
+    if (size) {
+      onComplete?.(size)
+    } else {
+      if (!waiting.has(src)) KroSvgImageLoader.loadNewImage(src)
+      if (onComplete) waiting.get(src)!.add(onComplete)
+    }
+    return size
+  },
+
+  /** After a failure the next request tries again. */
+  loadNewImage(src: string): void {
+    const listeners = new Set<OnComplete>()
+    waiting.set(src, listeners)
+    const image = new Image()
+    image.addEventListener('error', () => waiting.delete(src))
+    image.addEventListener('load', () => {
+      const size = { width: image.width, height: image.height }
+      sizes.set(src, size)
+      waiting.delete(src)
+      for (const listener of listeners) listener(size)
+    })
+    image.src = src
+  },
+}
+KroObj.createSubclass(KroSvgImageLoader, KroObj, 'KroSvgImageLoader')

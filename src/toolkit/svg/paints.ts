@@ -1,0 +1,74 @@
+import {
+  type KroFill,
+  KroGradientFill,
+  KroGradientStroke,
+  KroImageFill,
+  KroPatternFill,
+  type KroStroke,
+  type KroSvgContext,
+} from '#toolkit'
+import type { KroSvgDisplayable } from './displayable.ts'
+import { referenceTo } from './elements.ts'
+import { KroSvgGradientUtils } from './gradients.ts'
+import { KroSvgImageFillUtils, KroSvgPatternFillUtils } from './patterns.ts'
+import { KroSvgShapeUtils } from './shape-utils.ts'
+
+type Paint = KroFill | KroStroke
+
+interface Definition {
+  elem: SVGElement
+  users: number
+}
+
+/** What the shapes of each drawing are painted with now, as far as it needs a definition. */
+const definitions = new WeakMap<KroSvgContext, Map<Paint, Definition>>()
+
+/**
+ * Counts one more user of a paint. Answers the reference to its definition, which is made for the first user;
+ * undefined for a paint that is a mere colour.
+ */
+export function claimPaint(paint: Paint, user: KroSvgDisplayable): string | undefined {
+  if (!needsDefinition(paint)) return undefined
+  const context = user._getContext()
+  const paints = definitions.get(context) ?? new Map<Paint, Definition>()
+  definitions.set(context, paints)
+  const definition = paints.get(paint) ?? define(paint, context)
+  paints.set(paint, definition)
+  definition.users++
+  return referenceTo(definition.elem.id)
+}
+
+/** The definition goes with its last user. */
+export function releasePaint(paint: Paint, user: KroSvgDisplayable): void {
+  const paints = needsDefinition(paint) ? definitions.get(user._getContext()) : undefined
+  const definition = paints?.get(paint)
+  if (!definition || --definition.users > 0) return
+  definition.elem.remove()
+  paints!.delete(paint)
+}
+
+type DefinedPaint = KroGradientFill | KroGradientStroke | KroImageFill | KroPatternFill
+
+function needsDefinition(paint: Paint): paint is DefinedPaint {
+  return (
+    paint instanceof KroGradientFill ||
+    paint instanceof KroGradientStroke ||
+    paint instanceof KroImageFill ||
+    paint instanceof KroPatternFill
+  )
+}
+
+/** The paint keeps its id from now on. */
+function define(paint: DefinedPaint, context: KroSvgContext): Definition {
+  const id = paint.getId() || KroSvgShapeUtils.getUniqueId(paint instanceof KroPatternFill ? 'pat' : 'Gr')
+  paint.setId(id)
+  const elem = createElem(paint, id)
+  context.appendDefs(elem)
+  return { elem, users: 0 }
+}
+
+function createElem(paint: DefinedPaint, id: string): SVGElement {
+  if (paint instanceof KroImageFill) return KroSvgImageFillUtils.createElem(paint, id)
+  if (paint instanceof KroPatternFill) return KroSvgPatternFillUtils.createElem(paint, id)
+  return KroSvgGradientUtils.createElem(paint, id)
+}

@@ -1,0 +1,65 @@
+import { type KroDisplayable, KroHtmlTooltipManager, KroObj, KroSvgContext, KroSvgUtils } from '#toolkit'
+
+/** Content that is drawn, in the size that it has once it is rendered. */
+export interface Renderable {
+  getRootDisplayable(): KroDisplayable
+  Render?(): void
+  getDisplayWidth(): number
+  getDisplayHeight(): number
+}
+
+/** Shows drawn content over the page, in a drawing of its own. */
+export class KroHtmlRichTooltipManager extends KroHtmlTooltipManager {
+  declare _storedContext: KroSvgContext | undefined
+
+  constructor(id?: string) {
+    super()
+    if (new.target === KroHtmlRichTooltipManager) this.Init(id)
+  }
+
+  override Init(id?: string): void {
+    this._storedContext = undefined
+    super.Init(id)
+  }
+
+  override InitContent(tip: HTMLElement): void {
+    const svg = KroSvgUtils.createSvgDocument('KroCustomTooltip')
+    tip.replaceChildren(svg)
+    this._storedContext = new KroSvgContext(svg, 'tooltipStage')
+  }
+
+  /** None where the page had the tooltip element already. */
+  GetStoredContext(): KroSvgContext | undefined {
+    return this._storedContext
+  }
+
+  showRichElement(x: number, y: number, renderable: Renderable, useOffset: boolean): void {
+    this.showRichElementAtPosition(x, y, renderable, useOffset, false)
+  }
+
+  showRichElementAtPosition(
+    x: number,
+    y: number,
+    renderable: Renderable,
+    useOffset: boolean,
+    noEvents: boolean,
+    popupClass?: string,
+  ): void {
+    const tip = this.getTooltipElem()
+    KroHtmlTooltipManager.PrepElement(tip, popupClass)
+    const context = this._storedContext
+    if (!context) return
+    context.getStage().removeChildren()
+    context.getStage().addChild(renderable.getRootDisplayable())
+    renderable.Render?.()
+    context._root.setAttribute('width', String(renderable.getDisplayWidth()))
+    context._root.setAttribute('height', String(renderable.getDisplayHeight()))
+    this.PostElement(tip, x, y, noEvents, useOffset)
+  }
+
+  override hideTooltip(): void {
+    super.hideTooltip()
+    this._storedContext?.getStage().removeChildren()
+  }
+}
+KroObj.createSubclass(KroHtmlRichTooltipManager, KroHtmlTooltipManager, 'KroHtmlRichTooltipManager')
