@@ -55,6 +55,13 @@ describe('login page', () => {
     await overlay(phone).waitFor({ state: 'hidden' })
   })
 
+  test('says in English what went wrong before the catalogs are there', async ({ phone }) => {
+    await phone.addInitScript(`Object.defineProperty(window, 'onBodyLoad', { value() {} })`)
+    const alert = nextAlert(phone)
+    await phone.goto('login.html')
+    expect(await alert).toMatch(/^In Script - Define onBodyLoad - ERROR: /)
+  })
+
   test('a failing security service does not leave the page covered, nor its error the password', async ({
     phone,
   }) => {

@@ -1,5 +1,6 @@
 import { namespace } from '#base'
-import { getInfoString, obfuscate } from '#el'
+import { obfuscate } from '#el'
+import { userMessage } from '#page'
 
 export interface LoginSettings {
   /** Selector of the login button. */
@@ -206,8 +207,8 @@ function moveThrough(from: string, middle: string, to: string): void {
   classList.add(to)
 }
 
-export function alertMessage(key: string, ...args: unknown[]): void {
-  alert(getInfoString('ZOVInfoBundle', key, ...args))
+export function alertMessage(...message: Parameters<typeof userMessage>): void {
+  alert(userMessage(...message))
 }
 
 export function textOf(error: unknown): string {

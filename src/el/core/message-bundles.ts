@@ -11,7 +11,10 @@ export const TAVOErrorBundleName = 'TAVOErrorBundle'
  */
 export const bundles: Record<string, unknown> = {}
 
-/** Loads a catalog for the most specific of the locales, in the background. Uses up the list. */
+/**
+ * Loads a catalog for the most specific of the locales, in the background. The English catalog, when the list names it
+ * too, answers for the keys that a translation lacks. Uses up the list.
+ */
 export function loadMessageBundle(
   bundleName: string,
   basePath: string,
@@ -25,9 +28,24 @@ export function loadMessageBundle(
     return Boolean(table)
   }
   loadGenericMessageBundle(bundleName, basePath, locales, register, locale => {
-    if (locale === null) log(level.WARNING, `Failed to load ${bundleName}`)
-    else log(level.INFO, `Loaded message bundle ${bundleName} for locale ${locale}`)
+    if (locale === null) {
+      log(level.WARNING, `Failed to load ${bundleName}`)
+      return
+    }
+    log(level.INFO, `Loaded message bundle ${bundleName} for locale ${locale}`)
+    const english = locales.find(isEnglish)
+    if (english && !isEnglish(locale)) completeBundle(bundleName, basePath, english)
   })
+}
+
+/** Puts the English texts beneath those of the translation that serves. */
+function completeBundle(bundleName: string, basePath: string, english: string): void {
+  const translation = bundles[bundleName]
+  const complete = () => {
+    bundles[bundleName] = Object.assign({}, bundles[bundleName], translation)
+    return true
+  }
+  loadGenericMessageBundle(bundleName, basePath, [english], complete, () => {})
 }
 
 /** Loads the two catalogs of the core services, the expressions and the model. */
@@ -48,7 +66,11 @@ export function loadGenericMessageBundle(
 }
 
 function fileName(bundleName: string, locale: string): string {
-  return locale.startsWith('en') ? bundleName : `${bundleName}_${getJavaLanguage(locale)}`
+  return isEnglish(locale) ? bundleName : `${bundleName}_${getJavaLanguage(locale)}`
+}
+
+function isEnglish(locale: string): boolean {
+  return locale.startsWith('en')
 }
 
 /** The text of a key with its placeholders filled; null, and a SEVERE line, when there is none. */
