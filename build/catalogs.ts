@@ -1,24 +1,70 @@
 import { mkdir, readdir, readFile, writeFile } from 'node:fs/promises'
 import { basename, join } from 'node:path'
 
+type Texts = Record<string, string>
+
 /**
  * Writes every message catalog of a folder as the script that the loader adds to the page. `NAME.json` holds the
- * English texts of a bundle, `NAME_fr.json` and `NAME_pt_BR.json` its translations.
+ * English texts of a bundle, `NAME_fr.json` and `NAME_pt_BR.json` its translations. Fails when one of them does not
+ * match the English.
  */
 export async function buildCatalogs(from: string, to: string): Promise<void> {
+  const catalogs = await readCatalogs(from)
+  const faults = [...catalogs].flatMap(([name, texts]) => compare(name, texts, catalogs.get(bundleOf(name))))
+  if (faults.length)
+    throw new Error(`Translations that do not match the English texts:\n${faults.join('\n')}`)
+
+  addUntranslated(catalogs)
   await mkdir(to, { recursive: true })
-  const files = (await readdir(from)).filter(file => file.endsWith('.json'))
   await Promise.all(
-    files.map(async file => {
-      const name = basename(file, '.json')
-      const texts: Record<string, string> = JSON.parse(await readFile(join(from, file), 'utf8'))
-      await writeFile(join(to, `${name}.js`), catalogScript(name, texts))
-    }),
+    [...catalogs].map(([name, texts]) => writeFile(join(to, `${name}.js`), catalogScript(name, texts))),
   )
 }
 
+async function readCatalogs(folder: string): Promise<Map<string, Texts>> {
+  const files = (await readdir(folder)).filter(file => file.endsWith('.json'))
+  const catalogs = files.map(async (file): Promise<[string, Texts]> => {
+    return [basename(file, '.json'), JSON.parse(await readFile(join(folder, file), 'utf8'))]
+  })
+  return new Map(await Promise.all(catalogs))
+}
+
+function bundleOf(name: string): string {
+  return name.replace(/_.*/, '')
+}
+
+function compare(name: string, texts: Texts, english: Texts = {}): string[] {
+  const missing = Object.keys(english).filter(key => !Object.hasOwn(texts, key))
+  return [
+    ...missing.map(key => `${name} lacks ${key}`),
+    ...Object.entries(texts).flatMap(([key, text]) => {
+      if (!Object.hasOwn(english, key)) return `${name} has ${key}, which the English catalog lacks`
+      const [found, wanted] = [placeholders(text), placeholders(english[key]!)]
+      return found === wanted ? [] : `${name} has other placeholders in ${key}: "${found}" for "${wanted}"`
+    }),
+  ]
+}
+
+function placeholders(text: string): string {
+  return (text.match(/\{\d+\}/g) ?? []).sort().join(' ')
+}
+
+/**
+ * A bundle without translations is English in every language that the others have. It gets scripts for them all the
+ * same, so that no page asks for one that is not there.
+ */
+function addUntranslated(catalogs: Map<string, Texts>): void {
+  const names = [...catalogs.keys()]
+  const suffixes = new Set(names.map(name => name.slice(bundleOf(name).length)))
+  const translated = new Set(names.filter(name => name.includes('_')).map(bundleOf))
+  for (const [name, texts] of [...catalogs]) {
+    if (translated.has(bundleOf(name))) continue
+    for (const suffix of suffixes) catalogs.set(name + suffix, texts)
+  }
+}
+
 /** ASCII alone, so that the script reads the same whatever character set the page is served in. */
-function catalogScript(name: string, texts: Record<string, string>): string {
+function catalogScript(name: string, texts: Texts): string {
   const table = JSON.stringify(texts).replace(
     /[\u007f-\uffff]/g,
     unit => `\\u${unit.charCodeAt(0).toString(16).padStart(4, '0')}`,
