@@ -3,12 +3,10 @@ import { test } from './harness.ts'
 
 test('the most specific message catalog that there is serves', async ({ phone, expectedErrors }) => {
   expectedErrors.push(/404/)
-  const serve = (name: string, text: string) =>
-    phone.route(`**/${name}.js`, route =>
-      route.fulfill({ body: `tavo.qv.resource.${name}={"HELLO":"${text}"}` }),
-    )
-  await serve('ShopBundle', 'Welcome')
-  await serve('ShopBundle_fr', 'Bienvenue')
+  const serve = (name: string, texts: string) =>
+    phone.route(`**/${name}.js`, route => route.fulfill({ body: `tavo.qv.resource.${name}={${texts}}` }))
+  await serve('ShopBundle', '"HELLO":"Welcome","BYE":"Goodbye"')
+  await serve('ShopBundle_fr', '"HELLO":"Bienvenue"')
   const lines: string[] = []
   phone.on('console', message => lines.push(message.text()))
   await phone.goto('login.html')
@@ -19,21 +17,38 @@ test('the most specific message catalog that there is serves', async ({ phone, e
   const hello = () => phone.evaluate(`tavo.qv.resource.getInfoString('ShopBundle', 'HELLO')`)
   await load('en-US', 'fr', 'fr-FR')
   await expect.poll(hello).toBe('Bienvenue')
+  await expect
+    .poll(() => phone.evaluate(`tavo.qv.resource.getInfoString('ShopBundle', 'BYE')`))
+    .toBe('Goodbye') // the French catalog lacks it
+  expect(await hello()).toBe('Bienvenue')
   await load('en-US', 'xx')
   await expect.poll(hello).toBe('Welcome')
   expect(lines.filter(line => /^(INFO|WARNING) .*ShopBundle/.test(line))).toEqual([
     'WARNING Failed to load js/resource/ShopBundle_fr_FR.js from ',
     'INFO Loaded js/resource/ShopBundle_fr.js',
     'INFO Loaded message bundle ShopBundle for locale fr',
+    'INFO Loaded js/resource/ShopBundle.js',
     'WARNING Failed to load js/resource/ShopBundle_xx.js from ',
     'INFO Loaded js/resource/ShopBundle.js',
     'INFO Loaded message bundle ShopBundle for locale en-US',
   ])
 })
 
-test('the package holds the English catalogs', async ({ phone }) => {
-  await phone.goto('login.html')
-  await phone.evaluate(`tavo.qv.resource.loadTAVOMessageBundles('js', ['en'])`)
-  const text = () => phone.evaluate(`tavo.qv.resource.getErrorId('TAVOErrorBundle', 'ERROR_IN_EL_PARSING')`)
-  await expect.poll(text).toBe('TAVO-QV-15501')
+const COUNT = 'zov_carousel_TIP_SPIN_INFO_X_OF_Y'
+
+test.for([
+  ['fr', '4 sur 11'],
+  ['fr-CA', '4 sur 11'],
+  ['pt-br', '4 de 11'],
+  ['ja-JP', '4 / 11'],
+  ['zh-HK', '4 of 11'],
+  ['ar', '4 of 11'],
+  ['en-GB', '4 of 11'],
+])('a user of %s reads "%s"', async ([language, text], { phone, expectedErrors }) => {
+  expectedErrors.push(/404/)
+  await phone.goto(`login.html?lang=${language}`)
+  const look = (bundle: string, key: string) =>
+    phone.evaluate(`tavo.qv.resource.getInfoString('${bundle}', '${key}', 4, 11)`)
+  await expect.poll(() => look('ZOVInfoBundle', COUNT)).toBe(text)
+  await expect.poll(() => look('TAVOErrorBundle', 'ERROR_IN_EL_PARSING__ID')).toBe('TAVO-QV-15501')
 })
