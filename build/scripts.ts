@@ -15,6 +15,7 @@ export const SCRIPTS: PackageScript[] = [
   { file: 'js/login.js', entry: 'src/pages/login.ts' },
   { file: 'js/toolkit/KroToolkit.js', entry: 'src/toolkit/index.ts', provides: ['#toolkit'] },
   { file: 'js/toolkit/KroSvgToolkit.js', entry: 'src/toolkit/svg/index.ts' },
+  { file: 'js/zov-carousel.js', entry: 'src/components/carousel/index.ts' },
   {
     file: 'js/zov-commonTags.js',
     entry: 'src/components/common-tags/publish.ts',

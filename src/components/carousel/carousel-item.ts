@@ -1,0 +1,14 @@
+import { getTextValue, type TypeHandler } from '#page'
+
+/** What a carousel shows for one row. */
+export const carouselItem: TypeHandler = {
+  create(node) {
+    const root = document.createElement('div')
+    root.title = getTextValue(node.getAttribute('shortDesc'))
+    root.setAttribute('data-zovText', getTextValue(node.getAttribute('text')))
+    root.append(...node.renderSubNodes())
+    // A link without an address would load the page again.
+    root.querySelector(':scope > a[href=""]:only-child')?.removeAttribute('href')
+    return root
+  },
+}

@@ -1,0 +1,162 @@
+import type { CarouselSettings } from './settings.ts'
+
+/** The square that an item takes up in the view, in pixels. */
+export interface Place {
+  left: number
+  top: number
+  size: number
+  /** How much of the item its overlay washes out: 0 nothing, 1 all. */
+  shade: number
+}
+
+/** What the view has room for. */
+export interface Room {
+  width: number
+  height: number
+  /** What stands under the current item of a vertical carousel. */
+  captionHeight: number
+  isRtl: boolean
+}
+
+/** One position of the strip, counted from the current item outwards. */
+interface Step {
+  shift: number
+  size: number
+  shade: number
+}
+
+const PADDING = 10
+const SMALLEST_CURRENT_ITEM = 30
+/** Smaller items are not shown. */
+const SMALLEST_ITEM = 6
+
+/** How much of the free room along the strip lies before the current item. */
+const ALONG = { start: 0.2, center: 0.5, end: 0.8, top: 0.2, middle: 0.5, bottom: 0.8 }
+
+/**
+ * Where items stand. An item's offset is its distance from the middle of the strip, counted in items: 0 for the
+ * current one, negative for those before it, and something in between while the strip is dragged.
+ */
+export class Geometry {
+  /** The place of the current item. */
+  readonly current: Place
+  readonly #settings: CarouselSettings
+  readonly #room: Room
+  readonly #steps: Step[]
+
+  constructor(settings: CarouselSettings, room: Room) {
+    this.#settings = settings
+    this.#room = room
+    this.#steps = [{ shift: 0, size: findCurrentSize(settings, room), shade: 0 }]
+    this.current = this.#locate(0, this.#steps[0]!)
+  }
+
+  /** How far a finger drags the strip by one item. */
+  get itemDistance(): number {
+    const { displayItems, auxiliaryOffset } = this.#settings
+    return this.current.size * ((displayItems === 'circular' && Math.abs(auxiliaryOffset)) || 1)
+  }
+
+  placeAt(offset: number): Place {
+    if (this.#settings.displayItems === 'oneByOne') return this.#placeInLine(offset)
+    const distance = Math.abs(offset)
+    const [near, far] = [this.#stepAt(Math.floor(distance)), this.#stepAt(Math.ceil(distance))]
+    const between = (name: keyof Step) => near[name] + (far[name] - near[name]) * (distance % 1)
+    return this.#locate(offset, { shift: between('shift'), size: between('size'), shade: between('shade') })
+  }
+
+  /** The same item in full size, around the middle of its place. */
+  popOutAt(offset: number): Place {
+    const { left, top, size } = this.placeAt(offset)
+    const lead = (this.current.size - size) / 2
+    return this.#settings.orientation === 'vertical'
+      ? { ...this.current, top: top - lead }
+      : { ...this.current, left: left - lead }
+  }
+
+  /** The places of all items that can be seen when this position of the strip is in the middle. */
+  findVisible(position: number, count: number): Map<number, Place> {
+    const places = new Map<number, Place>()
+    const middle = Math.max(0, Math.min(count - 1, Math.round(position)))
+    places.set(middle, this.placeAt(middle - position))
+    for (const direction of [-1, 1]) {
+      for (let index = middle + direction; index >= 0 && index < count; index += direction) {
+        const place = this.placeAt(index - position)
+        if (!this.#isVisible(place)) break
+        places.set(index, place)
+      }
+    }
+    return places
+  }
+
+  #isVisible({ left, top, size }: Place): boolean {
+    const isInLine = this.#settings.displayItems === 'oneByOne'
+    const { width, height } = isInLine ? { width: this.current.size, height: this.current.size } : this.#room
+    return size >= SMALLEST_ITEM && left < width && top < height && left + size > 0 && top + size > 0
+  }
+
+  /** Items that cannot be seen share the place of the first of them. */
+  #stepAt(distance: number): Step {
+    const { auxiliaryOffset, auxiliaryScale } = this.#settings
+    const reach = Math.max(this.#room.width, this.#room.height)
+    let last = this.#steps.at(-1)!
+    while (this.#steps.length <= distance && last.size >= SMALLEST_ITEM && Math.abs(last.shift) <= reach) {
+      last = {
+        shift: last.shift + last.size * auxiliaryOffset,
+        size: Math.round(last.size * auxiliaryScale),
+        shade: 1 - (1 - last.shade) * auxiliaryScale,
+      }
+      this.#steps.push(last)
+    }
+    return this.#steps[distance] ?? last
+  }
+
+  #locate(offset: number, { shift: distance, size, shade }: Step): Place {
+    const { orientation, halign, valign } = this.#settings
+    const { width, height, captionHeight, isRtl } = this.#room
+    const shift = distance * Math.sign(offset)
+    if (orientation === 'vertical') {
+      const free = height - captionHeight - size
+      // The items below make room for the caption.
+      const caption = captionHeight * Math.max(0, Math.min(1, offset)) * (valign === 'bottom' ? 0.25 : 1)
+      return {
+        left: Math.round(this.#alignAcross(width, size, isRtl ? MIRRORED[halign] : halign)),
+        top: Math.round(free * ALONG[valign] + shift + caption),
+        size,
+        shade,
+      }
+    }
+    const before = (width - size) * ALONG[halign] + shift
+    return {
+      left: Math.round(isRtl ? width - size - before : before),
+      top: Math.round(this.#alignAcross(height, size, valign)),
+      size,
+      shade,
+    }
+  }
+
+  /** Smaller items line up with an edge of the current one, or with its middle. */
+  #alignAcross(length: number, size: number, align: keyof typeof ALONG): number {
+    const margin = (length - this.#steps[0]!.size) / 2
+    if (align === 'start' || align === 'top') return margin
+    if (align === 'end' || align === 'bottom') return length - size - margin
+    return (length - size) / 2
+  }
+
+  /** One item at a time: the others wait out of sight. */
+  #placeInLine(offset: number): Place {
+    const { size } = this.current
+    const shift = Math.sign(offset) * size
+    const isVertical = this.#settings.orientation === 'vertical'
+    return { left: isVertical ? 0 : shift, top: isVertical ? shift : 0, size, shade: 0 }
+  }
+}
+
+const MIRRORED = { start: 'end', center: 'center', end: 'start' } as const
+
+/** The current item is as large as the view allows, with a little room around it, and more where its neighbours are. */
+function findCurrentSize({ orientation }: CarouselSettings, { width, height, captionHeight }: Room): number {
+  const [along, across] = orientation === 'vertical' ? [height - captionHeight, width] : [width, height]
+  const room = along < across ? Math.max(0, along - 2 * PADDING) : across
+  return Math.max(SMALLEST_CURRENT_ITEM, Math.round(room - 2 * PADDING))
+}

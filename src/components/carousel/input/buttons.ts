@@ -1,0 +1,32 @@
+import $ from 'jquery'
+import { followPress, isPress, PRESS_EVENTS, type PressEvent } from '#page'
+import type { ZovNylCarouselPeer } from '../carousel-peer.ts'
+
+/** How long a button is held before it repeats its step, and how often it does. */
+const HOLD_TIME = 1000
+const REPEAT_TIME = 100
+
+/** Each tap on a button turns by one item; a held button goes on by itself. */
+export function enableButtons(peer: ZovNylCarouselPeer): void {
+  const { previous, next } = peer.elements
+  enable(previous!, () => peer.spinTo(peer.current - 1))
+  enable(next!, () => peer.spinTo(peer.current + 1))
+}
+
+function enable(button: HTMLElement, step: () => void): void {
+  // One kind of timer can be cleared as the other.
+  let timer = 0
+  const stop = () => clearInterval(timer)
+  $(button)
+    .tap(step)
+    .on('mouseleave', stop)
+    .on(PRESS_EVENTS, (event: JQuery.TriggeredEvent) => {
+      const press = event.originalEvent as unknown as PressEvent
+      if (!isPress(press)) return
+      stop()
+      timer = window.setTimeout(() => {
+        timer = window.setInterval(step, REPEAT_TIME)
+      }, HOLD_TIME)
+      followPress(press, { end: stop })
+    })
+}

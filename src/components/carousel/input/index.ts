@@ -1,0 +1,21 @@
+import type { ZovNylCarouselPeer } from '../carousel-peer.ts'
+import { enableButtons } from './buttons.ts'
+import { enableItemTaps } from './item-taps.ts'
+import { enableKeys } from './keys.ts'
+import { enablePopOut } from './pop-out.ts'
+import { enableSpinBar } from './spin-bar.ts'
+import { enableStripDrag } from './strip-drag.ts'
+import { enableWheel } from './wheel.ts'
+
+/** Lets the user turn a carousel in every way that its controls and its device offer. */
+export function enableInput(peer: ZovNylCarouselPeer): void {
+  const { auxiliaryPopOut, controlArea, disabled, displayItems } = peer.settings
+  if (disabled) return
+  enableStripDrag(peer)
+  enableItemTaps(peer)
+  enableKeys(peer)
+  enableWheel(peer)
+  if (controlArea !== 'none') enableButtons(peer)
+  if (controlArea === 'full') enableSpinBar(peer)
+  if (auxiliaryPopOut === 'hover' && displayItems === 'circular') enablePopOut(peer)
+}

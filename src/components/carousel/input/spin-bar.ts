@@ -1,0 +1,43 @@
+import $ from 'jquery'
+import { getElementLeft, getElementTop, type PressEvent, pointerOf } from '#page'
+import type { ZovNylCarouselPeer } from '../carousel-peer.ts'
+import { showPosition } from '../spin-controls.ts'
+
+/** The thumb is dragged along the bar, and a tap beside it turns the strip towards that side. */
+export function enableSpinBar(peer: ZovNylCarouselPeer): void {
+  const { elements, isVertical, isRtl } = peer
+  const bar = elements.bar!
+  const last = peer.count - 1
+
+  /** The position among the items that a point of the bar stands for. */
+  const positionAt = ({ pageX, pageY }: { pageX: number; pageY: number }) => {
+    const fraction = isVertical
+      ? (pageY - getElementTop(bar)) / bar.offsetHeight
+      : (pageX - getElementLeft(bar)) / bar.offsetWidth
+    return Math.max(0, Math.min(1, isRtl && !isVertical ? 1 - fraction : fraction)) * last
+  }
+
+  $(bar).tap(event => {
+    if (event.target !== bar) return
+    elements.thumb!.focus()
+    const position = positionAt(pointerOf(event.originalEvent as unknown as PressEvent))
+    const { current } = peer
+    const isNear = Math.round(position) === current
+    peer.spinTo(isNear ? current + (position < current ? -1 : 1) : position)
+  })
+
+  $(elements.thumbContainer!).drag({
+    start: event => event.stopPropagation(),
+    drag(event, extra) {
+      event.stopPropagation()
+      extra.preventDefault = true
+      const position = positionAt(extra)
+      peer.spinTo(position)
+      showPosition(elements, position, peer.count, false)
+    },
+    end(event) {
+      event.stopPropagation()
+      showPosition(elements, peer.current, peer.count, false)
+    },
+  })
+}

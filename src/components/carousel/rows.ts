@@ -1,0 +1,54 @@
+import {
+  CORE_NAMESPACE,
+  createIterator,
+  forEachRow,
+  markNodeForUpdate,
+  modes,
+  requireRows,
+  stampRows,
+  type ZovNode,
+  ZovNodeStates,
+} from '#page'
+import { createItemWrapper } from './elements.ts'
+import type { CarouselSettings } from './settings.ts'
+import { readMaxRows } from './settings.ts'
+import { assert } from './support/assert.ts'
+
+const FACET = 'nodeStamp'
+const { INITIAL, WAITING_ON_EL_EVALUATION, ABLE_TO_RENDER } = ZovNodeStates
+
+/** Makes a node for each row; when rows are missing, fetches them all first. */
+export function createItemNodes(node: ZovNode): boolean {
+  const facet = node.getTag().getChildFacetTag(FACET)
+  if (modes.dtmode) node.setAttributeResolvedValue('value', facet ? [{}, {}, {}] : null)
+  else assert(facet, 'Illegal state detected -- nodeStamp facet missing from carousel')
+
+  const rows = node.getAttribute('value')
+  if (rows === undefined) node.setState(INITIAL)
+  if (!facet || !rows) return true
+  const [itemTag] = facet.getChildren(CORE_NAMESPACE, 'carouselItem')
+  assert(itemTag, 'Illegal state detected -- carouselItem in nodeStamp facet missing from carousel')
+
+  const areAllThere = requireRows(rows, Number.POSITIVE_INFINITY, 'carousel', () =>
+    markNodeForUpdate(node, { value: true }),
+  )
+  if (areAllThere) {
+    stampRows(node, createIterator(rows), undefined, key =>
+      node.addChild(itemTag.buildZovNode(node, key)!, FACET),
+    )
+  }
+  node.setState(areAllThere ? ABLE_TO_RENDER : WAITING_ON_EL_EVALUATION)
+  return true
+}
+
+/** The wrapped elements of the rows to show, in their order. An item that cannot be rendered is left out. */
+export function renderItems(node: ZovNode, settings: CarouselSettings): HTMLElement[] {
+  const items: HTMLElement[] = []
+  let left = readMaxRows(node)
+  forEachRow(node, 0, key => {
+    if (left-- <= 0) return
+    const [item] = node.renderSubNodes(FACET, key).get()
+    if (item) items.push(createItemWrapper(item, key, settings))
+  })
+  return items
+}

@@ -1,0 +1,61 @@
+import { getClientState, isValueTrue, type ZovNode } from '#page'
+
+/** What a page document says about a carousel. */
+export interface CarouselSettings {
+  orientation: 'horizontal' | 'vertical'
+  /** Items on both sides of the current one, or one item at a time. */
+  displayItems: 'circular' | 'oneByOne'
+  /** Which controls there are: with a spin bar, with the position, with the buttons alone, or none. */
+  controlArea: 'full' | 'small' | 'compact' | 'none'
+  halign: 'center' | 'start' | 'end'
+  valign: 'middle' | 'top' | 'bottom'
+  /** The size of an item by that of its neighbour towards the current one. */
+  auxiliaryScale: number
+  /** How far an item stands out from that neighbour, by the neighbour's size. */
+  auxiliaryOffset: number
+  /** Whether a held item at the side shows itself in full size. */
+  auxiliaryPopOut: 'off' | 'hover'
+  disabled: boolean
+  shortDesc: string
+  /** The key of the item to begin with; absent for the first. */
+  currentItemKey: string | undefined
+}
+
+export function readSettings(node: ZovNode): CarouselSettings {
+  const read = (name: string) => node.getAttribute(name)
+  const currentItemKey = read('currentItemKey') ?? getClientState(node.getId())?.currentItemKey
+  return {
+    orientation: ensureValidEnum(read('orientation'), 'horizontal', 'vertical'),
+    displayItems: ensureValidEnum(read('displayItems'), 'circular', 'oneByOne'),
+    controlArea: ensureValidEnum(read('controlArea'), 'full', 'small', 'compact', 'none'),
+    halign: ensureValidEnum(read('halign'), 'center', 'start', 'end'),
+    valign: ensureValidEnum(read('valign'), 'middle', 'top', 'bottom'),
+    auxiliaryScale: ensureValidFloat(read('auxiliaryScale'), 0.8),
+    auxiliaryOffset: ensureValidFloat(read('auxiliaryOffset'), 0.45),
+    auxiliaryPopOut: ensureValidEnum(read('auxiliaryPopOut'), 'off', 'hover'),
+    disabled: isValueTrue(read('disabled')),
+    shortDesc: String(read('shortDesc') ?? ''),
+    currentItemKey: currentItemKey === undefined ? undefined : String(currentItemKey),
+  }
+}
+
+/** How many rows are shown: `maxRows`, or else the fetch size. */
+export function readMaxRows(node: ZovNode): number {
+  const maxRows = Number.parseInt(node.getAttribute('maxRows'), 10)
+  if (!Number.isNaN(maxRows)) return maxRows
+  const fetchSize = Number.parseInt(node.getAttribute('fetchSize'), 10)
+  if (fetchSize === 0) return 25
+  return fetchSize > 0 ? fetchSize : Number.POSITIVE_INFINITY
+}
+
+function ensureValidEnum<Value extends string>(
+  raw: unknown,
+  ...[first, ...others]: [Value, ...Value[]]
+): Value {
+  return others.find(value => value === raw) ?? first
+}
+
+function ensureValidFloat(raw: unknown, otherwise: number): number {
+  const value = Number.parseFloat(String(raw))
+  return Number.isNaN(value) ? otherwise : value
+}

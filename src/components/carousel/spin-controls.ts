@@ -1,0 +1,88 @@
+import { getText } from './catalog.ts'
+import type { CarouselSettings } from './settings.ts'
+
+export interface SpinButtons {
+  previous: HTMLElement
+  next: HTMLElement
+}
+
+export interface SpinBar {
+  bar: HTMLElement
+  /** The part of the bar that is dragged. It is larger than what is seen of it. */
+  thumbContainer: HTMLElement
+  thumb: HTMLElement
+}
+
+const MODE_CLASSES = { full: 'p_ZOVFull', small: 'p_ZOVSmall', compact: 'p_ZOVCompact', none: '' }
+
+export function createSpinButtons(id: string, settings: CarouselSettings): SpinButtons {
+  const create = (name: string, direction: string, tooltip: string) => {
+    const button = document.createElement('button')
+    button.type = 'button'
+    button.className = `${classOf(`${direction}-icon-style`, settings)} ${MODE_CLASSES[settings.controlArea]}`
+    // Not every browser gives a tapped button the focus.
+    button.addEventListener('click', () => button.focus())
+    return finish(button, `${id}::${name}`, tooltip, settings)
+  }
+  return {
+    previous: create('sp', 'previous', 'TIP_SPIN_TO_PREVIOUS_ITEM'),
+    next: create('sn', 'next', 'TIP_SPIN_TO_NEXT_ITEM'),
+  }
+}
+
+export function createSpinBar(id: string, settings: CarouselSettings): SpinBar {
+  const bar = document.createElement('div')
+  const thumbContainer = document.createElement('div')
+  const thumb = document.createElement('div')
+  bar.id = `${id}::sb`
+  bar.className = 'zov-carousel_spin-bar'
+  bar.classList.toggle('p_ZOVVertical', settings.orientation === 'vertical')
+  bar.classList.toggle('p_ZOVDisabled', settings.disabled)
+  thumbContainer.id = `${id}::st`
+  thumbContainer.className = classOf('thumb-container', settings)
+  thumb.className = classOf('thumb-icon-style', settings)
+  thumb.role = 'presentation'
+  bar.append(thumbContainer)
+  thumbContainer.append(finish(thumb, `${id}::sti`, 'TIP_SPIN_THUMB', settings))
+  return { bar, thumbContainer, thumb }
+}
+
+function classOf(name: string, { orientation }: CarouselSettings): string {
+  return `zov-carousel_spin-${orientation === 'vertical' ? 'v' : 'h'}-${name}`
+}
+
+function finish(
+  control: HTMLElement,
+  id: string,
+  tooltip: string,
+  { disabled }: CarouselSettings,
+): HTMLElement {
+  control.id = id
+  control.title = getText(tooltip)
+  control.tabIndex = disabled ? -1 : 0
+  setDisabled(control, disabled)
+  return control
+}
+
+/** Shows a position among the items; one between two items while the thumb is dragged. */
+export function showPosition(
+  { previous, next, bar, info }: Partial<SpinButtons & SpinBar & { info: HTMLElement }>,
+  position: number,
+  count: number,
+  disabled: boolean,
+): void {
+  const index = Math.round(position)
+  if (previous) setDisabled(previous, disabled || index === 0)
+  if (next) setDisabled(next, disabled || index === count - 1)
+  const text = document.createElement('span')
+  text.textContent = getText('TIP_SPIN_INFO_X_OF_Y', index + 1, count) || '#'
+  info?.replaceChildren(text)
+  for (const element of [bar, info]) {
+    element?.style.setProperty('--zov-carousel-position', String(position / Math.max(1, count - 1)))
+  }
+}
+
+function setDisabled(control: HTMLElement, isDisabled: boolean): void {
+  control.ariaDisabled = String(isDisabled)
+  control.classList.toggle('p_ZOVDisabled', isDisabled)
+}

@@ -1,0 +1,25 @@
+/** An element on its way to what its own style says. */
+export interface Move {
+  element: HTMLElement
+  from: Keyframe
+}
+
+/** Slow, fast, slow. */
+const EASING = 'cubic-bezier(0.37, 0, 0.63, 1)'
+
+/** Moves, resizes and fades elements together. */
+export class ZovNylElementAnimator {
+  readonly #animations: Animation[]
+
+  constructor(moves: readonly Move[], duration: number, done: () => void) {
+    this.#animations = moves.map(({ element, from }) =>
+      element.animate([{ ...from, offset: 0 }], { duration, easing: EASING }),
+    )
+    this.#animations.at(-1)?.addEventListener('finish', done)
+  }
+
+  /** Ends the way of all at once, and tells nobody. */
+  stop(): void {
+    for (const animation of this.#animations) animation.cancel()
+  }
+}
