@@ -1,30 +1,62 @@
 import $ from 'jquery'
 import {
-  ActionEvent,
-  acceptEvent,
-  doNavigation,
+  addCSSClassName,
+  addOrRemoveCSSClassName,
+  buildRelativePath,
+  getCSSClassNameIndex,
   getTextValue,
-  processZovEvent,
+  hasTouch,
+  isValueTrue,
   type TypeHandler,
 } from '#page'
+import { actOnTap } from './command.ts'
 
 /** Raises an action, then goes where the outcome leads. */
 export const commandButton: TypeHandler = {
   create(node) {
     const root = document.createElement('div')
-    const label = document.createElement('span')
+    const label = document.createElement('label')
     label.className = 'zov-commandButton-label'
     label.textContent = getTextValue(node.getAttribute('text'))
     root.role = 'button'
     root.tabIndex = 0
     root.append(label)
-    $(root).tap(() => {
-      if (!acceptEvent()) return
-      const outcome = node.getTag().getAttribute('action')
-      processZovEvent(node, 'action', null, null, new ActionEvent()).always(() => {
-        if (outcome !== undefined) doNavigation(outcome)
-      })
-    })
     return root
   },
+
+  init(root, node) {
+    const isDisabled = () => isValueTrue(node.getAttribute('disabled'))
+    const isNormal = getCSSClassNameIndex(node.getAttribute('styleClass'), 'zov-commandButton-normal') >= 0
+    if (node.getTag().getAttribute('action') === '__back' && !isNormal) {
+      addCSSClassName(root, 'zov-commandButton-back')
+    }
+    if (!getTextValue(node.getAttribute('text'))) addCSSClassName(root, 'zov-label-no-text')
+    const icon = getTextValue(node.getAttribute('icon'))
+    if (icon) addIcon(root, icon, node.getAttribute('iconPosition'))
+    actOnTap(root, node, isDisabled)
+    if (isDisabled()) root.ariaDisabled = 'true'
+    else showPresses(root)
+  },
+}
+
+function addIcon(root: HTMLElement, icon: string, position: unknown): void {
+  addCSSClassName(root, `zov-iconPosition-${position === 'trailing' ? 'trailing' : 'leading'}`)
+  // Other texts name what the style sheet draws.
+  if (!icon.includes('.')) return
+  const image = document.createElement('img')
+  image.className = 'zov-commandButton-icon'
+  image.src = buildRelativePath(icon)
+  image.alt = ''
+  root.prepend(image)
+}
+
+function showPresses(root: HTMLElement): void {
+  const show = (isPressed: boolean) => () => {
+    addOrRemoveCSSClassName(isPressed, root, 'zov-selected')
+    root.ariaPressed = String(isPressed)
+  }
+  $(root)
+    .on(hasTouch() ? 'touchstart' : 'mousedown', show(true))
+    .on(hasTouch() ? 'touchend touchcancel' : 'mouseup', show(false))
+    .on('mouseout', show(false))
 }

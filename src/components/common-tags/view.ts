@@ -1,10 +1,8 @@
-import type { TypeHandler } from '#page'
+import type { ZovNode } from '#page'
 
 /** The root of every page. */
-export const view: TypeHandler = {
-  create(node) {
-    const root = document.createElement('div')
-    root.append(...node.renderSubNodes())
-    return root
-  },
+export function view(node: ZovNode): HTMLElement {
+  const root = document.createElement('div')
+  root.append(...node.renderSubNodes())
+  return root
 }

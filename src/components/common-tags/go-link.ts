@@ -1,0 +1,44 @@
+import { getObjectValue, getTextValue, isValueTrue, type ZovNode } from '#page'
+
+/** A link to an address outside the application. The web view follows it. */
+export function goLink(node: ZovNode): HTMLElement {
+  const text = getObjectValue(node.getAttribute('text'))
+  const link = isValueTrue(node.getAttribute('disabled')) ? createDisabledLink(text) : createLink(node, text)
+  link.role = 'link'
+  const description = getObjectValue(node.getAttribute('shortDesc'))
+  if (description !== null) link.ariaLabel = String(description)
+  link.append(...node.renderSubNodes())
+  return link
+}
+
+/** Addresses that would run as a script of the application, or show as a page of its own. */
+const UNSAFE = ['javascript:', 'data:', 'vbscript:', 'blob:']
+
+function createLink(node: ZovNode, text: unknown): HTMLElement {
+  const link = document.createElement('a')
+  const address = getTextValue(node.getAttribute('url'))
+  link.append(getTextValue(text))
+  // The element has read the address as the browser will; an empty one would load the application anew.
+  if (address) link.href = address
+  if (UNSAFE.includes(link.protocol)) link.removeAttribute('href')
+  return link
+}
+
+function createDisabledLink(text: unknown): HTMLElement {
+  const link = document.createElement('span')
+  link.ariaDisabled = 'true'
+  if (text !== null) {
+    link.append(createHiddenLabel(text))
+    link.ariaLabel = String(text)
+  }
+  return link
+}
+
+/** A text to look at. Assistive technology reads the name of what it stands in. */
+export function createHiddenLabel(text: unknown): HTMLElement {
+  const label = document.createElement('label')
+  label.role = 'presentation'
+  label.ariaHidden = 'true'
+  label.textContent = String(text)
+  return label
+}

@@ -1,0 +1,12 @@
+import { buildRelativePath, getTextValue, type ZovNode } from '#page'
+
+/** A picture. Without a description it only decorates. */
+export function image(node: ZovNode): HTMLElement {
+  const picture = document.createElement('img')
+  const description = getTextValue(node.getAttribute('shortDesc'))
+  picture.src = buildRelativePath(getTextValue(node.getAttribute('source')))
+  picture.alt = description
+  picture.role = description ? 'image' : 'presentation'
+  if (!description) picture.ariaHidden = 'true'
+  return picture
+}
