@@ -1,2 +1,3 @@
 export { createField, type Field, getLabelId, nameControl } from './field.ts'
 export { openPicker, type Picker } from './picker.ts'
+export { isUnreadable } from './unreadable.ts'

@@ -3,7 +3,8 @@ import { getLocalValue, getValue, invoke, level, type NameValuePair, setValue } 
 import { logMessage } from '../platform/log-message.ts'
 import { modes } from '../platform/modes.ts'
 
-const NULL_MARKER = { '.null': true }
+/** Stands for an empty value where one is written to the model. */
+export const NULL_MARKER = { '.null': true }
 
 /**
  * Reads expressions, and never rejects. The second value has one pair for each expression, in their order. A value

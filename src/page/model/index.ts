@@ -1,4 +1,4 @@
-export { getElsFromString, getElValue, invokeEl, setElValue } from './expressions.ts'
+export { getElsFromString, getElValue, invokeEl, NULL_MARKER, setElValue } from './expressions.ts'
 export {
   restoreContext,
   type StoredVariable,

@@ -1,3 +1,25 @@
+import { parseDate } from '#el'
+
+/**
+ * The date that a value of the model names: an ISO 8601 text, or the record of a Java date. Null for anything else,
+ * also where the browser's lenient reading would make a date of it.
+ */
+export function readDate(value: any): Date | null {
+  if (value?.['.type'] === 'java.util.Date') return new Date(value.time)
+  const [text, year, month = '01', day = '01'] = ISO_DATE.exec(value) ?? []
+  if (!text || !isDay(`${year}-${month}-${day}`)) return null
+  const instant = parseDate(value)
+  return Number.isNaN(instant) ? null : new Date(instant)
+}
+
+const ISO_DATE = /^(\d{4})(?:-?(\d\d)(?:-?(\d\d))?)?(?=T|$)/
+
+/** Not a 30 February, which browsers take for a day in March. */
+function isDay(date: string): boolean {
+  const midnight = new Date(`${date}T00:00Z`)
+  return !Number.isNaN(midnight.getTime()) && midnight.toISOString().startsWith(date)
+}
+
 /** The number with zeros in front. */
 export function addPadding(number: number, length: number): string {
   return String(number).padStart(length, '0')

@@ -15,6 +15,7 @@ export {
   addPadding,
   extractDateFromDateObject,
   extractTimeFromDateObject,
+  readDate,
   updateDate,
   updateTime,
 } from './dates.ts'

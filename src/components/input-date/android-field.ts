@@ -1,0 +1,58 @@
+import $ from 'jquery'
+import { type Field, nameControl } from '#common-tags'
+import { getTextValue, processZovEvent, readDate, ValueChangeEvent, type ZovNode } from '#page'
+import { openDatePicker } from './android-picker.ts'
+import { toText } from './date-text.ts'
+import { getKind, toModel } from './date-value.ts'
+
+/** Shows the date as a text that opens a picker: what Android users get in place of the browser's own field. */
+export function createPickerField(node: ZovNode, { isReadOnly, isDisable }: Field): HTMLElement {
+  const kind = getKind(node)
+  const label = getTextValue(node.getAttribute('label'))
+  let date = readDate(node.getAttribute('value'))
+  const oldValue = toModel(date)
+
+  const text = document.createElement('span')
+  text.textContent = date ? toText(date, kind) : ''
+  if (isReadOnly) {
+    text.className = 'zov-inputDate-readOnly'
+    text.role = 'textbox'
+    text.ariaReadOnly = 'true'
+    nameControl(text, node)
+    return text
+  }
+
+  text.className = 'zov-inputDate-text'
+  const trigger = createTrigger(text)
+  trigger.id = `${node.getId()}::trigger`
+  trigger.ariaLabel = `${label} ${text.textContent}`
+  if (isDisable) trigger.ariaDisabled = 'true'
+  else {
+    $(trigger).tap(event => {
+      event.preventDefault()
+      openDatePicker({ kind, label, date: date ?? new Date() }, chosen => {
+        date = chosen
+        text.textContent = toText(date, kind)
+        trigger.ariaLabel = `${label} ${text.textContent}`
+        const newValue = toModel(date)
+        processZovEvent(node, 'valueChange', 'value', newValue, new ValueChangeEvent(oldValue, newValue))
+      })
+    })
+  }
+  return trigger
+}
+
+function createTrigger(text: HTMLElement): HTMLElement {
+  const trigger = document.createElement('div')
+  const frame = document.createElement('div')
+  const icon = document.createElement('div')
+  trigger.className = 'zov-inputDate-trigger-dateTime'
+  frame.className = 'zov-inputDate-triggerIconStyleWrapper'
+  icon.className = 'zov-inputDate-triggerIconStyle'
+  trigger.role = 'button'
+  trigger.ariaHasPopup = 'dialog'
+  trigger.tabIndex = 0
+  frame.append(icon)
+  trigger.append(text, frame)
+  return trigger
+}

@@ -1,0 +1,161 @@
+import $ from 'jquery'
+import { openPicker } from '#common-tags'
+import { userLocale } from '#page'
+import { toText } from './date-text.ts'
+import type { DateKind } from './date-value.ts'
+import { COLUMNS, type Column, toChoice, toDate } from './picker-columns.ts'
+
+interface DatePicker {
+  kind: DateKind
+  /** The label of the field. */
+  label: string
+  /** Where the columns begin. */
+  date: Date
+}
+
+type Half = 'date' | 'time'
+
+/** Lets the user step to a date, a time of day or both, in three columns. `onSet` gets what he has chosen. */
+export function openDatePicker({ kind, label, date }: DatePicker, onSet: (date: Date) => void): void {
+  const choice = toChoice(date)
+  const columns = [0, 1, 2].map(createColumn)
+  const tabs = { date: createTab('date'), time: createTab('time') }
+  const halves: Half[] = kind === 'datetime' ? ['date', 'time'] : [kind]
+  let half = halves[0]!
+
+  const show = () => {
+    COLUMNS[half].forEach((column, at) => {
+      showColumn(columns[at]!.value, column, column.show(choice))
+    })
+    for (const name of halves) tabs[name].text.textContent = toText(toDate(choice, date, kind), name)
+  }
+  const step = (at: number, by: 1 | -1) => {
+    COLUMNS[half][at]!.step(choice, by)
+    show()
+  }
+  const turnTo = (next: Half) => {
+    half = next
+    for (const name of halves) {
+      const isSelected = name === half
+      tabs[name].tab.className = `zov-inputDate-picker-${name}Tab${isSelected ? '-selected' : ''}`
+      tabs[name].tab.ariaPressed = String(isSelected)
+    }
+    show()
+  }
+
+  columns.forEach(({ value, up, down }, at) => {
+    stepOnPress(up, 'zov-inputDate-incrementButton', () => step(at, 1))
+    stepOnPress(down, 'zov-inputDate-decrementButton', () => step(at, -1))
+    value.addEventListener('keydown', event => {
+      const by = KEYS[event.key]
+      if (!by) return
+      event.preventDefault()
+      step(at, by)
+    })
+  })
+
+  const picker = createElement('div', 'zov-inputDate-picker-wrapper')
+  if (kind === 'datetime') {
+    for (const name of halves) $(tabs[name].tab).tap(() => turnTo(name))
+    turnTo('date')
+  } else {
+    picker.classList.add(`zov-inputDate-picker-${kind}Only`)
+    for (const { tab } of Object.values(tabs)) {
+      tab.className = `zov-inputDate-picker-${kind}-header`
+      tab.removeAttribute('role')
+      tab.removeAttribute('tabindex')
+    }
+    tabs[kind === 'date' ? 'time' : 'date'].tab.style.display = 'none'
+    show()
+  }
+
+  const setButton = createButton('zov-inputDate-picker-setButton', 'Set')
+  const cancelButton = createButton('zov-inputDate-picker-cancelButton', 'Cancel')
+  picker.append(tabs.date.tab, tabs.time.tab, createTable(columns), setButton, cancelButton)
+  const overlay = createElement('div', 'zov-inputDate-picker-modalOverlay')
+  openPicker({ overlay, picker, setButton, cancelButton, label }, () => onSet(toDate(choice, date, kind)))
+}
+
+const KEYS: Record<string, 1 | -1> = { ArrowUp: 1, ArrowDown: -1 }
+
+interface Cells {
+  up: HTMLElement
+  value: HTMLElement
+  down: HTMLElement
+}
+
+function createColumn(at: number): Cells {
+  const position = ['first', 'second', 'third'][at]
+  const value = ['month', 'day', 'year'][at]
+  const common =
+    at === 2
+      ? 'zov-inputDate-datePicker-col zov-inputDate-datePicker-lastCol'
+      : 'zov-inputDate-datePicker-col'
+  const cells = {
+    up: createElement(
+      'td',
+      `zov-inputDate-datePicker-${position}Column-increment zov-inputDate-incrementButton ${common}`,
+    ),
+    value: createElement('td', `zov-inputDate-datePicker-${value}-text ${common}`),
+    down: createElement(
+      'td',
+      `zov-inputDate-datePicker-${position}Column-decrement zov-inputDate-decrementButton ${common}`,
+    ),
+  }
+  cells.value.role = 'spinbutton'
+  cells.value.tabIndex = 0
+  // By key and by voice the value itself goes up and down.
+  cells.up.ariaHidden = 'true'
+  cells.down.ariaHidden = 'true'
+  return cells
+}
+
+function createTable(columns: Cells[]): HTMLElement {
+  const table = createElement('table', 'zov-inputDate-datePicker-inner-container')
+  table.role = 'presentation'
+  for (const part of ['up', 'value', 'down'] as const) {
+    const row = document.createElement('tr')
+    row.append(...columns.map(cells => cells[part]))
+    table.append(row)
+  }
+  return table
+}
+
+function showColumn(cell: HTMLElement, { field }: Column, text: string): void {
+  const names = new Intl.DisplayNames(userLocale(), { type: 'dateTimeField' })
+  cell.textContent = text
+  cell.ariaLabel = names.of(field) ?? ''
+  cell.ariaValueText = text
+}
+
+function stepOnPress(button: HTMLElement, className: string, step: () => void): void {
+  const release = () => button.classList.replace(`${className}-selected`, className)
+  button.addEventListener('pointerdown', () => {
+    button.classList.replace(className, `${className}-selected`)
+    step()
+  })
+  for (const type of ['pointerup', 'pointercancel', 'pointerleave']) button.addEventListener(type, release)
+}
+
+function createTab(half: Half): { tab: HTMLElement; text: HTMLElement } {
+  const tab = createButton('', '')
+  const text = tab.firstElementChild as HTMLElement
+  text.className = `zov-inputDate-picker-${half}Tab-text`
+  return { tab, text }
+}
+
+function createButton(className: string, label: string): HTMLElement {
+  const button = createElement('div', className)
+  const text = createElement('span', 'zov-inputDate-picker-button-text')
+  text.textContent = label
+  button.role = 'button'
+  button.tabIndex = 0
+  button.append(text)
+  return button
+}
+
+function createElement(name: string, className: string): HTMLElement {
+  const element = document.createElement(name)
+  element.className = className
+  return element
+}

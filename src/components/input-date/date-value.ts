@@ -1,0 +1,41 @@
+import {
+  extractDateFromDateObject,
+  extractTimeFromDateObject,
+  NULL_MARKER,
+  updateDate,
+  updateTime,
+  type ZovNode,
+} from '#page'
+
+/** The parts of a date that a field shows and changes, in the user's time zone. */
+export type DateKind = 'date' | 'time' | 'datetime'
+
+export function getKind(node: ZovNode): DateKind {
+  const kind = node.getAttribute('inputType')
+  return kind === 'time' || kind === 'datetime' ? kind : 'date'
+}
+
+/** What the model gets for a date. */
+export function toModel(date: Date | null): unknown {
+  return date?.toISOString() ?? NULL_MARKER
+}
+
+/** A date as the browser's fields write it. */
+export function toFieldText(date: Date | null, kind: DateKind): string {
+  if (!date) return ''
+  const day = extractDateFromDateObject(date)
+  const time = extractTimeFromDateObject(date)
+  if (kind === 'datetime') return `${day}T${time.slice(0, 5)}`
+  return kind === 'date' ? day : time
+}
+
+/** The date after the user has changed a field's text. What the field does not show stays as it was, or is now. */
+export function changeDate(before: Date | null, text: string, kind: DateKind): Date | null {
+  if (!text) return null
+  const date = new Date(before ?? Date.now())
+  const [day, time] = kind === 'datetime' ? text.split('T') : [text, text]
+  if (kind === 'datetime' && !before) date.setSeconds(0, 0)
+  if (kind !== 'time') updateDate(date, day)
+  if (kind !== 'date') updateTime(date, time)
+  return date
+}
