@@ -37,6 +37,11 @@ export function nameControl(control: Element, node: ZovNode): void {
   if (isValueTrue(node.getAttribute('simple'))) control.ariaLabel = getTextValue(node.getAttribute('label'))
 }
 
+/** Has a tap on the label lead into the input. */
+export function bindLabel({ fieldLabel }: Field, input: HTMLElement): void {
+  fieldLabel.querySelector('label')?.setAttribute('for', input.id)
+}
+
 export function getLabelId(node: ZovNode): string {
   return `${node.getId()}::lbl`
 }

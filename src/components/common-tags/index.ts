@@ -1,3 +1,3 @@
-export { createField, type Field, getLabelId, nameControl } from './field.ts'
+export { bindLabel, createField, type Field, getLabelId, nameControl } from './field.ts'
 export { openPicker, type Picker } from './picker.ts'
 export { isUnreadable } from './unreadable.ts'

@@ -1,5 +1,5 @@
+import $ from 'jquery'
 import {
-  addMessage,
   agent,
   applyRequiredMarker,
   getTextValue,
@@ -12,7 +12,8 @@ import {
   ValueChangeEvent,
   type ZovNode,
 } from '#page'
-import { createField, getLabelId, nameControl } from './field.ts'
+import { bindLabel, createField, getLabelId, nameControl } from './field.ts'
+import { isUnreadable } from './unreadable.ts'
 
 type TextInput = HTMLInputElement | HTMLTextAreaElement
 
@@ -36,6 +37,7 @@ export const inputText = {
     field.fieldValue.append(wrap)
 
     const control = field.isReadOnly ? createReadOnlyText(node) : createInput(node)
+    if (control.id) bindLabel(field, control)
     control.role = 'textbox'
     nameControl(control, node)
     if (isValueTrue(node.getAttribute('required'))) control.ariaRequired = 'true'
@@ -46,11 +48,6 @@ export const inputText = {
     wrap.append(control)
     applyRequiredMarker(node, field)
     return field.fieldRoot
-  },
-
-  init(_root, node) {
-    focusAgain.get(node)?.()
-    focusAgain.delete(node)
   },
 
   refresh(node, changes) {
@@ -89,9 +86,6 @@ export const inputText = {
   },
 } satisfies TypeHandler & Record<string, unknown>
 
-/** For fields that are rendered anew while the user types: gives the new input the focus and the caret. */
-const focusAgain = new WeakMap<ZovNode, () => void>()
-
 function findInput(node: ZovNode): TextInput | null {
   return document.getElementById(`${node.getId()}__inputElement`) as TextInput | null
 }
@@ -113,23 +107,18 @@ function createInput(node: ZovNode): TextInput {
   input.name = getTextValue(node.getAttribute('name'))
   input.placeholder = getTextValue(node.getAttribute('hintText'))
   limitLength(node, input)
+  if (input.type === 'number') refuseLongNumbers(input)
   inputText._setValue(node, input)
   if (former && isUnsent) {
     input.value = former.value
     node.setAttributeResolvedValue('_dirty', true)
   }
-  if (former && former === document.activeElement) {
-    const { selectionStart, selectionEnd } = former
-    focusAgain.set(node, () => {
-      input.focus({ preventScroll: true })
-      // Numbers and addresses keep their caret to themselves.
-      if (selectionStart !== null) input.setSelectionRange(selectionStart, selectionEnd)
-    })
-  }
 
-  input.addEventListener('input', () => node.setAttributeResolvedValue('_dirty', true))
-  // A text that the browser fills in for the user changes without a focus to lose.
-  input.addEventListener('change', () => report(node, input))
+  $(input).on({
+    input: () => node.setAttributeResolvedValue('_dirty', true),
+    // A text that the browser fills in for the user changes without a focus to lose.
+    change: () => report(node, input),
+  })
   registerBlur(input, () => report(node, input))
   registerFocus(input, () => {
     if (!node.getAttribute('_dirty')) inputText._setOldValue(node, input)
@@ -160,13 +149,21 @@ function limitLength(node: ZovNode, input: TextInput): void {
   else input.removeAttribute('maxlength')
 }
 
+/** Browsers apply the limit to texts alone. */
+function refuseLongNumbers(input: TextInput): void {
+  let before = ''
+  input.addEventListener('beforeinput', () => {
+    before = input.value
+  })
+  input.addEventListener('input', () => {
+    const { length } = input.value
+    if (input.maxLength >= 0 && length > input.maxLength && length > before.length) input.value = before
+  })
+}
+
 /** Tells the model what the user has made of the text. */
 function report(node: ZovNode, input: TextInput): void {
-  if (!node.getAttribute('_dirty')) return
-  if (input.validity.badInput) {
-    addMessage('error', getTextValue(node.getAttribute('label')), input.validationMessage)
-    return
-  }
+  if (!node.getAttribute('_dirty') || isUnreadable(node, input)) return
   const before = node.getAttribute('_oldValue')
   const text = input.value
   const event = text === before ? null : new ValueChangeEvent(before, text)
@@ -179,6 +176,7 @@ function report(node: ZovNode, input: TextInput): void {
   })
 }
 
+/** The node's value as an input has it: other systems end their lines differently. */
 function getShownText(node: ZovNode): string {
-  return getTextValue(node.getAttribute('value'))
+  return getTextValue(node.getAttribute('value')).replace(/\r\n?/g, '\n')
 }

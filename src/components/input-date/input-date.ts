@@ -1,4 +1,4 @@
-import { createField, isUnreadable, nameControl } from '#common-tags'
+import { bindLabel, createField, isUnreadable, nameControl } from '#common-tags'
 import {
   agent,
   applyRequiredMarker,
@@ -34,6 +34,7 @@ export const inputDate: TypeHandler = {
       input.ariaDisabled = 'true'
     }
     field.fieldValue.append(input)
+    bindLabel(field, input)
     if (agent.type === 'Android') {
       input.style.display = 'none'
       field.fieldValue.append(createPickerField(node, field))

@@ -3,6 +3,7 @@ import { level } from '#el'
 import { logMessage, trace } from '../platform/log-message.ts'
 import { modes } from '../platform/modes.ts'
 import { removeZovDomNode } from './element-removal.ts'
+import { noteFocus } from './focus-keeping.ts'
 import { ZovNodeStates } from './node-states.ts'
 import type { RootElement, TypeHandler } from './type-handler.ts'
 import { isValueTrue } from './value-tests.ts'
@@ -70,8 +71,10 @@ export function renderInPlace(node: ZovNode): void {
   renderTogether(() => {
     const elements = renderElements(node)
     if (elements.length === 0) return
+    const giveFocusBack = noteFocus(shown)
     shown.before(...elements)
     removeZovDomNode(shown)
+    giveFocusBack()
   })
 }
 
