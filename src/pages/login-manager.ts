@@ -1,6 +1,6 @@
 import { namespace } from '#base'
 import { obfuscate } from '#el'
-import { userMessage } from '#page'
+import { userText } from '#page'
 
 export interface LoginSettings {
   /** Selector of the login button. */
@@ -207,8 +207,8 @@ function moveThrough(from: string, middle: string, to: string): void {
   classList.add(to)
 }
 
-export function alertMessage(...message: Parameters<typeof userMessage>): void {
-  alert(userMessage(...message))
+export function alertMessage(...message: Parameters<typeof userText>): void {
+  alert(userText(...message))
 }
 
 export function textOf(error: unknown): string {

@@ -1,11 +1,11 @@
 import $ from 'jquery'
-import { getInfoString } from '#el'
 import {
   createBlock,
   createIterator,
   markNodeForUpdate,
   requireRows,
   stampMoreRows,
+  userText,
   type ZovNode,
 } from '#page'
 
@@ -24,7 +24,7 @@ export function readLimit(node: ZovNode, pageSize: number): number {
 }
 
 export function createLoadMoreItem(node: ZovNode): HTMLElement {
-  const text = getInfoString('ZOVInfoBundle', 'zov_listView_MSG_LOAD_MORE_ROWS') ?? ''
+  const text = userText('zov_listView_MSG_LOAD_MORE_ROWS')
   const item = createBlock('zov-listItem zov-listItem-moreRows', createBlock('zov-outputText', text))
   item.role = 'button'
   item.tabIndex = 0

@@ -1,7 +1,6 @@
 import $ from 'jquery'
 import { type Field, nameControl, openPicker } from '#common-tags'
-import { getInfoString } from '#el'
-import { acceptEvent, getTextValue, type TypeHandler, type ZovNode } from '#page'
+import { acceptEvent, getTextValue, type TypeHandler, userText, type ZovNode } from '#page'
 import { createPart, refreshBy, reportChange } from './control.ts'
 import {
   findListedItems,
@@ -56,7 +55,7 @@ function show(summary: HTMLElement, node: ZovNode): void {
   summary.textContent =
     count < 2
       ? getTextValue(findListedItems(getSelectItemLabelValues(node), value)[0]?.label)
-      : getInfoString('ZOVInfoBundle', 'zov_selectManyChoice_LABEL_SELECTED_ITEM_COUNT', count)
+      : userText('zov_selectManyChoice_LABEL_SELECTED_ITEM_COUNT', count)
 }
 
 /** Opens the picker. What the user ticks counts when he presses Set. */
@@ -97,8 +96,8 @@ function createPickerItem(item: LabelValue, chosen: Set<LabelValue>): HTMLElemen
 }
 
 function createButton(name: 'set' | 'cancel'): HTMLElement {
-  const key = `zov_selectManyChoice_LABEL_BUTTON_${name.toUpperCase()}`
-  const button = createPart(`${NAME}-picker-button-${name}`, getInfoString('ZOVInfoBundle', key) ?? '')
+  const text = userText(`zov_selectManyChoice_LABEL_BUTTON_${name.toUpperCase() as Uppercase<typeof name>}`)
+  const button = createPart(`${NAME}-picker-button-${name}`, text)
   button.role = 'button'
   button.tabIndex = 0
   return button

@@ -1,7 +1,8 @@
-import { getInfoString, type NameValuePair } from '#el'
+import type { NameValuePair } from '#el'
 import { getElsFromString, getElValue } from '../model/expressions.ts'
 import { isValueFalse, isValueTrue } from '../node/value-tests.ts'
 import type { ZovNode } from '../node/zov-node.ts'
+import { userText } from '../platform/user-text.ts'
 import { getObjectValue, getTextValue } from '../utilities/values.ts'
 import { nodeOf } from './groups.ts'
 
@@ -88,6 +89,6 @@ const CHOICES = ['zov:selectOneChoice', 'zov:selectManyChoice']
 
 function describeMissing(control: ZovNode): string {
   const isChoice = CHOICES.includes(control.getTag().getPrefixedName())
-  const text = getInfoString('ZOVInfoBundle', isChoice ? 'MSG_MAKE_A_SELECTION' : 'MSG_ENTER_A_VALUE')
+  const text = userText(isChoice ? 'MSG_MAKE_A_SELECTION' : 'MSG_ENTER_A_VALUE')
   return `${getTextValue(control.getAttribute('label'))}: ${text}`
 }
