@@ -1,4 +1,5 @@
 import { type Application, type Container, startContainer } from '#container'
+import { selectView, ViewHistoryItem } from '../controller/view-history.ts'
 import '../el/publish.ts'
 import { displayZovPage } from './display/index.ts'
 import { CORE_NAMESPACE } from './document/index.ts'
@@ -8,6 +9,8 @@ export async function showPage(content: string, application: Application = {}): 
   document.body.innerHTML = '<div id="bodyPage"></div>'
   const container = startContainer(application)
   const page = `<zov:page xmlns:zov="${CORE_NAMESPACE}" id="page">${content}</zov:page>`
-  await displayZovPage(`data:text/xml,${encodeURIComponent(page)}`)
+  const path = `data:text/xml,${encodeURIComponent(page)}`
+  selectView(new ViewHistoryItem('page', path, 'slide'), true)
+  await displayZovPage(path)
   return container
 }

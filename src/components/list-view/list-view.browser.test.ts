@@ -1,9 +1,10 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { Collection, type Container } from '#container'
-import { addVariable } from '#el'
+import { removeVariable } from '#el'
 import { registerRenderers, type ZovNode } from '#page'
 import { finger } from '../../container/fingers.ts'
 import { showPage } from '../../page/test-support.ts'
+import '../../styles/zov.css'
 import '../common-tags/publish.ts'
 import './index.ts'
 
@@ -16,9 +17,10 @@ registerRenderers('zov', {
 })
 
 const find = (selector: string) => document.querySelector<HTMLElement>(selector)!
-const textsOf = (selector: string) =>
-  Array.from(document.querySelectorAll<HTMLElement>(selector), element => element.innerText.trim())
-const rows = () => textsOf('.zov-listItem:not(.zov-listItem-moreRows)')
+const findAll = (selector: string) => Array.from(document.querySelectorAll<HTMLElement>(selector))
+const textsOf = (selector: string) => findAll(selector).map(element => element.textContent)
+const names = () => textsOf('.zov-listItem:not(.zov-listItem-moreRows)')
+const loadMore = () => find('.zov-listItem-moreRows')
 
 interface Person {
   id: string
@@ -26,30 +28,125 @@ interface Person {
 }
 
 const people = (count: number): Person[] =>
-  Array.from({ length: count }, (_, at) => ({ id: `p${at}`, name: `${'ABCDEFGHIJ'[Math.floor(at / 10)]}${at}` }))
+  Array.from({ length: count }, (_, at) => ({
+    id: `p${at}`,
+    name: `${'ABCDEFGHIJ'[Math.floor(at / 10)]}${at}`,
+  }))
 
-function showList(rows: Person[], attributes: string): Promise<Container> {
+/** A list of people; the events of the list and of its rows are kept in `heard`. */
+async function showList(
+  rows: Person[],
+  attributes = '',
+): Promise<{ container: Container; heard: Record<string, unknown>[] }> {
+  removeVariable('team') // what the web view has kept of an earlier test
   const staff = new Collection(rows, { key: 'id', rangeSize: 10 })
-  return showPage(
-    `<zov:listView id="list" var="row" value="#{team.staff.collectionModel}" ${attributes}>
-      <zov:listItem id="item"><zov:outputText value="#{row.name}"/></zov:listItem>
+  const heard: Record<string, unknown>[] = []
+  const hear = (event: object) => {
+    const { '.type': type, ...members } = event as Record<string, unknown>
+    heard.push({ type: String(type).split('.').at(-1), ...members })
+  }
+  const container = await showPage(
+    `<zov:listView id="list" var="row" value="#{team.staff.collectionModel}" ${attributes}
+        selectionListener="#{team.hear}" moveListener="#{team.hear}">
+      <zov:listItem id="item" actionListener="#{team.hear}"><zov:outputText value="#{row.name}"/></zov:listItem>
     </zov:listView>`,
-    { beans: { team: { staff } } },
+    { beans: { team: { staff, hear } } },
   )
+  await vi.waitFor(() => expect(find('#list')).not.toBe(null))
+  return { container, heard }
 }
 
-test('rows come by pages, also after a failed fetch', async () => {
-  const container = await showList(people(35), 'fetchSize="10"')
-  await vi.waitFor(() => expect(rows()).toHaveLength(10))
-  const more = () => find('.zov-listItem-moreRows')
+test('rows come by pages, each once, also after a failed fetch', async () => {
+  const { container } = await showList(people(35), 'fetchSize="10"')
+  expect(names()).toHaveLength(10)
+  const [first] = findAll('.zov-listItem')
+
   container.failNext('fetchSetRelativeTo')
-  await finger.tap(more())
-  await vi.waitFor(() => expect(find('#zov-loading')).toBe(null))
-  await finger.tap(more())
-  await vi.waitFor(() => expect(rows()).toHaveLength(20))
-  await finger.tap(more())
-  await vi.waitFor(() => expect(rows()).toHaveLength(30))
-  await finger.tap(more())
-  await vi.waitFor(() => expect(rows()).toEqual(people(35).map(({ name }) => name)))
-  expect(more()).toBe(null)
+  loadMore().click()
+  const fetches = () => container.requests.filter(({ method }) => method === 'fetchSetRelativeTo')
+  await vi.waitFor(() => expect(fetches()).toHaveLength(1))
+  for (const count of [20, 30, 35]) {
+    loadMore().click()
+    await vi.waitFor(() => expect(names()).toHaveLength(count))
+  }
+  expect(names()).toEqual(people(35).map(({ name }) => name))
+  expect(loadMore()).toBe(null)
+  expect(findAll('.zov-listItem')[0]).toBe(first)
+})
+
+test('dividers open with each new title, count their rows and fold them, also when more rows come', async () => {
+  const { container } = await showList(
+    people(25),
+    `fetchSize="12" dividerAttribute="name" dividerMode="firstLetter" showDividerCount="true"
+     collapsibleDividers="true" collapsedDividers="C"`,
+  )
+  const groups = () =>
+    findAll('.zov-listView-divider').map(divider => [
+      divider.querySelector('.zov-listView-dividerText')!.textContent,
+      divider.querySelector('.zov-listView-dividerCounter')!.textContent,
+    ])
+  const shown = () => findAll('.zov-listItem').filter(row => row.offsetHeight > 0).length
+  expect(groups()).toEqual([
+    ['A', '10'],
+    ['B', '2'],
+  ])
+  loadMore().click()
+  await vi.waitFor(() => expect(names()).toHaveLength(24))
+  expect(groups()).toEqual([
+    ['A', '10'],
+    ['B', '10'],
+    ['C', '4'],
+  ])
+  expect(shown()).toBe(21)
+  findAll('.zov-listView-divider')[0]!.click()
+  expect(shown()).toBe(11)
+  findAll('.zov-listView-divider')[2]!.click()
+  expect(shown()).toBe(15)
+
+  // A row that is rendered again by itself stays folded.
+  const path = "team.staff.collectionModel.treeNodeBindings.providers['p3'].name"
+  container.push({ variableChanges: { [path]: 'Ada' } })
+  await vi.waitFor(() => expect(names()[3]).toBe('Ada'))
+  expect(shown()).toBe(15)
+})
+
+test('a tap selects the row, acts, and tells of the row before', async () => {
+  const { heard } = await showList(people(3))
+  const [first, second, third] = findAll('.zov-listItem')
+  await finger.tap(second!)
+  await vi.waitFor(() => expect(heard).toHaveLength(2))
+  await finger.tap(third!)
+  await vi.waitFor(() => expect(heard).toHaveLength(4))
+  expect(heard).toEqual([
+    { type: 'ActionEvent' },
+    { type: 'SelectionEvent', oldRowKey: 'p0', selectedRowKeys: ['p1'] },
+    { type: 'ActionEvent' },
+    { type: 'SelectionEvent', oldRowKey: 'p1', selectedRowKeys: ['p2'] },
+  ])
+  expect(findAll('.zov-listItem-selected')).toEqual([third])
+  expect(first!.isConnected).toBe(true)
+})
+
+test('a row is moved by its handle, and the list scrolls while it is held at the edge', async () => {
+  const { heard } = await showList(people(40), 'editMode="true" inlineStyle="height: 400px"')
+  const drag = async (from: number, way: number, hold?: () => Promise<void>) => {
+    const handle = findAll('.zov-listItem-handle')[from]!.getBoundingClientRect()
+    const at = { x: handle.x + handle.width / 2, y: handle.y + handle.height / 2 }
+    await finger.press(at)
+    for (const part of [0.3, 0.7, 1]) await finger.move({ x: at.x, y: at.y + way * part })
+    await hold?.()
+    await finger.lift()
+  }
+  await drag(2, -1.2 * find('.zov-listItem').offsetHeight)
+  expect(names().slice(0, 4)).toEqual(['A0', 'A2', 'A1', 'A3'])
+
+  const list = find('#list')
+  await drag(0, 400, () => vi.waitFor(() => expect(list.scrollTop).toBeGreaterThan(20), { timeout: 5000 }))
+  await vi.waitFor(() => expect(heard).toHaveLength(2))
+  const next = names()[names().indexOf('A0') + 1]
+  expect(heard).toEqual([
+    { type: 'MoveEvent', rowKeyMoved: 'p2', rowKeyInsertedBefore: 'p1' },
+    { type: 'MoveEvent', rowKeyMoved: 'p0', rowKeyInsertedBefore: `p${next!.slice(1)}` },
+  ])
+  expect(findAll('.zov-listItem-drop-spacer, .move')).toEqual([])
 })

@@ -58,6 +58,8 @@ function ours(listener: DragListener) {
 function track(event: JQuery.TriggeredEvent, threshold: number): void {
   const press = event.originalEvent as unknown as PressEvent
   if (!isPress(press)) return
+  // The event goes on to listeners further out, which change it.
+  const element: HTMLElement = event.currentTarget
   const drag = {}
   pending.drags.add(drag)
 
@@ -81,7 +83,7 @@ function track(event: JQuery.TriggeredEvent, threshold: number): void {
       stopPropagation: false,
     }
     last = { pageX, pageY }
-    $(event.currentTarget).trigger(type, [extra])
+    $(element).trigger(type, [extra])
     if (type === 'dragstart') return
     if (extra.preventDefault && eventSource.cancelable) eventSource.preventDefault()
     // A release goes on to those who wait for the end of the press.
