@@ -13,8 +13,14 @@ export const selectOneButton: TypeHandler = {
       fill: (element, label) => (element.textContent = label),
     })
     if (node.getAttribute('layout') === 'vertical') root.classList.add('vertical')
+    else shareRow(root.querySelectorAll<HTMLElement>('.zov-selectItem'))
     return root
   },
 
   refresh: refreshOneOfList,
+}
+
+/** Not quite all of it, as the buttons have lines between them. */
+function shareRow(buttons: NodeListOf<HTMLElement>): void {
+  for (const button of buttons) button.style.width = `${99 / buttons.length}%`
 }

@@ -1,0 +1,33 @@
+import { expect, test, vi } from 'vitest'
+import { Form, showSelect } from './test-support.ts'
+
+const items = { Small: 1, Medium: 2, Large: 3 }
+
+const findChecked = (root: HTMLElement) =>
+  [...root.querySelectorAll('.zov-selected')].map(item => item.textContent)
+
+test('a tap on an item adds it in the order of the items, another takes it out', async () => {
+  const form = new Form({ value: [3, 1], items })
+  const root = await showSelect('selectManyCheckbox', form)
+  const medium = root.querySelectorAll<HTMLElement>('.zov-selectItem')[1]!
+  medium.click()
+  expect(findChecked(root)).toEqual(['Small', 'Medium', 'Large'])
+  await vi.waitFor(() => expect(form.value).toEqual([1, 2, 3]))
+  medium.click()
+  await vi.waitFor(() => expect(form.value).toEqual([1, 3]))
+  expect(medium.querySelector('.checkbox')!.ariaChecked).toBe('false')
+  expect(form.changes[1]).toEqual({ oldValue: [1, 2, 3], newValue: [1, 3] })
+})
+
+test.for<[unknown, string[]]>([
+  [null, []],
+  [2, ['Medium']],
+  [['1', '2'], []],
+])('the value %j chooses %j', async ([value, labels]) => {
+  expect(findChecked(await showSelect('selectManyCheckbox', new Form({ value, items })))).toEqual(labels)
+})
+
+test('read-only, it lists the chosen labels in the order of the items', async () => {
+  const root = await showSelect('selectManyCheckbox', new Form({ value: [3, 1], items }), 'readOnly="true"')
+  expect(root.querySelector('.readOnlyLabel')!.textContent).toBe('Small, Large')
+})

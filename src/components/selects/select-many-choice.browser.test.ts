@@ -1,0 +1,32 @@
+import { expect, test, vi } from 'vitest'
+import { Form, showSelect } from './test-support.ts'
+
+const items = { Small: 1, Medium: 2, Large: 3 }
+
+async function showList(form: Form): Promise<HTMLSelectElement> {
+  const root = await showSelect('selectManyChoice', form)
+  const select = root.querySelector('select')!
+  select.focus()
+  return select
+}
+
+test('what is chosen is reported when the user leaves the list, in the types of the items', async () => {
+  const form = new Form({ value: [2], items })
+  const select = await showList(form)
+  select.options[2]!.selected = true
+  select.blur()
+  await vi.waitFor(() => expect(form.changes).toEqual([{ oldValue: [2], newValue: [2, 3] }]))
+  expect(form.value).toEqual([2, 3])
+})
+
+test('who only looks changes nothing, not even values that no item has', async () => {
+  const form = new Form({ value: [2, 9], items })
+  const select = await showList(form)
+  select.blur()
+  await vi.waitFor(() => expect(form.changes).toEqual([{ oldValue: [2, 9], newValue: [2, 9] }]))
+})
+
+test('read-only, it lists the chosen labels', async () => {
+  const root = await showSelect('selectManyChoice', new Form({ value: [3, 1], items }), 'readOnly="true"')
+  expect(root.querySelector('.field-value')!.textContent).toBe('Small, Large')
+})

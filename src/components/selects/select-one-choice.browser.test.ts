@@ -1,0 +1,29 @@
+import { expect, test, vi } from 'vitest'
+import { Form, showSelect } from './test-support.ts'
+
+const items = { Small: 1, Medium: 2, Large: 3 }
+
+function choose(select: HTMLSelectElement, at: number): void {
+  select.selectedIndex = at
+  select.dispatchEvent(new Event('change', { bubbles: true }))
+}
+
+test('a value that no item has chooses none, and each change tells what was chosen before', async () => {
+  const form = new Form({ value: 9, items })
+  const select = (await showSelect('selectOneChoice', form)).querySelector('select')!
+  expect(select.selectedIndex).toBe(-1)
+  choose(select, 0)
+  await vi.waitFor(() => expect(form.value).toBe(1))
+  choose(select, 2)
+  await vi.waitFor(() => expect(form.value).toBe(3))
+  expect(form.changes.map(({ oldValue, newValue }) => [oldValue ?? null, newValue])).toEqual([
+    [null, 1],
+    [1, 3],
+  ])
+})
+
+test('read-only, it shows the label alone', async () => {
+  const root = await showSelect('selectOneChoice', new Form({ value: 2, items }), 'readOnly="true"')
+  expect(root.querySelector('select')).toBeNull()
+  expect(root.querySelector('.field-value')!.textContent).toBe('Medium')
+})

@@ -1,0 +1,35 @@
+import { expect, test, vi } from 'vitest'
+import { Form, showSelect } from './test-support.ts'
+
+const items = { Small: 1, Medium: 2, Large: 3 }
+
+const findChecked = (root: HTMLElement) =>
+  [...root.querySelectorAll('[aria-checked=true]')].map(item => item.textContent)
+
+test('a value of the document finds the number, and a tap hands on the number', async () => {
+  const form = new Form({ value: '2', items })
+  const root = await showSelect('selectOneRadio', form)
+  expect(findChecked(root)).toEqual(['Medium'])
+  root.querySelectorAll<HTMLElement>('[role=radio]')[2]!.click()
+  expect(findChecked(root)).toEqual(['Large'])
+  await vi.waitFor(() => expect(form.changes).toEqual([{ oldValue: 2, newValue: 3 }]))
+  expect(form.value).toBe(3)
+})
+
+test('zero is not taken for the item that empties the value', async () => {
+  const form = new Form({ value: 0, items: { Zero: 0, None: '' } })
+  expect(findChecked(await showSelect('selectOneRadio', form))).toEqual(['Zero'])
+})
+
+test('read-only, it shows the label alone', async () => {
+  const root = await showSelect('selectOneRadio', new Form({ value: 2, items }), 'readOnly="true"')
+  expect(root.querySelector('.readOnlyLabel')!.textContent).toBe('Medium')
+})
+
+test('disabled, it is out of reach', async () => {
+  const form = new Form({ value: 2, items })
+  const root = await showSelect('selectOneRadio', form, 'disabled="true"')
+  root.querySelector<HTMLElement>('[role=radio]')!.click()
+  expect(findChecked(root)).toEqual(['Medium'])
+  expect(root.querySelector('[tabindex]')).toBeNull()
+})

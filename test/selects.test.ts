@@ -1,0 +1,102 @@
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
+import { openFeature } from './feature.ts'
+import { test } from './harness.ts'
+
+const ITEMS = '<zov:selectItems value="#{trip.sizes}"/>'
+
+/** One of each control, on values that the Java layer has as numbers. */
+const controls = `
+  <zov:view xmlns:zov="urn:quorix:tavoqv:zov">
+    <zov:selectBooleanCheckbox label="Parking" text="Needed" value="#{trip.parking}"/>
+    <zov:selectBooleanSwitch label="Breakfast" value="#{trip.breakfast}"/>
+    <zov:selectOneButton label="Bed" value="#{trip.bed}">${ITEMS}</zov:selectOneButton>
+    <zov:selectOneRadio label="Room" value="#{trip.room}">${ITEMS}</zov:selectOneRadio>
+    <zov:selectOneChoice label="Car" value="#{trip.car}">${ITEMS}</zov:selectOneChoice>
+    <zov:selectManyCheckbox label="Towels" value="#{trip.towels}">${ITEMS}</zov:selectManyCheckbox>
+    <zov:selectManyChoice label="Bags" value="#{trip.bags}">${ITEMS}</zov:selectManyChoice>
+  </zov:view>`
+
+const trip = () => ({
+  beans: {
+    trip: {
+      sizes: { Small: 1, Medium: 2, Large: 3 },
+      parking: false,
+      breakfast: true,
+      bed: 1,
+      room: 3,
+      car: 9,
+      towels: [3],
+      bags: [2],
+    },
+  },
+})
+
+const read = (page: Page, name: string) =>
+  page.evaluate(name => (globalThis as any).container.standIn.read(`#{trip.${name}}`), name)
+
+test('assistive technology reads what each control is, its name and its state', async ({ tablet }) => {
+  await openFeature(tablet, { files: { 'pages/trip.xml': controls }, application: trip })
+  await tablet.getByText('Towels').waitFor()
+  expect(await tablet.locator('.zov-view').ariaSnapshot()).toMatchInlineSnapshot(`
+    "- text: Parking
+    - checkbox "Parking"
+    - text: Needed Breakfast
+    - checkbox "Breakfast" [checked]
+    - text: Bed
+    - listbox "Bed":
+      - option "Small" [selected]
+      - option "Medium"
+      - option "Large"
+    - text: Room
+    - radiogroup "Room":
+      - radio "Small"
+      - radio "Medium"
+      - radio "Large" [checked]
+    - text: Car
+    - combobox "Car":
+      - option "Small"
+      - option "Medium"
+      - option "Large"
+    - text: Towels
+    - group "Towels":
+      - checkbox "Small"
+      - text: Small
+      - checkbox "Medium"
+      - text: Medium
+      - checkbox "Large" [checked]
+      - text: Large
+    - text: Bags
+    - listbox "Bags":
+      - option "Small"
+      - option "Medium" [selected]
+      - option "Large""
+  `)
+})
+
+test('the keyboard alone operates every control', async ({ tablet }) => {
+  await openFeature(tablet, { files: { 'pages/trip.xml': controls }, application: trip })
+  await tablet.getByText('Towels').waitFor()
+  const press = async (...keys: string[]) => {
+    for (const key of keys) await tablet.keyboard.press(key)
+  }
+  const expectValue = (name: string, value: unknown) =>
+    expect.poll(() => read(tablet, name), { timeout: 10_000 }).toEqual(value)
+
+  await press('Tab', 'Space')
+  await expectValue('parking', true)
+  await press('Space')
+  await expectValue('parking', false)
+  await press('Tab', 'Enter')
+  await expectValue('breakfast', false)
+  await press('Tab', 'ArrowRight', 'ArrowRight')
+  await expectValue('bed', 3)
+  await press('Tab', 'ArrowDown')
+  await expectValue('room', 1)
+  await press('Tab', 'S')
+  await expectValue('car', 1)
+  await press('Tab', 'Space', 'Tab', 'Tab', 'Space')
+  await expectValue('towels', [1])
+  await press('Tab', 'Shift+ArrowDown', 'Tab')
+  await expectValue('bags', [1, 2])
+})
