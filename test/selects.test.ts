@@ -100,3 +100,30 @@ test('the keyboard alone operates every control', async ({ tablet }) => {
   await press('Tab', 'Shift+ArrowDown', 'Tab')
   await expectValue('bags', [1, 2])
 })
+
+test('on Android a picker takes many choices, and Cancel takes none', async ({ open }) => {
+  const phone = await open({
+    viewport: { width: 390, height: 844 },
+    hasTouch: true,
+    isMobile: true,
+    userAgent: 'Mozilla/5.0 (Linux; Android 14) AppleWebKit/537.36 Chrome/130.0.0.0 Mobile Safari/537.36',
+  })
+  await openFeature(phone, { files: { 'pages/trip.xml': controls }, application: trip })
+  const control = phone.getByRole('button', { name: 'Bags' })
+  const picker = phone.getByRole('dialog', { name: 'Bags' })
+  await expect.poll(() => control.textContent()).toContain('Medium')
+
+  await control.tap()
+  await picker.getByRole('checkbox', { name: 'Large' }).tap()
+  await picker.getByRole('button', { name: 'Cancel' }).tap()
+  await picker.waitFor({ state: 'detached' })
+  expect(await read(phone, 'bags')).toEqual([2])
+
+  await control.press('Enter')
+  expect(await picker.getByRole('checkbox', { checked: true }).allTextContents()).toEqual(['Medium'])
+  await picker.getByRole('checkbox', { name: 'Small' }).press('Space')
+  await picker.getByRole('button', { name: 'Set' }).press('Enter')
+  await expect.poll(() => control.textContent()).toContain('2 Items')
+  await expect.poll(() => read(phone, 'bags')).toEqual([1, 2])
+  expect(await control.evaluate(element => element === document.activeElement)).toBe(true)
+})
