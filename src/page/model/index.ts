@@ -4,7 +4,6 @@ export {
   type StoredVariable,
   storeVariable,
   tearDownContext,
-  withVariable,
 } from './iteration-variables.ts'
 export { loadBundle } from './message-bundle.ts'
 export { bulkLoadProviders, createIterator, isFiniteNumber, type RowIterator } from './row-iterators.ts'

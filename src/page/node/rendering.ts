@@ -4,40 +4,31 @@ import { logMessage, trace } from '../platform/log-message.ts'
 import { modes } from '../platform/modes.ts'
 import { removeZovDomNode } from './element-removal.ts'
 import { noteFocus } from './focus-keeping.ts'
+import {
+  processAndCleanInitQueue,
+  processAndCleanPostDisplayQueue,
+  queueForInit,
+  queueForPostDisplay,
+  queues,
+} from './lifecycle-queues.ts'
 import { ZovNodeStates } from './node-states.ts'
-import type { RootElement, TypeHandler } from './type-handler.ts'
+import type { TypeHandler } from './type-handler.ts'
 import { isValueTrue } from './value-tests.ts'
 import type { ZovNode } from './zov-node.ts'
-
-/** What has been rendered and still gets its `init` and `postDisplay`; absent while nobody renders. */
-let rendered: { root: RootElement; node: ZovNode }[] | undefined
 
 /**
  * Runs work that renders nodes. When the outermost such work is done, and all elements are where they belong, the
  * handlers' `init` run, then their `postDisplay`. A handler that adds elements to the page later does it in here.
  */
 export function renderTogether<Result>(work: () => Result): Result {
-  if (rendered) return work()
-  rendered = []
+  if (!queues.mustProcessQueues) return work()
+  queues.mustProcessQueues = false
   try {
-    const result = work()
-    for (const { root, node } of rendered) callHandler(node, 'init', root)
-    for (const { root, node } of rendered) callHandler(node, 'postDisplay', root)
-    return result
+    return work()
   } finally {
-    rendered = undefined
-  }
-}
-
-/** One handler that fails keeps no other from its call. */
-function callHandler(node: ZovNode, operation: 'init' | 'postDisplay', root: RootElement): void {
-  const handler = node.getTypeHandler()
-  if (!handler?.[operation]) return
-  trace(operation, 'Invoking the ', operation, ' method on the type handler for node ', node.getId())
-  try {
-    handler[operation](root, node)
-  } catch (error) {
-    logFailure(node, error)
+    processAndCleanInitQueue()
+    processAndCleanPostDisplayQueue()
+    queues.mustProcessQueues = true
   }
 }
 
@@ -54,11 +45,12 @@ export function renderElements(node: ZovNode): HTMLElement[] {
     const root = handler.create(node, node.getId())
     const elements = root instanceof Element ? [root as HTMLElement] : $(root).get()
     mark(node, handler, elements)
-    rendered?.push({ root, node })
+    if (handler.init) queueForInit(root)
+    if (handler.postDisplay) queueForPostDisplay(root)
     node.setState(ZovNodeStates.RENDERED)
     return elements
   } catch (error) {
-    logFailure(node, error)
+    logMessage(level.SEVERE, 'renderNode', 'MSG_CREATE_FAILED', node.getTag().getPrefixedName(), error)
     return []
   }
 }
@@ -115,8 +107,4 @@ function mark(node: ZovNode, handler: TypeHandler<any>, elements: HTMLElement[])
 function textForStyle(node: ZovNode, name: string): string {
   const text = String(node.getAttribute(name) ?? '')
   return modes.dtmode ? text.replace(/#\{[^}]*\}/g, ' ') : text
-}
-
-function logFailure(node: ZovNode, error: unknown): void {
-  logMessage(level.SEVERE, 'renderNode', 'MSG_CREATE_FAILED', node.getTag().getPrefixedName(), error)
 }

@@ -2,13 +2,13 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { Collection } from '#container'
 import { addVariable } from '#el'
 import {
-  bulkLoadProviders,
   createIterator,
   markNodeForUpdate,
   registerRenderers,
+  requireRows,
+  stampRows,
   type TypeHandler,
-  withVariable,
-  type ZovNode,
+  visitRows,
   ZovNodeChangeResult,
   ZovNodeStates,
 } from '../index.ts'
@@ -18,32 +18,20 @@ import { showPage } from '../test-support.ts'
 const repeat: TypeHandler = {
   createChildrenNodes(node) {
     const rows = node.getAttribute('value')
-    const iterator = createIterator(rows)
-    if (iterator.getAvailableCount() < iterator.getTotalCount()) {
-      node.setState(ZovNodeStates.INITIAL)
-      bulkLoadProviders(rows, 0, -1, () => markNodeForUpdate(node, { value: true }), console.error)
-      return true
-    }
-    forEachRow(node, key => node.createStampedChildren(key))
+    const goOn = () => markNodeForUpdate(node, { value: true })
+    if (requireRows(rows, Number.POSITIVE_INFINITY, 'createChildrenNodes', goOn)) {
+      stampRows(node, createIterator(rows))
+    } else node.setState(ZovNodeStates.INITIAL)
     return true
   },
   updateChildren: () => ZovNodeChangeResult.REPLACE,
-  visitChildren: (node, context, callback) =>
-    forEachRow(node, key => node.visitStampedChildren(key, null, null, context, callback)),
+  visitChildren: visitRows,
   create(node) {
     const root = document.createElement('ul')
-    forEachRow(node, key => void root.append(...node.renderSubNodes(null, key)))
+    const rows = createIterator(node.getAttribute('value'))
+    while (rows.next()) root.append(...node.renderSubNodes(null, rows.getRowKey()))
     return root
   },
-}
-
-function forEachRow(node: ZovNode, work: (key: unknown) => unknown): boolean {
-  const iterator = createIterator(node.getAttribute('value'))
-  while (iterator.hasNext()) {
-    const row = iterator.next()
-    if (withVariable(node.getAttribute('var'), row, () => work(iterator.getRowKey())) === true) return true
-  }
-  return false
 }
 
 const created = vi.fn()
