@@ -1,14 +1,33 @@
 import $ from 'jquery'
-import { publish, uuid } from '#base'
+import { type Promised, publish, uuid } from '#base'
 import { loadJavaScriptByLocale } from '#el'
 import { deprecatedNames } from './deprecated-names.ts'
+import { countLoadingRequests, killLoadingIndicator } from './display/loading-indicator.ts'
+import { page as currentPage } from './display/page-root.ts'
+import { createViewContainer } from './display/view-container.ts'
+import { readPageDocument } from './document/page-document.ts'
+import { loadResources } from './document/tag-resources.ts'
 import { nonUITags } from './document/vocabulary.ts'
 import * as page from './index.ts'
+import { runScript } from './loading/include-js.ts'
+import { readJson, readText } from './loading/package-files.ts'
 import { transition } from './navigation/navigation.ts'
+import { isTransitionAfterRender, transitionMode } from './navigation/transition-mode.ts'
+import * as viewState from './navigation/view-state.ts'
+import { initialize } from './node/building.ts'
 import { clearDependents } from './node/dependents.ts'
 import { processDestroy } from './node/element-removal.ts'
+import {
+  processAndCleanInitQueue,
+  processAndCleanPostDisplayQueue,
+  queueForInit,
+  queueForPostDisplay,
+  queues,
+} from './node/lifecycle-queues.ts'
 import { config } from './platform/debug-log.ts'
 import { prepareDocument } from './platform/prepare-document.ts'
+import * as section from './update/critical-section.ts'
+import { handleBatchDataChange } from './update/data-changes.ts'
 
 const { modes } = page
 
@@ -39,6 +58,16 @@ publish('zov', {
   set transitioning(isRunning) {
     transition.isRunning = isRunning
   },
+  get mustProcessQueues() {
+    return queues.mustProcessQueues
+  },
+  set mustProcessQueues(isDue) {
+    queues.mustProcessQueues = isDue
+  },
+  queueForInit,
+  queueForPostDisplay,
+  processAndCleanInitQueue,
+  processAndCleanPostDisplayQueue,
   get $bodyPage() {
     return $(page.findBodyPage())
   },
@@ -133,13 +162,64 @@ publish('tavo.qv.api.zov', {
 
 publish('tavo.qv.internal.zov', {
   agent: page.agent,
-  MoveEvent: page.MoveEvent,
-  markNodeForUpdate: page.markNodeForUpdate,
+  get _useBatchProcessing() {
+    return modes.useBatchProcessing
+  },
+  set _useBatchProcessing(isOn) {
+    modes.useBatchProcessing = isOn
+  },
+
+  _loadFileWithAjax: (path: string, isLater: boolean, ...callbacks: Callbacks) =>
+    tell(readText(path, { wait: !isLater }), callbacks),
+  _loadJsonFile: (path: string, isLater: boolean, ...callbacks: Callbacks) =>
+    tell(readJson(path, { wait: !isLater }), callbacks),
+  _loadXmlFile: (path: string, isLater: boolean, ...callbacks: Callbacks) =>
+    tell(readPageDocument(path, { wait: !isLater }), callbacks),
+  _loadJsFile: (
+    path: string,
+    isLater: boolean,
+    success: Callbacks[0],
+    failed: Callbacks[1],
+    filter?: (text: string) => string,
+  ) => tell(runScript(path, { wait: !isLater }, filter), [success, failed]),
+  _preProcessTagTree: loadResources,
+
+  _enterCriticalSection: section.enterCriticalSection,
+  _leaveCriticalSection: section.leaveCriticalSection,
+  _isInsideCriticalSection: section.isInsideCriticalSection,
+  _queueCriticalSectionFunction: section.queueCriticalSectionFunction,
   pauseUIChanges: page.pauseUIChanges,
   resumeUIChanges: page.resumeUIChanges,
+
+  MoveEvent: page.MoveEvent,
+  _handleBatchDataChangeListener: handleBatchDataChange,
+  markNodeForUpdate: page.markNodeForUpdate,
+  _buildVisitCallback: initialize,
+  get _pageBuildDeferred() {
+    return currentPage.build
+  },
+  _createViewContainerElement: () => createViewContainer(''),
   processPreDestroy: page.processPreDestroy,
   processDestroy,
   removeZovDomNode: page.removeZovDomNode,
+
+  get _showLoadingCalls() {
+    return countLoadingRequests()
+  },
+  killLoadingIndicator,
+  isTransitionAfterRender,
+  get transitionAfterRender() {
+    return transitionMode.transitionAfterRender
+  },
+  set transitionAfterRender(isAfter) {
+    transitionMode.transitionAfterRender = isAfter
+  },
+
+  _getClientStateMap: viewState.getClientStateMap,
+  _getVolatileStateMap: viewState.getVolatileStateMap,
+  setQvContextInstance: viewState.setQvContextInstance,
+  removeQvContextInstance: viewState.removeQvContextInstance,
+
   restoreContext: page.restoreContext,
   tearDownContext: page.tearDownContext,
   isFiniteNumber: page.isFiniteNumber,
@@ -178,5 +258,13 @@ publish('tavo.qv.internal', {
 for (const [path, members] of Object.entries(deprecatedNames)) publish(path, members)
 
 prepareDocument()
+
+/** Page scripts give callbacks, and perhaps not all of them. */
+type Callbacks = [success?: (result?: any) => void, failed?: (reason: unknown) => void]
+
+function tell(result: Promised, [success, failed]: Callbacks): void {
+  if (success) result.done(success)
+  if (failed) result.fail(failed)
+}
 
 type LocaleSearch = Parameters<typeof loadJavaScriptByLocale> extends [unknown, ...infer Rest] ? Rest : never

@@ -1,8 +1,8 @@
 import { namespace, publish } from '#base'
 import {
   feature,
-  getEntryPointDocumentPath,
-  getFeatureRoot,
+  getEntryPointDocumentPath as findEntryPoint,
+  getFeatureRoot as findFeatureRoot,
   LogUtil,
   MsgUtil,
   NavigationHandler,
@@ -17,7 +17,20 @@ const page = namespace('window')
 
 mark('bootstrap.html starting up')
 modes.forceMockData = !namespace('tavo')['pg']
-publish('window', { getQueryString, onBodyLoad, onDeviceReady, showFirstZovPage })
+publish('window', {
+  get forceMockData() {
+    return modes.forceMockData
+  },
+  set forceMockData(isOn) {
+    modes.forceMockData = isOn
+  },
+  getQueryString,
+  getFeatureRoot,
+  getEntryPointDocumentPath,
+  onBodyLoad,
+  onDeviceReady,
+  showFirstZovPage,
+})
 if (!modes.dtmode) {
   mark('Loading kalder lib')
   loadKalderResources('js')
@@ -45,14 +58,9 @@ function onDeviceReady(): void {
 async function showFirstZovPage(): Promise<void> {
   mark('document ready event received')
   try {
-    const query = getQueryString()
-    feature.root = getFeatureRoot(query)
-    LogUtil.fine(
-      feature.root === null ? 'no feature root specified' : `using feature root of: ${feature.root}`,
-    )
+    getFeatureRoot()
     if (!modes.dtmode) await initializeController()
-    const entryPoint = getEntryPointDocumentPath(query)
-    if (!entryPoint) throw new Error(MsgUtil.getLocalizedText(MsgUtil.NO_FEATURE_ENTRY_POINT))
+    const entryPoint = getEntryPointDocumentPath()
     const path = modes.dtmode ? entryPoint : await findFirstPage(entryPoint)
     mark('BEGIN: display firxt ZOV page')
     await displayZovPage(path)
@@ -66,6 +74,18 @@ async function showFirstZovPage(): Promise<void> {
 function getQueryString(): string {
   const container = page['TavoqvCallback'] as { getQueryString(): string } | undefined
   return location.search || container?.getQueryString() || ''
+}
+
+function getFeatureRoot(): void {
+  const root = findFeatureRoot(getQueryString())
+  feature.root = root
+  LogUtil.fine(root === null ? 'no feature root specified' : `using feature root of: ${root}`)
+}
+
+function getEntryPointDocumentPath(): string {
+  const path = findEntryPoint(getQueryString())
+  if (!path) throw new Error(MsgUtil.getLocalizedText(MsgUtil.NO_FEATURE_ENTRY_POINT))
+  return path
 }
 
 async function initializeController(): Promise<void> {

@@ -76,7 +76,8 @@ async function buildNodes(tag: ZovTag): Promise<ZovNode> {
   if (!root) throw new Error(`A page cannot begin with ${tag.getPrefixedName()}.`)
   clearDependents()
   page.root = root
-  page.isBeingBuilt = true
+  const build = new Deferred<[ZovNode]>()
+  page.build = build
   try {
     startGetValueBatchRequest()
     let answered: Promise<void>
@@ -88,7 +89,8 @@ async function buildNodes(tag: ZovTag): Promise<ZovNode> {
     await answered
     applyDataChanges()
   } finally {
-    page.isBeingBuilt = false
+    page.build = null
+    build.resolve(root)
   }
   return root
 }

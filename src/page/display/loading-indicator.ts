@@ -8,15 +8,24 @@ let requests = 0
 let isFirstPageShown = false
 let failsafe: ReturnType<typeof setTimeout> | undefined
 
+/** How many calls of {@link hideLoadingIndicator} are still to come. */
+export function countLoadingRequests(): number {
+  return requests
+}
+
 /** Covers the page until as many calls of {@link hideLoadingIndicator} have come. */
 export function showLoadingIndicator(): void {
   // The boot page comes with the indicator shown.
   if (requests++ > 0 || !isFirstPageShown) return
   setState('showing')
-  failsafe = setTimeout(() => {
-    modes.failsafeinvoked ||= modes.testmode
-    fadeOut()
-  }, FAILSAFE_TIME)
+  failsafe = setTimeout(killLoadingIndicator, FAILSAFE_TIME)
+}
+
+/** Takes the indicator down, whoever still asks for it. */
+export function killLoadingIndicator(): void {
+  clearTimeout(failsafe)
+  modes.failsafeinvoked ||= modes.testmode
+  fadeOut()
 }
 
 export function hideLoadingIndicator(): void {

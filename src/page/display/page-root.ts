@@ -1,10 +1,11 @@
+import type { Deferred } from '#base'
 import type { ZovNode } from '../node/zov-node.ts'
 
 /** The page that is on screen or takes its place. */
 export const page = {
   root: null as ZovNode | null,
-  /** Its elements are still to come: its nodes follow the model already, but nothing is drawn. */
-  isBeingBuilt: false,
+  /** Set while the values of its nodes are still to come: the nodes follow the model already, but nothing is drawn. */
+  build: null as Deferred<[ZovNode]> | null,
 }
 
 /** The root node of the page on screen, or of the one that takes its place; null before the first. */

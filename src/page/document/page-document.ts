@@ -7,30 +7,40 @@ import { ZovTag } from './zov-tag.ts'
 const documents = new Map<string, Promised<[ZovTag], [Error]>>()
 
 /**
- * The tags of a page document, with the scripts that they need. A document is read once; one that could not be read
+ * The tags of a page of the feature, with the scripts that they need. A page is read once; one that could not be read
  * is tried again next time.
  */
 export function loadPageDocument(page: string): Promised<[root: ZovTag], [reason: Error]> {
   const known = documents.get(page)
   if (known) return known
+  const path = addFeatureRootPrefix(page)
   const result = new Deferred<[ZovTag], [Error]>()
   documents.set(page, result)
-  const path = addFeatureRootPrefix(page)
-  const fail = (cause: unknown) => {
-    documents.delete(page)
-    result.reject(new Error(`Unable to load the XML file: ${path}`, { cause }))
-  }
-  readText(path)
+  readPageDocument(path)
+    .done(root => result.resolve(root))
+    .fail(cause => {
+      documents.delete(page)
+      result.reject(new Error(`Unable to load the XML file: ${path}`, { cause }))
+    })
+  return result
+}
+
+export function readPageDocument(
+  path: string,
+  options?: { wait: boolean },
+): Promised<[root: ZovTag], [reason: unknown]> {
+  const result = new Deferred<[ZovTag], [unknown]>()
+  readText(path, options)
     .done(text => {
       try {
-        const tag = new ZovTag(null, parseXml(text))
-        loadResources(tag)
-        result.resolve(tag)
+        const root = new ZovTag(null, parseXml(text))
+        loadResources(root)
+        result.resolve(root)
       } catch (error) {
-        fail(error)
+        result.reject(error)
       }
     })
-    .fail(fail)
+    .fail(reason => result.reject(reason))
   return result
 }
 

@@ -1,3 +1,4 @@
+import { join, type Promised } from '#base'
 import { includeCss } from '../loading/include-css.ts'
 import { includeJs } from '../loading/include-js.ts'
 import { readJson } from '../loading/package-files.ts'
@@ -14,25 +15,31 @@ interface TagResources {
 type Registry = Record<string, Record<string, TagResources>>
 
 let registry: Registry | undefined
-const served = new Set<string>()
+/** What has been asked for, by namespace and local name. */
+const served = new Map<string, Promised>()
 
 /**
  * Loads what the tag resource registry lists for a tag and all tags in it. The scripts have run when it returns, so
- * that the type handlers are there; style sheets may still be loading.
+ * that the type handlers are there. Resolves when the style sheets have come too; rejects when something has not.
  */
-export function loadResources(tag: ZovTag): void {
-  const namespace = tag.getNamespace() ?? ''
-  for (const name of ['*', tag.getName()]) {
-    const key = `${namespace} ${name}`
-    if (!served.has(key)) includeAll(findResources(namespace, name))
-    served.add(key)
+export function loadResources(root: ZovTag): Promised {
+  const included = new Set<Promised>()
+  const load = (tag: ZovTag) => {
+    const namespace = tag.getNamespace() ?? ''
+    for (const name of ['*', tag.getName()]) {
+      const key = `${namespace} ${name}`
+      const resources = served.get(key) ?? includeAll(findResources(namespace, name))
+      served.set(key, resources)
+      included.add(resources)
+    }
+    for (const child of tag.getChildren()) load(child)
   }
-  for (const child of tag.getChildren()) loadResources(child)
+  load(root)
+  return join([...included])
 }
 
-function includeAll({ js = [], css = [] }: TagResources): void {
-  for (const path of [js].flat()) includeJs(path)
-  for (const path of [css].flat()) includeCss(path)
+function includeAll({ js = [], css = [] }: TagResources): Promised {
+  return join([...[js].flat().map(includeJs), ...[css].flat().map(includeCss)])
 }
 
 function findResources(namespace: string, name: string): TagResources {

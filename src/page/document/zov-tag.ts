@@ -1,3 +1,4 @@
+import { parse } from '#el'
 import { findTypeHandler, type TypeHandler } from '../node/type-handler.ts'
 import { isValueTrue } from '../node/value-tests.ts'
 import { ZovNode } from '../node/zov-node.ts'
@@ -110,6 +111,29 @@ export class ZovTag {
     return this.#attributes
   }
 
+  /** The terms of the model that the attributes read, as the listeners of data changes hear of them. */
+  getElDependencies(): string[] {
+    return [...this.findTerms().keys()]
+  }
+
+  /** The attributes that read the term. */
+  getAttributesForElDependency(term: string): string[] {
+    return this.findTerms().get(term) ?? []
+  }
+
+  /** The attributes by the terms that they read. Within a row, these are terms of that row. */
+  findTerms(): Map<string, string[]> {
+    const attributes = new Map<string, string[]>()
+    for (const [name, expression] of this.evaluated) {
+      for (const term of findTerms(expression)) {
+        const readers = attributes.get(term)
+        if (readers) readers.push(name)
+        else attributes.set(term, [name])
+      }
+    }
+    return attributes
+  }
+
   /** The value of an attribute that the document itself says. */
   getLiteral(name: string): string | boolean | undefined {
     const text = this.#attributes.get(name)
@@ -143,4 +167,13 @@ function findText(element: Element): string {
       return child.nodeValue ?? ''
   }
   return ''
+}
+
+/** An expression that cannot be parsed depends on nothing; reading it reports the mistake. */
+function findTerms(expression: string): string[] {
+  try {
+    return parse(expression).dependencies()
+  } catch {
+    return []
+  }
 }

@@ -1,6 +1,6 @@
 import $ from 'jquery'
 import { Deferred, type Promised } from '#base'
-import { parse } from '#el'
+import { flushBatchRequest, level, parse, startBatchRequest } from '#el'
 import { hideLoadingIndicator, showLoadingIndicator } from '../display/loading-indicator.ts'
 import { getPageRootNode } from '../display/page-root.ts'
 import type { ZovTag } from '../document/zov-tag.ts'
@@ -8,6 +8,7 @@ import { getElValue, invokeEl, setElValue } from '../model/expressions.ts'
 import { findShownNode } from '../node/rendering.ts'
 import { isValueTrue } from '../node/value-tests.ts'
 import type { ZovNode } from '../node/zov-node.ts'
+import { logMessage } from '../platform/log-message.ts'
 import { modes } from '../platform/modes.ts'
 import { timed } from '../platform/timed.ts'
 import { runAlone } from '../update/critical-section.ts'
@@ -32,15 +33,16 @@ interface Raised {
  * failed, and before the next event begins. Rejects when there is no page.
  */
 export function processZovEvent(
-  node: ZovNode,
+  target: ZovNode | JQuery,
   type: string,
   attribute?: string | null,
   newValue?: unknown,
   event?: PageEvent | null,
 ): Promised<[], []> {
   const processed = new Deferred<[], []>()
+  const node = findNode(target)
   if (!getPageRootNode()) return processed.reject()
-  if (modes.dtmode) return processed.resolve()
+  if (modes.dtmode || !node) return processed.resolve()
   runAlone(async () => {
     showLoadingIndicator()
     pushNonBlockingCall()
@@ -57,31 +59,63 @@ export function processZovEvent(
   return processed
 }
 
-async function processEvent({ node, type, attribute, newValue, event }: Raised): Promise<void> {
+/** Older scripts name the element instead of the node. */
+function findNode(target: ZovNode | JQuery): ZovNode | undefined {
+  if (!('jquery' in target)) return target
+  logMessage(level.WARNING, 'processZovEvent', 'MSG_DEPRECATED', 'processZovEvent($element)', 'its ZovNode')
+  return target.data('zovNode')
+}
+
+async function processEvent(raised: Raised): Promise<void> {
+  const { node, type, attribute } = raised
   const isInput = type === 'valueChange' && attribute === node.getAttribute('__attrToValidate')
   // Looked for now, as the written value may bring a new element.
   const group = isInput ? findValidationGroup(node) : []
 
-  if (attribute) {
-    const converter = type === 'valueChange' && attribute === 'value' ? node.getConverter() : null
-    const value = converter ? converter.getAsObject(newValue as string) : newValue
-    // The converter has told the user what is wrong with the text.
-    if (converter && value === undefined) return
-    await step(node, () => node.setAttribute(attribute, value))
-  }
-  for (const tag of node.getTag().getChildren()) {
-    if ((tag.getAttribute('type') ?? 'action') === type) await step(node, () => runListener(node, tag, event))
-  }
-  if (event) await step(node, () => invokeListener(node.getTag().getAttribute(`${type}Listener`), event))
+  const converter = type === 'valueChange' && attribute === 'value' ? node.getConverter() : null
+  const newValue = converter ? converter.getAsObject(raised.newValue as string) : raised.newValue
+  // The converter has told the user what is wrong with the text.
+  if (converter && newValue === undefined) return
+
+  const isBatch = modes.useBatchProcessing && !modes.forceMockData
+  await (isBatch ? tellInOneRequest : tellStepByStep)({ ...raised, newValue })
   if (isInput && isValueTrue(node.getAttribute('required'))) {
     await step(node, () => requiredControlValueChanged($(group)))
   }
 }
 
-/**
- * Does something while the variables of the node's row are in place, and waits until it is over. A node that has left
- * the page does nothing more. What fails has been reported where it failed; the other steps still run.
- */
+/** One call of the Java layer after the other: each finds what the one before has changed. */
+async function tellStepByStep({ node, type, attribute, newValue, event }: Raised): Promise<void> {
+  if (attribute) await step(node, () => node.setAttribute(attribute, newValue))
+  for (const tag of findListeners(node, type)) await step(node, () => runListener(node, tag, event))
+  if (event) await step(node, () => invokeListener(node.getTag().getAttribute(`${type}Listener`), event))
+}
+
+/** All calls of the Java layer in one request. Popups open or close when it is answered. */
+async function tellInOneRequest({ node, type, attribute, newValue, event }: Raised): Promise<void> {
+  const behaviors: ZovTag[] = []
+  let answered: Promise<unknown>
+  startBatchRequest()
+  try {
+    withinRow(node, () => {
+      if (attribute) node.setAttribute(attribute, newValue)
+      for (const tag of findListeners(node, type)) {
+        if (tag.getName() === 'setPropertyListener') setPropertyThere(tag)
+        else if (tag.getName() === 'actionListener') runListener(node, tag, event)
+        else behaviors.push(tag)
+      }
+      if (event) invokeListener(node.getTag().getAttribute(`${type}Listener`), event)
+    })
+  } finally {
+    answered = new Promise((resolve, reject) =>
+      flushBatchRequest(false, resolve, (_request, exception) => reject(exception)),
+    )
+  }
+  await answered
+  for (const tag of behaviors) await step(node, () => runListener(node, tag, event))
+}
+
+/** Does one thing of an event and waits until it is over. What fails has been reported there; the next one follows. */
 async function step(node: ZovNode, work: () => unknown): Promise<void> {
   const result = withinRow(node, () => {
     try {
@@ -93,28 +127,52 @@ async function step(node: ZovNode, work: () => unknown): Promise<void> {
   await Promise.resolve(result).catch(() => {})
 }
 
+/** The child tags that an event of the type is for. */
+function findListeners(node: ZovNode, type: string): ZovTag[] {
+  return node
+    .getTag()
+    .getChildren()
+    .filter(tag => LISTENERS.has(tag.getPrefixedName()) && (tag.getAttribute('type') ?? 'action') === type)
+}
+
+const LISTENERS = new Set([
+  'zov:setPropertyListener',
+  'zov:actionListener',
+  'zov:showPopupBehavior',
+  'zov:closePopupBehavior',
+])
+
 function runListener(node: ZovNode, tag: ZovTag, event: PageEvent | null | undefined): unknown {
-  switch (tag.getPrefixedName()) {
-    case 'zov:setPropertyListener':
-      return setProperty(tag.getAttribute('from') ?? '', tag.getAttribute('to') ?? '')
-    case 'zov:actionListener':
+  switch (tag.getName()) {
+    case 'setPropertyListener':
+      return setProperty(tag)
+    case 'actionListener':
       return invokeListener(tag.getAttribute('binding'), event)
-    case 'zov:showPopupBehavior':
+    case 'showPopupBehavior':
       return popups?.processShowPopupBehavior(node, tag)
-    case 'zov:closePopupBehavior':
+    case 'closePopupBehavior':
       return popups?.processClosePopupBehavior(node, tag)
   }
 }
 
-function setProperty(from: string, to: string): Promised {
+function setProperty(tag: ZovTag): Promised {
   // The row's variables are gone when the value has been read.
-  const name = parse(to).toContextFreeExpression()
+  const name = getContextFree(tag, 'to')
   const written = new Deferred()
-  getElValue(from).done((_request, [read]) => {
+  getElValue(tag.getAttribute('from') ?? '').done((_request, [read]) => {
     if (!read || read['.exception']) written.resolve()
     else setElValue({ name, value: read.value }).always(() => written.resolve())
   })
   return written
+}
+
+/** Has the Java layer read the value itself. */
+function setPropertyThere(tag: ZovTag): void {
+  setElValue({ name: getContextFree(tag, 'to'), value: getContextFree(tag, 'from'), '.valueref': true })
+}
+
+function getContextFree(tag: ZovTag, attribute: 'from' | 'to'): string {
+  return parse(tag.getAttribute(attribute) ?? '').toContextFreeExpression()
 }
 
 function invokeListener(method: string | undefined, event: PageEvent | null | undefined): Promised {

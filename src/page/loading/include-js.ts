@@ -15,25 +15,36 @@ export function includeJs(path: string): Promised<[], []> {
   if (known) return known
   const included = new Deferred<[], []>()
   scripts.set(path, included)
-  readText(path, { wait: true })
-    .done(text => {
-      if (run(path, text)) included.resolve()
+  runScript(path, { wait: true })
+    .done(() => {
+      log.debug(`Successfully loaded JavaScript ${path}`)
+      included.resolve()
     })
-    .always(() => {
-      if (included.state() === 'resolved') return log.debug(`Successfully loaded JavaScript ${path}`)
+    .fail(() => {
       logMessage(level.SEVERE, 'zov.includeJs', 'MSG_FAILED_TO_LOAD', path)
       included.reject()
     })
   return included
 }
 
-function run(path: string, text: string): boolean {
-  try {
-    // The marker has debuggers list the script under its path.
-    new Function(`${text}\n//# sourceURL=${path}`).call(globalThis)
-    return true
-  } catch (error) {
-    console.error(path, error)
-    return false
-  }
+/** Reads and runs a script, changed by a filter if one is given. */
+export function runScript(
+  path: string,
+  options?: { wait: boolean },
+  filter: (text: string) => string = text => text,
+): Promised<[], [reason: unknown]> {
+  const result = new Deferred<[], [unknown]>()
+  readText(path, options)
+    .done(text => {
+      try {
+        // The marker has debuggers list the script under its path.
+        new Function(`${filter(text)}\n//# sourceURL=${path}`).call(globalThis)
+        result.resolve()
+      } catch (error) {
+        console.error(path, error)
+        result.reject(error)
+      }
+    })
+    .fail(reason => result.reject(reason))
+  return result
 }

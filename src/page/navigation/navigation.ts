@@ -47,7 +47,7 @@ async function navigate(action: string): Promise<void> {
   popups?.closePopups()
   processDestroy(leaving)
   removeIds(leaving)
-  if (isTransitionAfterRender()) {
+  if (isTransitionAfterRender(false)) {
     const next = await displayZovPage(path)
     await duringTransition(changeViews(leaving, next, result))
   } else {

@@ -4,7 +4,9 @@ import { log } from '../platform/debug-log.ts'
 import { modes } from '../platform/modes.ts'
 
 /** What components have kept, by node id. */
-type State = Map<string, unknown>
+type State = Record<string, unknown>
+
+const createState = (): State => Object.create(null)
 
 /** The address can have the Java layer keep an instance of the bindings for each view, and the client state there. */
 const isRemote = Boolean(globalThis.location?.search.includes('useVorlanWay=true'))
@@ -16,20 +18,20 @@ let volatileState: State | undefined
 
 /** What a component has kept for a node of this view; it is there again when the user comes back. */
 export function getClientState(nodeId: string): any {
-  return findState('Client', nodeId, findClientState()).get(nodeId)
+  return findState('Client', nodeId, getClientStateMap())[nodeId]
 }
 
 export function setClientState(nodeId: string, record: unknown): void {
-  findState('Client', nodeId, findClientState()).set(nodeId, record)
+  findState('Client', nodeId, getClientStateMap())[nodeId] = record
 }
 
 /** What a component has kept for a node since the last navigation. */
 export function getVolatileState(nodeId: string): any {
-  return findState('Volatile', nodeId, findVolatileState()).get(nodeId)
+  return findState('Volatile', nodeId, getVolatileStateMap())[nodeId]
 }
 
 export function setVolatileState(nodeId: string, record: unknown): void {
-  findState('Volatile', nodeId, findVolatileState()).set(nodeId, record)
+  findState('Volatile', nodeId, getVolatileStateMap())[nodeId] = record
 }
 
 function findState(kind: 'Client' | 'Volatile', nodeId: string, state: State | undefined): State {
@@ -40,39 +42,43 @@ function findState(kind: 'Client' | 'Volatile', nodeId: string, state: State | u
   return state
 }
 
-function findClientState(): State | undefined {
+/** All client state of this view; absent while no view is current. */
+export function getClientStateMap(): State | undefined {
   if (isRemote) {
-    if (!getLocalValue(REMOTE_STATE)) setLocalValue({ name: REMOTE_STATE, value: new Map() }, null, null)
+    if (!getLocalValue(REMOTE_STATE)) setLocalValue({ name: REMOTE_STATE, value: createState() }, null, null)
     return getLocalValue(REMOTE_STATE)
   }
   // A preview has no view history.
-  if (modes.dtmode) clientState ??= new Map()
+  if (modes.dtmode) clientState ??= createState()
   return clientState
 }
 
-function findVolatileState(): State | undefined {
-  if (modes.dtmode) volatileState ??= new Map()
+/** All that was kept since the last navigation; absent before the first. */
+export function getVolatileStateMap(): State | undefined {
+  if (modes.dtmode) volatileState ??= createState()
   return volatileState
 }
 
-registerViewHistoryListener({
-  setQvContextInstance(item) {
-    volatileState = new Map()
-    if (isRemote) {
-      setContextInstance(item.zovPage, item.itemId, false, false, null, (_request, error) =>
-        log.error(`Navigation failed: (qvContext set) ${error}`),
-      )
-      return
-    }
-    clientState = clientStates.get(item) ?? new Map()
-    clientStates.set(item, clientState)
-  },
-
-  removeQvContextInstance(item) {
-    clientState = undefined
-    if (!isRemote) return
-    removeContextInstance(item.zovPage, item.itemId, null, (_request, error) =>
-      log.error(`Navigation failed: (qvContext removal) ${error}`),
+/** Makes the client state of a view current, and lets go of the volatile state. */
+export function setQvContextInstance(item: ViewHistoryItem): void {
+  volatileState = createState()
+  if (isRemote) {
+    setContextInstance(item.zovPage, item.itemId, false, false, null, (_request, error) =>
+      log.error(`Navigation failed: (qvContext set) ${error}`),
     )
-  },
-})
+    return
+  }
+  clientState = clientStates.get(item) ?? createState()
+  clientStates.set(item, clientState)
+}
+
+/** The user has gone back from a view: its state goes with it. */
+export function removeQvContextInstance(item: ViewHistoryItem): void {
+  clientState = undefined
+  if (!isRemote) return
+  removeContextInstance(item.zovPage, item.itemId, null, (_request, error) =>
+    log.error(`Navigation failed: (qvContext removal) ${error}`),
+  )
+}
+
+registerViewHistoryListener({ setQvContextInstance, removeQvContextInstance })

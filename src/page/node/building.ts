@@ -19,7 +19,8 @@ export function buildNewChildren(node: ZovNode): void {
   })
 }
 
-const initialize: VisitCallback = (_context, node) => {
+/** Initialises the nodes that a visit reaches, and those that this makes. */
+export const initialize: VisitCallback = (_context, node) => {
   const { INITIAL, UNRENDERED } = ZovNodeStates
   if (node.getState() === INITIAL) tryInit(node)
   return node.getState() === INITIAL || node.getState() === UNRENDERED

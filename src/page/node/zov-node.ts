@@ -126,6 +126,12 @@ export class ZovNode {
     return this.#tag.getAttribute(name) !== undefined
   }
 
+  /** The attributes that have a value on the node. */
+  getDefinedAttributeNames(): string[] {
+    const names = [...this.#tag.getAttributeNames(), ...this.#values.keys()]
+    return [...new Set(names)].filter(name => this.getAttribute(name) !== undefined)
+  }
+
   /**
    * Keeps the attribute's expression in a form that names the row itself, for writes from later gestures. Call it
    * from `createChildrenNodes`, while the row's variables are in place.
@@ -349,11 +355,9 @@ export class ZovNode {
 
   /** Has the node hear of changes of all that a tag's attributes read. A row's node hears of its own row. */
   #follow(tag: ZovTag, prefix = ''): void {
-    for (const [name, expression] of tag.evaluated) {
-      for (const term of findTerms(expression)) {
-        addDependent(term, this, prefix + name)
-        this.#terms.add(term)
-      }
+    for (const [term, names] of tag.findTerms()) {
+      for (const name of names) addDependent(term, this, prefix + name)
+      this.#terms.add(term)
     }
   }
 
@@ -445,13 +449,4 @@ function getRows(expression: string): unknown {
 function isLoaded(tag: ZovTag): boolean {
   const values = [...tag.evaluated.values()].map(getLocalValue)
   return !values.includes(undefined)
-}
-
-/** An expression that cannot be parsed depends on nothing; reading it reports the mistake. */
-function findTerms(expression: string): string[] {
-  try {
-    return parse(expression).dependencies()
-  } catch {
-    return []
-  }
 }

@@ -11,6 +11,8 @@ export const modes = {
   },
   /** No phone bridge: the model comes from a file of the feature. */
   forceMockData: false,
+  /** All that a page event asks of the Java layer goes there in one request. */
+  useBatchProcessing: false,
   testmode: false,
   /** In test mode: the loading indicator had to be taken down by its failsafe. */
   failsafeinvoked: false,

@@ -39,7 +39,7 @@ export function updateNodes(changed: ReadonlyMap<ZovNode, ReadonlySet<string>>):
     root.visit(new VisitContext({ zovNodes: [...changed.keys()] }), (_context, node) =>
       updateNode(node, changed.get(node)!, outdated),
     )
-    if (page.isBeingBuilt) return
+    if (page.build) return
     root.visit(new VisitContext({ zovNodes: [...outdated.keys()] }), (_context, node) => {
       updateElement(node, outdated.get(node)!)
       return ACCEPT
