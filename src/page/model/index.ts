@@ -4,6 +4,7 @@ export {
   type StoredVariable,
   storeVariable,
   tearDownContext,
+  withVariable,
 } from './iteration-variables.ts'
 export { loadBundle } from './message-bundle.ts'
 export { bulkLoadProviders, createIterator, isFiniteNumber, type RowIterator } from './row-iterators.ts'

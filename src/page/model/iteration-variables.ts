@@ -1,5 +1,17 @@
 import $ from 'jquery'
-import { addVariable, removeVariable } from '#el'
+import { addVariable, context, removeVariable } from '#el'
+
+/** Defines a variable while the work runs, such as a list's `var` for one row. An outer one of that name comes back. */
+export function withVariable<Result>(name: string, value: unknown, work: () => Result): Result {
+  const outer = context.getVariableMapper().resolveVariable(name)
+  addVariable(name, value)
+  try {
+    return work()
+  } finally {
+    if (outer === undefined) removeVariable(name)
+    else addVariable(name, outer)
+  }
+}
 
 /** A row variable that an element keeps for callbacks that come after rendering. */
 export interface StoredVariable {
