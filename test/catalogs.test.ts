@@ -42,7 +42,8 @@ test.for([
   ['pt-br', '4 de 11'],
   ['ja-JP', '4 / 11'],
   ['zh-HK', '4 of 11'],
-  ['ar', '4 of 11'],
+  ['ar-EG', '4 من 11'],
+  ['uk', '4 of 11'],
   ['en-GB', '4 of 11'],
 ])('a user of %s reads "%s"', async ([language, text], { phone, expectedErrors }) => {
   expectedErrors.push(/404/)
