@@ -1,6 +1,6 @@
 import $ from 'jquery'
 import { openPicker } from '#common-tags'
-import { userLocale } from '#page'
+import { userLocale, userText } from '#page'
 import { toText } from './date-text.ts'
 import type { DateKind } from './date-value.ts'
 import { COLUMNS, type Column, toChoice, toDate } from './picker-columns.ts'
@@ -69,8 +69,10 @@ export function openDatePicker({ kind, label, date }: DatePicker, onSet: (date: 
     show()
   }
 
-  const setButton = createButton('zov-inputDate-picker-setButton', 'Set')
-  const cancelButton = createButton('zov-inputDate-picker-cancelButton', 'Cancel')
+  const setText = userText('zov_selectManyChoice_LABEL_BUTTON_SET')
+  const cancelText = userText('zov_selectManyChoice_LABEL_BUTTON_CANCEL')
+  const setButton = createButton('zov-inputDate-picker-setButton', setText)
+  const cancelButton = createButton('zov-inputDate-picker-cancelButton', cancelText)
   picker.append(tabs.date.tab, tabs.time.tab, createTable(columns), setButton, cancelButton)
   const overlay = createElement('div', 'zov-inputDate-picker-modalOverlay')
   openPicker({ overlay, picker, setButton, cancelButton, label }, () => onSet(toDate(choice, date, kind)))

@@ -1,5 +1,4 @@
-import { getInfoString } from '#el'
-import { addPadding } from '#page'
+import { addPadding, userLocale, userText } from '#page'
 import type { DateKind } from './date-value.ts'
 
 const MONTHS = [
@@ -15,7 +14,7 @@ const MONTHS = [
   'OCTOBER',
   'NOVEMBER',
   'DECEMBER',
-]
+] as const
 
 /** What the user sees of a date where no field of the browser shows it, such as `Jan 5, 2013 9:05 AM`. */
 export function toText(date: Date, kind: DateKind): string {
@@ -25,7 +24,8 @@ export function toText(date: Date, kind: DateKind): string {
 
 function toDateText(date: Date): string {
   const month = getMonthName(date.getMonth())
-  return `${month.slice(0, 1)}${month.slice(1).toLowerCase()} ${date.getDate()}, ${date.getFullYear()}`
+  const rest = month.slice(1).toLocaleLowerCase(userLocale())
+  return `${month.slice(0, 1)}${rest} ${date.getDate()}, ${date.getFullYear()}`
 }
 
 function toTimeText(date: Date): string {
@@ -35,7 +35,7 @@ function toTimeText(date: Date): string {
 
 /** The short name of a month, from 0 for January. */
 export function getMonthName(month: number): string {
-  return getInfoString('ZOVInfoBundle', `zov_inputDate_LABEL_${MONTHS[month]}_ABBREVIATION`) ?? ''
+  return userText(`zov_inputDate_LABEL_${MONTHS[month]!}_ABBREVIATION`)
 }
 
 export function to12Hours(hour: number): number {
