@@ -31,6 +31,7 @@ export const SCRIPTS: PackageScript[] = [
   { file: 'js/zov-selects.js', entry: 'src/components/selects/index.ts' },
   { file: 'js/zov-inputDate.js', entry: 'src/components/input-date/index.ts' },
   { file: 'js/zov-inputNumberSlider.js', entry: 'src/components/input-number-slider/index.ts' },
+  { file: 'js/zov-converter.js', entry: 'src/components/converter/index.ts' },
 ]
 
 /** Stands in for the two scripts that a native container brings; tests start the stand-in with beans of their own. */

@@ -3,9 +3,6 @@ import { addCover, removeCover } from '../display/covers.ts'
 import { findBodyPage } from '../display/view-container.ts'
 import { lookOf, rankOf, titleOf } from './severity.ts'
 
-/** Popups and pickers lie beneath the box, also those that open later. */
-const LEVEL = 1
-
 let shown: MessageBox | undefined
 
 /** Adds one message to the page's message box, and shows the box. */
@@ -22,43 +19,53 @@ export function addMessage(
   shown.add(rankOf(severity), summary, detail)
 }
 
-/** The list of messages that lies over the page until the user has taken note of them. */
+/** The list of messages that lies over the page, its popups and its pickers until the user has said "OK". */
 class MessageBox {
-  readonly #screen = create('transparentScreen messageBoxScreen')
-  readonly #box = create('messageBox zov-scrollable')
-  readonly #container = create('messageBoxContainer', 'alertdialog')
-  readonly #header = create('zov-messages-header')
-  readonly #content = create('messageBoxContent', 'list')
-  readonly #button = create('zov-messages-btn zov-commandButton', 'button')
-  #before: Element | null = null
+  readonly #screen = create('div', 'transparentScreen messageBoxScreen')
+  readonly #box = create('dialog', 'messageBox zov-scrollable', 'none')
+  readonly #container = create('div', 'messageBoxContainer', 'alertdialog')
+  readonly #header = create('div', 'zov-messages-header')
+  readonly #content = create('div', 'messageBoxContent', 'list')
   #rank = Number.POSITIVE_INFINITY
+  #before: Element | null = null
 
   constructor() {
-    const label = create('zov-messages-btn-label zov-commandButton-label')
-    const footer = create('zov-messages-footer')
+    const label = create('span', 'zov-messages-btn-label zov-commandButton-label')
     label.textContent = 'OK'
-    this.#button.tabIndex = 0
-    this.#button.append(label)
-    footer.append(this.#button)
-    $(this.#button).tap(event => this.#close(event))
-
-    this.#container.ariaModal = 'true'
+    const button = create('div', 'zov-messages-btn zov-commandButton', 'button')
+    button.tabIndex = 0
+    button.append(label)
+    const footer = create('div', 'zov-messages-footer')
+    footer.append(button)
+    $(button).tap(event => {
+      event.preventDefault()
+      event.stopPropagation()
+      this.#close()
+      // By key the user goes on where he was. After a touch that would bring up the keyboard.
+      if (event.type === 'click' && this.#before instanceof HTMLElement) this.#before.focus()
+    })
     this.#container.append(this.#header, this.#content, footer)
     this.#box.append(this.#container)
+    // Nothing else closes it, but some web views insist on a key that does.
+    this.#box.setAttribute('closedby', 'none')
+    this.#box.addEventListener('close', () => this.#close())
   }
 
   open(): void {
     this.#before = document.activeElement
     findBodyPage().append(this.#screen, this.#box)
     // A field that loses the focus by this may add a message of its own.
-    addCover(this.#box, LEVEL)
-    this.#button.focus()
+    addCover(this.#box)
+    this.#box.showModal()
   }
 
   add(rank: number, summary: string, detail?: string | null): void {
     if (rank < this.#rank) this.#setTitle(rank)
     const look = lookOf(rank)
-    const text = create(`zov-messages-text zov-messages-text-${look} zov-messages-${look} zov-messages-last`)
+    const text = create(
+      'div',
+      `zov-messages-text zov-messages-text-${look} zov-messages-${look} zov-messages-last`,
+    )
     text.append(summary)
     if (detail) text.append(document.createElement('br'), detail)
 
@@ -66,34 +73,34 @@ class MessageBox {
     if (previous) previous.classList.remove('zov-messages-last')
     else text.classList.add('zov-messages-first')
 
-    const item = create('zov-messages-item', 'listitem')
-    item.append(text, create(`zov-messages-icon zov-messages-icon-${look}`))
+    const item = create('div', 'zov-messages-item', 'listitem')
+    item.append(text, create('div', `zov-messages-icon zov-messages-icon-${look}`))
     this.#content.append(item)
   }
 
   /** The header names the worst of the messages. */
   #setTitle(rank: number): void {
     this.#rank = rank
-    const label = create('zov-messages-header-text', 'heading')
+    const label = create('div', 'zov-messages-header-text', 'heading')
     label.textContent = titleOf(rank)
     this.#header.replaceChildren(label)
     this.#container.ariaLabel = label.textContent
   }
 
-  #close(event: JQuery.TriggeredEvent): void {
-    event.preventDefault()
-    event.stopPropagation()
-    shown = undefined
+  #close(): void {
+    if (shown === this) shown = undefined
     $([this.#screen, this.#box]).remove()
     removeCover(this.#box)
-    // By key the user goes on where he was. After a touch that would bring up the keyboard.
-    if (event.type === 'click' && this.#before instanceof HTMLElement) this.#before.focus()
   }
 }
 
-function create(className: string, role?: string): HTMLElement {
-  const element = document.createElement('div')
+function create<Tag extends keyof HTMLElementTagNameMap>(
+  tag: Tag,
+  className: string,
+  role: string | null = null,
+): HTMLElementTagNameMap[Tag] {
+  const element = document.createElement(tag)
   element.className = className
-  if (role) element.role = role
+  element.role = role
   return element
 }

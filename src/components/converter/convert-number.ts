@@ -1,0 +1,37 @@
+import { type Converter, isFiniteNumber, log, NumberConverter, type NumberSettings, type ZovTag } from '#page'
+import { createConverter } from './conversion.ts'
+import { readFlag, readNumber, readText } from './tag-settings.ts'
+
+/** Makes what shows numbers, amounts and percentages, and reads them back. Messages begin with the label. */
+export function createNumberConverter(tag: ZovTag, label?: string): Converter {
+  const numbers = createNumbers(readSettings(tag))
+  return createConverter('zov.createNumberConverter', {
+    write: value => (isFiniteNumber(value) ? numbers.getAsString(Number(value)) : value),
+    read: text => numbers.getAsObject(text, label),
+  })
+}
+
+function readSettings(tag: ZovTag): NumberSettings {
+  const type = readText(tag, 'type')
+  const isWhole = readFlag(tag, 'integerOnly')
+  return {
+    type: type === 'currency' || type === 'percent' ? type : 'number',
+    groupingUsed: readFlag(tag, 'groupingUsed'),
+    currencyCode: readText(tag, 'currencyCode'),
+    currencySymbol: readText(tag, 'currencySymbol'),
+    maxFractionDigits: isWhole ? 0 : readNumber(tag, 'maxFractionDigits'),
+    minFractionDigits: isWhole ? 0 : readNumber(tag, 'minFractionDigits'),
+    maxIntegerDigits: readNumber(tag, 'maxIntegerDigits'),
+    minIntegerDigits: readNumber(tag, 'minIntegerDigits'),
+  }
+}
+
+/** A page with a mistake in it, such as an unknown currency, still shows its numbers. */
+function createNumbers(settings: NumberSettings): NumberConverter {
+  try {
+    return new NumberConverter(settings)
+  } catch (error) {
+    log.error(`convertNumber: ${(error as Error).message}`)
+    return new NumberConverter({})
+  }
+}

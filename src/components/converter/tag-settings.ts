@@ -1,0 +1,18 @@
+import { getLocalValue } from '#el'
+import { getTextValue, isValueTrue, type ZovTag } from '#page'
+
+/** What a converter tag says of itself: the node has its expressions loaded before it asks for the converter. */
+export function readText(tag: ZovTag, name: string): string | undefined {
+  const text = tag.getAttribute(name)
+  return getTextValue(tag.isAttributeElBound(name) ? getLocalValue(text!) : text) || undefined
+}
+
+export function readFlag(tag: ZovTag, name: string): boolean | undefined {
+  const text = readText(tag, name)
+  return text === undefined ? undefined : isValueTrue(text)
+}
+
+export function readNumber(tag: ZovTag, name: string): number | undefined {
+  const number = Number.parseInt(readText(tag, name) ?? '', 10)
+  return Number.isNaN(number) ? undefined : number
+}

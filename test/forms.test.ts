@@ -1,0 +1,163 @@
+import type { Locator, Page } from 'playwright-core'
+import { describe, expect } from 'vitest'
+import { openFeature } from './feature.ts'
+import { test } from './harness.ts'
+
+declare const ValidationException: new (message: string) => Error
+
+const view = (content: string) =>
+  `<zov:view xmlns:zov="urn:quorix:tavoqv:zov" inlineStyle="height: 100%; overflow: auto">${content}</zov:view>`
+
+const config = `
+  <tavoc-mobile-config>
+    <view id="order"><page>/order.xml</page></view>
+    <view id="thanks"><page>/thanks.xml</page></view>
+    <control-flow-rule>
+      <from-activity-id>order</from-activity-id>
+      <control-flow-case>
+        <from-outcome>next</from-outcome>
+        <to-activity-id>thanks</to-activity-id>
+      </control-flow-case>
+    </control-flow-rule>
+  </tavoc-mobile-config>`
+
+const SLOW = 200
+
+/** Opens an order on a phone whose Java layer takes its time. The bean `log` notes what was called. */
+async function openOrder(page: Page, content: string, query = ''): Promise<void> {
+  const application = () => {
+    const heard: string[] = []
+    let discount = 60
+    const order = {
+      customer: 'Ada',
+      amount: 1234.5,
+      gift: '',
+      street: '',
+      get discount() {
+        return discount
+      },
+      set discount(percent: number) {
+        if (percent > 50) throw new ValidationException('At most 50 percent.')
+        discount = percent
+      },
+      noteChange: () => heard.push(`changed to ${order.customer}`),
+      noteAction: () => heard.push(`saved ${order.customer}`),
+      heard,
+    }
+    return { beans: { order } }
+  }
+  const files = {
+    'order.xml': view(content),
+    'thanks.xml': view('<zov:outputText id="t" value="Thank you"/>'),
+    'tavoc-mobile-config.xml': config,
+  }
+  await openFeature(page, { files, application }, query)
+  await page.getByText('Save').waitFor()
+  await page.evaluate(`container.standIn.delay = ${SLOW}`)
+}
+
+const read = (page: Page, expression: string) => page.evaluate(`container.standIn.read('${expression}')`)
+
+const SAVE = '<zov:commandButton id="save" text="Save" actionListener="#{order.noteAction}" action="next"/>'
+
+describe('gestures', () => {
+  test('typing, then tapping a button without leaving the field: nothing is lost or out of order', async ({
+    phone,
+  }) => {
+    await openOrder(
+      phone,
+      `<zov:inputText id="customer" label="Customer" value="#{order.customer}"
+        valueChangeListener="#{order.noteChange}"/>${SAVE}`,
+    )
+    await phone.getByLabel('Customer').tap()
+    await phone.keyboard.type(' Lovelace')
+    await phone.getByText('Save').tap()
+    await phone.getByText('Thank you').waitFor()
+    expect(await read(phone, '#{order.heard}')).toEqual(['changed to Ada Lovelace', 'saved Ada Lovelace'])
+  })
+
+  test('a finger that scrolls presses nothing, one that taps twice acts once', async ({ phone }) => {
+    await openOrder(phone, `${SAVE.replace(' action="next"', '')}<zov:spacer id="space" height="2000"/>`)
+    const { x, y } = await middleOf(phone.getByText('Save'))
+    const finger = await phone.context().newCDPSession(phone)
+    await finger.send('Input.synthesizeScrollGesture', { x, y, yDistance: -300, gestureSourceType: 'touch' })
+    await expect.poll(() => phone.locator('.zov-view').evaluate(root => root.scrollTop)).toBeGreaterThan(200)
+    await finger.send('Input.synthesizeScrollGesture', { x, y, yDistance: 300, gestureSourceType: 'touch' })
+    await expect.poll(() => phone.locator('.zov-view').evaluate(root => root.scrollTop)).toBe(0)
+    await phone.touchscreen.tap(x, y)
+    await phone.touchscreen.tap(x, y)
+    await expect.poll(() => read(phone, '#{order.heard}')).toEqual(['saved Ada'])
+    await phone.waitForFunction(`!document.body.hasAttribute('aria-busy')`)
+    await phone.touchscreen.tap(x, y)
+    await expect.poll(() => read(phone, '#{order.heard}')).toEqual(['saved Ada', 'saved Ada'])
+  })
+})
+
+describe('validation', () => {
+  const field = (id: string, label: string, more = '') =>
+    `<zov:inputText id="${id}" label="${label}" value="#{order.${id}}" ${more}/>`
+  const group = (id: string, content: string) =>
+    `<zov:validationGroup id="${id}">${content}</zov:validationGroup>`
+  const save = SAVE.replace(
+    '/>',
+    `><zov:validationBehavior group="address"/><zov:validationBehavior group="price"/>
+      <zov:validationBehavior group="gifts" disabled="#{order.gift == ''}"/></zov:commandButton>`,
+  )
+
+  test('says what is wrong in the groups of a button, and lets it act when that is mended', async ({
+    phone,
+  }) => {
+    const page = [
+      group('address', field('street', 'Street', 'required="true"') + field('customer', 'Customer')),
+      group('price', field('discount', 'Discount')),
+      group('gifts', field('gift', 'Gift', 'required="true"')),
+    ]
+    await openOrder(phone, page.join('') + save)
+    await phone.getByText('Save').tap()
+    const message = phone.getByRole('alertdialog', { name: 'Error' })
+    await message.waitFor()
+    expect(await message.getByRole('listitem').allTextContents()).toEqual([
+      'Street: You must enter a value.',
+      'At most 50 percent.',
+    ])
+    expect(await phone.locator('.zov-view-container').getAttribute('aria-hidden')).toBe('true')
+    await message.getByText('OK').tap()
+    await message.waitFor({ state: 'detached' })
+
+    await phone.getByLabel('Street').fill('12 Byron Road')
+    await phone.getByLabel('Discount').fill('10')
+    await phone.getByText('Save').tap()
+    await phone.getByText('Thank you').waitFor()
+    expect(await read(phone, '#{order.heard}')).toEqual(['saved Ada'])
+  })
+})
+
+describe('amounts', () => {
+  const amount = `
+    <zov:inputText id="amount" label="Amount" value="#{order.amount}">
+      <zov:convertNumber type="currency" currencyCode="EUR"/>
+    </zov:inputText>`
+
+  test.for([
+    { lang: 'de', shown: '1.234,50 €', typed: '9.876,5', written: 9876.5 },
+    { lang: 'fr', shown: '1 234,50 €', typed: '9 876,50 €', written: 9876.5 },
+  ])('are read as $lang writes them', async ({ lang, shown, typed, written }, { phone, expectedErrors }) => {
+    expectedErrors.push(/404/) // a language may have no catalogs of its own
+    await openOrder(phone, amount + SAVE, `&lang=${lang}`)
+    const field = phone.getByLabel('Amount')
+    expect((await field.inputValue()).replace(/\s/g, ' ')).toBe(shown)
+    await field.fill(typed)
+    await field.blur()
+    await expect.poll(() => read(phone, '#{order.amount}')).toBe(written)
+    await field.fill('12x')
+    await field.blur()
+    await phone.getByRole('alertdialog').getByText('"12x"').waitFor()
+    expect(await field.inputValue()).toBe('12x')
+    expect(await read(phone, '#{order.amount}')).toBe(written)
+  })
+})
+
+async function middleOf(element: Locator): Promise<{ x: number; y: number }> {
+  const { x, y, width, height } = (await element.boundingBox())!
+  return { x: x + width / 2, y: y + height / 2 }
+}
