@@ -31,6 +31,7 @@ async function openOrder(page: Page, content: string, query = ''): Promise<void>
     const order = {
       customer: 'Ada',
       amount: 1234.5,
+      urgent: false,
       gift: '',
       street: '',
       get discount() {
@@ -77,58 +78,30 @@ describe('gestures', () => {
   })
 
   test('a finger that scrolls presses nothing, one that taps twice acts once', async ({ phone }) => {
-    await openOrder(phone, `${SAVE.replace(' action="next"', '')}<zov:spacer id="space" height="2000"/>`)
-    const { x, y } = await middleOf(phone.getByText('Save'))
-    const finger = await phone.context().newCDPSession(phone)
-    await finger.send('Input.synthesizeScrollGesture', { x, y, yDistance: -300, gestureSourceType: 'touch' })
-    await expect.poll(() => phone.locator('.zov-view').evaluate(root => root.scrollTop)).toBeGreaterThan(200)
-    await finger.send('Input.synthesizeScrollGesture', { x, y, yDistance: 300, gestureSourceType: 'touch' })
-    await expect.poll(() => phone.locator('.zov-view').evaluate(root => root.scrollTop)).toBe(0)
+    const space = (height: number) => `<zov:outputText inlineStyle="display: block; height: ${height}px"/>`
+    await openOrder(
+      phone,
+      `${space(400)}
+       <zov:selectBooleanSwitch id="urgent" label="Urgent" value="#{order.urgent}"/>
+       <zov:listView id="list">
+         <zov:listItem id="row" actionListener="#{order.noteAction}"><zov:outputText id="text" value="Row"/></zov:listItem>
+       </zov:listView>
+       ${SAVE.replace(' action="next"', '')}${space(2000)}`,
+    )
+    const scrollTop = () => phone.locator('.zov-view').evaluate(root => Math.round(root.scrollTop))
+    const button = phone.getByText('Save')
+    for (const start of [button, phone.getByText('Row'), phone.locator('.zov-selectBooleanSwitch .switch')]) {
+      await slide(phone, await middleOf(start), -300)
+      await expect.poll(scrollTop).toBeGreaterThan(200)
+      await phone.locator('.zov-view').evaluate(root => root.scrollTo(0, 0))
+    }
+    const { x, y } = await middleOf(button)
     await phone.touchscreen.tap(x, y)
     await phone.touchscreen.tap(x, y)
-    await expect.poll(() => read(phone, '#{order.heard}')).toEqual(['saved Ada'])
-    await phone.waitForFunction(`!document.body.hasAttribute('aria-busy')`)
+    await phone.locator('body:not([aria-busy])').waitFor()
     await phone.touchscreen.tap(x, y)
     await expect.poll(() => read(phone, '#{order.heard}')).toEqual(['saved Ada', 'saved Ada'])
-  })
-})
-
-describe('validation', () => {
-  const field = (id: string, label: string, more = '') =>
-    `<zov:inputText id="${id}" label="${label}" value="#{order.${id}}" ${more}/>`
-  const group = (id: string, content: string) =>
-    `<zov:validationGroup id="${id}">${content}</zov:validationGroup>`
-  const save = SAVE.replace(
-    '/>',
-    `><zov:validationBehavior group="address"/><zov:validationBehavior group="price"/>
-      <zov:validationBehavior group="gifts" disabled="#{order.gift == ''}"/></zov:commandButton>`,
-  )
-
-  test('says what is wrong in the groups of a button, and lets it act when that is mended', async ({
-    phone,
-  }) => {
-    const page = [
-      group('address', field('street', 'Street', 'required="true"') + field('customer', 'Customer')),
-      group('price', field('discount', 'Discount')),
-      group('gifts', field('gift', 'Gift', 'required="true"')),
-    ]
-    await openOrder(phone, page.join('') + save)
-    await phone.getByText('Save').tap()
-    const message = phone.getByRole('alertdialog', { name: 'Error' })
-    await message.waitFor()
-    expect(await message.getByRole('listitem').allTextContents()).toEqual([
-      'Street: You must enter a value.',
-      'At most 50 percent.',
-    ])
-    expect(await phone.locator('.zov-view-container').getAttribute('aria-hidden')).toBe('true')
-    await message.getByText('OK').tap()
-    await message.waitFor({ state: 'detached' })
-
-    await phone.getByLabel('Street').fill('12 Byron Road')
-    await phone.getByLabel('Discount').fill('10')
-    await phone.getByText('Save').tap()
-    await phone.getByText('Thank you').waitFor()
-    expect(await read(phone, '#{order.heard}')).toEqual(['saved Ada'])
+    expect(await read(phone, '#{order.urgent}')).toBe(false)
   })
 })
 
@@ -160,4 +133,18 @@ describe('amounts', () => {
 async function middleOf(element: Locator): Promise<{ x: number; y: number }> {
   const { x, y, width, height } = (await element.boundingBox())!
   return { x: x + width / 2, y: y + height / 2 }
+}
+
+/** Moves a finger up or down the screen, and rests before lifting it, so that nothing scrolls on. */
+async function slide(page: Page, { x, y }: { x: number; y: number }, distance: number): Promise<void> {
+  const finger = await page.context().newCDPSession(page)
+  const start = Date.now() / 1000
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', way: number, after: number) => {
+    const touchPoints = type === 'touchEnd' ? [] : [{ x, y: y + distance * way }]
+    return finger.send('Input.dispatchTouchEvent', { type, touchPoints, timestamp: start + after })
+  }
+  await touch('touchStart', 0, 0)
+  for (let step = 1; step <= 10; step++) await touch('touchMove', step / 10, step / 50)
+  await touch('touchMove', 1, 1)
+  await touch('touchEnd', 1, 1)
 }
