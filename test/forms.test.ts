@@ -59,6 +59,8 @@ async function openOrder(page: Page, content: string, query = ''): Promise<void>
 
 const read = (page: Page, expression: string) => page.evaluate(`container.standIn.read('${expression}')`)
 
+const space = (height: number) => `<zov:outputText inlineStyle="display: block; height: ${height}px"/>`
+
 const SAVE = '<zov:commandButton id="save" text="Save" actionListener="#{order.noteAction}" action="next"/>'
 
 describe('gestures', () => {
@@ -78,7 +80,6 @@ describe('gestures', () => {
   })
 
   test('a finger that scrolls presses nothing, one that taps twice acts once', async ({ phone }) => {
-    const space = (height: number) => `<zov:outputText inlineStyle="display: block; height: ${height}px"/>`
     await openOrder(
       phone,
       `${space(400)}
@@ -102,6 +103,69 @@ describe('gestures', () => {
     await phone.touchscreen.tap(x, y)
     await expect.poll(() => read(phone, '#{order.heard}')).toEqual(['saved Ada', 'saved Ada'])
     expect(await read(phone, '#{order.urgent}')).toBe(false)
+  })
+})
+
+describe('validation', () => {
+  const field = (id: string, label: string, more = '') =>
+    `<zov:inputText id="${id}" label="${label}" value="#{order.${id}}" ${more}/>`
+  const group = (id: string, content: string) =>
+    `<zov:validationGroup id="${id}">${content}</zov:validationGroup>`
+  const save = SAVE.replace(
+    '/>',
+    `><zov:validationBehavior group="address"/><zov:validationBehavior group="price"/>
+      <zov:validationBehavior group="gifts" disabled="#{order.gift == ''}"/></zov:commandButton>`,
+  )
+
+  test('says what is wrong in the groups of a button, and lets it act when that is mended', async ({
+    phone,
+  }) => {
+    const page = [
+      group('address', field('street', 'Street', 'required="true"') + field('customer', 'Customer')),
+      group('price', field('discount', 'Discount')),
+      group('gifts', field('gift', 'Gift', 'required="true"')),
+    ]
+    await openOrder(phone, page.join('') + save)
+    await phone.getByText('Save').tap()
+    const message = phone.getByRole('alertdialog', { name: 'Error' })
+    await message.waitFor()
+    expect(await message.getByRole('listitem').allTextContents()).toEqual([
+      'Street: You must enter a value.',
+      'At most 50 percent.',
+    ])
+    expect(await phone.locator('.zov-view-container').getAttribute('aria-hidden')).toBe('true')
+    await message.getByText('OK').tap()
+    await message.waitFor({ state: 'detached' })
+
+    await phone.getByLabel('Street').fill('12 Byron Road')
+    await phone.getByLabel('Discount').fill('10')
+    await phone.getByText('Save').tap()
+    await phone.getByText('Thank you').waitFor()
+    expect(await read(phone, '#{order.heard}')).toEqual(['saved Ada'])
+  })
+})
+
+describe('generic Android web view', () => {
+  test('areas follow the finger, the inner one first', async ({ open }) => {
+    const phone = await open({
+      viewport: { width: 390, height: 844 },
+      hasTouch: true,
+      userAgent: 'Mozilla/5.0 (Linux; U; Android 4.4) AppleWebKit/534.30 Version/4.0 Mobile Safari/534.30',
+    })
+    const area = (id: string, height: number, content: string) =>
+      `<zov:panelGroupLayout id="${id}" inlineStyle="height: ${height}px">${content}</zov:panelGroupLayout>`
+    await openOrder(phone, area('outer', 600, area('inner', 300, SAVE + space(400)) + space(1000)))
+    const places = () =>
+      phone.evaluate(`['outer', 'inner'].map(id => document.getElementById(id).scrollTop)`) as Promise<
+        number[]
+      >
+    await slide(phone, { x: 200, y: 250 }, -100)
+    expect(await places()).toEqual([0, 100])
+    await slide(phone, { x: 200, y: 250 }, -200)
+    const [outer, inner] = await places()
+    expect(inner).toBeLessThan(200)
+    expect(outer! + inner!).toBeGreaterThan(250)
+    expect(await read(phone, '#{order.heard}')).toEqual([])
   })
 })
 

@@ -10,6 +10,7 @@ import { outputText } from './output-text.ts'
 import { spacer } from './spacer.ts'
 import { verbatim } from './verbatim.ts'
 import { view } from './view.ts'
+import './drag-scrolling.ts'
 
 registerRenderers('zov', {
   view,
