@@ -1,4 +1,4 @@
-import { addCSSClassName, getTextValue, isValueTrue, type ZovNode } from '#page'
+import { addCSSClassName, createBlock, getTextValue, isValueTrue, type ZovNode } from '#page'
 
 /** The frame of a labelled form control: the root has the label cell first, then the value cell. */
 export interface Field {
@@ -11,10 +11,9 @@ export interface Field {
 }
 
 export function createField(node: ZovNode): Field {
-  const fieldRoot = createCell('field')
-  const fieldLabel = createCell('field-label')
-  const fieldValue = createCell('field-value')
-  fieldRoot.append(fieldLabel, fieldValue)
+  const fieldLabel = createBlock('field-label')
+  const fieldValue = createBlock('field-value')
+  const fieldRoot = createBlock('field', fieldLabel, fieldValue)
   if (isValueTrue(node.getAttribute('simple'))) addCSSClassName(fieldRoot, 'zov-simple')
   else {
     const label = document.createElement('label')
@@ -44,10 +43,4 @@ export function bindLabel({ fieldLabel }: Field, input: HTMLElement): void {
 
 export function getLabelId(node: ZovNode): string {
   return `${node.getId()}::lbl`
-}
-
-function createCell(className: string): HTMLElement {
-  const cell = document.createElement('div')
-  cell.className = className
-  return cell
 }

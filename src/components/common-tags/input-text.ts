@@ -2,6 +2,7 @@ import $ from 'jquery'
 import {
   agent,
   applyRequiredMarker,
+  createBlock,
   getTextValue,
   isValueTrue,
   processZovEvent,
@@ -32,10 +33,6 @@ export const inputText = {
   create(node, id) {
     const field = createField(node)
     field.fieldLabel.id = `${id}__fieldLabel`
-    const wrap = document.createElement('div')
-    wrap.className = 'wrap'
-    field.fieldValue.append(wrap)
-
     const control = field.isReadOnly ? createReadOnlyText(node) : createInput(node)
     if (control.id) bindLabel(field, control)
     control.role = 'textbox'
@@ -45,7 +42,7 @@ export const inputText = {
       control.setAttribute('disabled', 'true')
       control.ariaDisabled = 'true'
     }
-    wrap.append(control)
+    field.fieldValue.append(createBlock('wrap', control))
     applyRequiredMarker(node, field)
     return field.fieldRoot
   },
@@ -91,10 +88,8 @@ function findInput(node: ZovNode): TextInput | null {
 }
 
 function createReadOnlyText(node: ZovNode): HTMLElement {
-  const text = document.createElement('div')
-  text.className = 'readOnlyLabel'
+  const text = createBlock('readOnlyLabel', getShownText(node))
   text.ariaReadOnly = 'true'
-  text.textContent = getShownText(node)
   return text
 }
 

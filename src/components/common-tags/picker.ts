@@ -1,4 +1,5 @@
 import $ from 'jquery'
+import { addCover, createBlock, findBodyPage, removeCover } from '#page'
 
 /** What the picker of a control is made of. The frame adds how it opens and closes. */
 export interface Picker {
@@ -13,29 +14,37 @@ export interface Picker {
 }
 
 /**
- * Opens a picker above all that the page shows, popups included. It closes by its buttons alone, or by the key that
- * cancels, and then gives the focus back to the control. `onSet` runs when the picker is gone.
+ * Opens a picker above all that the page shows, popups included. It closes by its buttons alone, or by the Escape key,
+ * and then gives the focus back to the control. `onSet` runs when the picker is gone.
  */
 export function openPicker(
   { overlay, picker, setButton, cancelButton, label }: Picker,
   onSet: () => void,
 ): void {
-  const frame = document.createElement('dialog')
-  frame.className = 'zov-picker'
-  frame.ariaLabel = label
-  frame.append(overlay, picker)
-  frame.addEventListener('close', () => $(frame).remove())
+  const control = document.activeElement
+  const frame = createBlock('zov-picker', overlay, picker)
+  picker.role = 'dialog'
+  picker.ariaModal = 'true'
+  picker.ariaLabel = label
+  picker.tabIndex = -1
 
   const close = (event: JQuery.TriggeredEvent) => {
-    // The release must not press what lies beneath.
+    // Neither the release nor the key is for what lies beneath.
     event.preventDefault()
-    frame.close()
+    event.stopPropagation()
+    $(frame).remove()
+    removeCover(frame)
+    if (control instanceof HTMLElement) control.focus()
   }
   $(cancelButton).tap(close)
   $(setButton).tap(event => {
     close(event)
     onSet()
   })
-  document.body.append(frame)
-  frame.showModal()
+  $(frame).on('keydown', event => {
+    if (event.key === 'Escape') close(event)
+  })
+  findBodyPage().append(frame)
+  addCover(frame)
+  picker.focus()
 }

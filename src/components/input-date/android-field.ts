@@ -1,6 +1,6 @@
 import $ from 'jquery'
 import { type Field, nameControl } from '#common-tags'
-import { getTextValue, processZovEvent, readDate, ValueChangeEvent, type ZovNode } from '#page'
+import { createBlock, getTextValue, processZovEvent, readDate, ValueChangeEvent, type ZovNode } from '#page'
 import { openDatePicker } from './android-picker.ts'
 import { toText } from './date-text.ts'
 import { getKind, toModel } from './date-value.ts'
@@ -43,16 +43,11 @@ export function createPickerField(node: ZovNode, { isReadOnly, isDisable }: Fiel
 }
 
 function createTrigger(text: HTMLElement): HTMLElement {
-  const trigger = document.createElement('div')
-  const frame = document.createElement('div')
-  const icon = document.createElement('div')
-  trigger.className = 'zov-inputDate-trigger-dateTime'
-  frame.className = 'zov-inputDate-triggerIconStyleWrapper'
-  icon.className = 'zov-inputDate-triggerIconStyle'
+  const icon = createBlock('zov-inputDate-triggerIconStyle')
+  const frame = createBlock('zov-inputDate-triggerIconStyleWrapper', icon)
+  const trigger = createBlock('zov-inputDate-trigger-dateTime', text, frame)
   trigger.role = 'button'
   trigger.ariaHasPopup = 'dialog'
   trigger.tabIndex = 0
-  frame.append(icon)
-  trigger.append(text, frame)
   return trigger
 }

@@ -1,6 +1,6 @@
 import $ from 'jquery'
 import { openPicker } from '#common-tags'
-import { userLocale, userText } from '#page'
+import { createBlock, userLocale, userText } from '#page'
 import { toText } from './date-text.ts'
 import type { DateKind } from './date-value.ts'
 import { COLUMNS, type Column, toChoice, toDate } from './picker-columns.ts'
@@ -54,7 +54,7 @@ export function openDatePicker({ kind, label, date }: DatePicker, onSet: (date: 
     })
   })
 
-  const picker = createElement('div', 'zov-inputDate-picker-wrapper')
+  const picker = createBlock('zov-inputDate-picker-wrapper')
   if (kind === 'datetime') {
     for (const name of halves) $(tabs[name].tab).tap(() => turnTo(name))
     turnTo('date')
@@ -74,7 +74,7 @@ export function openDatePicker({ kind, label, date }: DatePicker, onSet: (date: 
   const setButton = createButton('zov-inputDate-picker-setButton', setText)
   const cancelButton = createButton('zov-inputDate-picker-cancelButton', cancelText)
   picker.append(tabs.date.tab, tabs.time.tab, createTable(columns), setButton, cancelButton)
-  const overlay = createElement('div', 'zov-inputDate-picker-modalOverlay')
+  const overlay = createBlock('zov-inputDate-picker-modalOverlay')
   openPicker({ overlay, picker, setButton, cancelButton, label }, () => onSet(toDate(choice, date, kind)))
 }
 
@@ -147,12 +147,11 @@ function createTab(half: Half): { tab: HTMLElement; text: HTMLElement } {
 }
 
 function createButton(className: string, label: string): HTMLElement {
-  const button = createElement('div', className)
   const text = createElement('span', 'zov-inputDate-picker-button-text')
+  const button = createBlock(className, text)
   text.textContent = label
   button.role = 'button'
   button.tabIndex = 0
-  button.append(text)
   return button
 }
 

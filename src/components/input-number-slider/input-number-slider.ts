@@ -2,6 +2,7 @@ import $ from 'jquery'
 import { createField, type Field, nameControl } from '#common-tags'
 import {
   applyRequiredMarker,
+  createBlock,
   type DragExtra,
   isValueTrue,
   processZovEvent,
@@ -22,10 +23,8 @@ export const inputNumberSlider: TypeHandler = {
   create(node) {
     node.setConverter(null)
     const field = createField(node)
-    const container = createPart('container')
-    container.append(createSlider(node, field))
-    field.fieldValue.append(container)
-    if (field.isDisable) field.fieldValue.append(createPart('disable'))
+    field.fieldValue.append(createBlock('container', createSlider(node, field)))
+    if (field.isDisable) field.fieldValue.append(createBlock('disable'))
     applyRequiredMarker(node, field)
     return field.fieldRoot
   },
@@ -36,11 +35,8 @@ function createSlider(node: ZovNode, { isReadOnly, isDisable }: Field): HTMLElem
   const initial = node.getAttribute('value')
   let value = snap(readNumber(initial, initial === undefined ? 0 : scale.minimum), scale)
 
-  const track = createPart('slider')
-  const handleArea = createPart('valve-background')
-  const handle = createPart('valve')
-  handleArea.append(handle)
-  track.append(handleArea)
+  const handle = createBlock('valve')
+  const track = createBlock('slider', createBlock('valve-background', handle))
 
   /** While it is dragged the handle lies where the finger is, else where the value is. */
   const show = (fraction = toFraction(value, scale)) => {
@@ -51,7 +47,7 @@ function createSlider(node: ZovNode, { isReadOnly, isDisable }: Field): HTMLElem
   show()
   if (isReadOnly) return track
 
-  track.append(createPart('selected'))
+  track.append(createBlock('selected'))
   handle.id = `${node.getId()}::valve`
   handle.role = 'slider'
   handle.ariaOrientation = 'horizontal'
@@ -145,10 +141,4 @@ function keepFromPage(event: JQuery.TriggeredEvent, extra: DragExtra): void {
   event.stopPropagation()
   extra.preventDefault = true
   extra.stopPropagation = true
-}
-
-function createPart(className: string): HTMLElement {
-  const part = document.createElement('div')
-  part.className = className
-  return part
 }
