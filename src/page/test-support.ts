@@ -3,6 +3,10 @@ import { selectView, ViewHistoryItem } from '../controller/view-history.ts'
 import '../el/publish.ts'
 import { displayZovPage } from './display/index.ts'
 import { CORE_NAMESPACE } from './document/index.ts'
+import { registerRenderers } from './node/index.ts'
+import { createBlock } from './utilities/index.ts'
+
+registerRenderers('zov', { page: node => createBlock('', ...node.renderSubNodes()) })
 
 /** Shows a page with this content, on an application of the test's own. Its tags need handlers beforehand. */
 export async function showPage(content: string, application: Application = {}): Promise<Container> {

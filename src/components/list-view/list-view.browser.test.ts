@@ -1,20 +1,11 @@
 import { expect, test, vi } from 'vitest'
 import { Collection, type Container } from '#container'
 import { removeVariable } from '#el'
-import { registerRenderers, type ZovNode } from '#page'
 import { finger } from '../../container/fingers.ts'
 import { showPage } from '../../page/test-support.ts'
 import '../../styles/zov.css'
 import '../common-tags/publish.ts'
 import './index.ts'
-
-registerRenderers('zov', {
-  page(node: ZovNode) {
-    const root = document.createElement('main')
-    root.append(...node.renderSubNodes())
-    return root
-  },
-})
 
 const find = (selector: string) => document.querySelector<HTMLElement>(selector)!
 const findAll = (selector: string) => Array.from(document.querySelectorAll<HTMLElement>(selector))

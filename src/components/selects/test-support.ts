@@ -1,4 +1,3 @@
-import { registerRenderers } from '#page'
 import { showPage } from '../../page/test-support.ts'
 import './index.ts'
 
@@ -22,13 +21,6 @@ let count = 0
 
 /** Shows one select on the form, and answers with its element. The form's items follow those given here. */
 export async function showSelect(tag: string, form: Form, attributes = '', items = ''): Promise<HTMLElement> {
-  registerRenderers('zov', {
-    page(node) {
-      const root = document.createElement('main')
-      root.append(...node.renderSubNodes())
-      return root
-    },
-  })
   // A name of its own, as the cache still holds the last form.
   const name = `form${++count}`
   await showPage(

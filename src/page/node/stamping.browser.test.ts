@@ -40,11 +40,6 @@ beforeEach(() => {
   created.mockClear()
   registerRenderers('zov', {
     repeat,
-    page(node) {
-      const root = document.createElement('main')
-      root.append(...node.renderSubNodes())
-      return root
-    },
     text(node) {
       created(node.getId())
       const root = document.createElement('li')

@@ -1,0 +1,88 @@
+import { expect, test } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import type { Container } from '#container'
+import { removeVariable } from '#el'
+import { showPage } from '../../page/test-support.ts'
+import './publish.ts'
+
+/** A field on `#{note.text}`; its value change events are kept in `heard`. */
+async function showField(attributes: string, text: unknown = 'abc') {
+  removeVariable('note')
+  const heard: unknown[][] = []
+  const hear = ({ oldValue, newValue }: any) => heard.push([oldValue, newValue])
+  const container: Container = await showPage(
+    `
+      <zov:inputText id="note" label="Note" value="#{note.text}" valueChangeListener="#{note.hear}" ${attributes}/>
+    `,
+    { beans: { note: { text, hear } } },
+  )
+  await expect.poll(() => document.getElementById('note')).not.toBe(null)
+  const input = () => document.getElementById('note__inputElement') as HTMLInputElement
+  return { container, heard, input, read: () => container.read('#{note.text}') }
+}
+
+test.for([
+  ['', 'input', 'text'],
+  ['inputType="search"', 'input', 'text'],
+  ['inputType="email"', 'input', 'email'],
+  ['inputType="email" secret="true" rows="3"', 'input', 'password'],
+  ['rows="3"', 'textarea', 'textarea'],
+  ['rows="1"', 'input', 'text'],
+])('a field with %j', async ([attributes, name, type]) => {
+  const { input } = await showField(attributes!)
+  expect([input().localName, input().type]).toEqual([name, type])
+})
+
+test('what is too long is cut where it is put in, and the end of the text stays', async () => {
+  const { input, read } = await showField('maximumLength="5"')
+  input().focus()
+  input().setSelectionRange(1, 1)
+  document.execCommand('insertText', false, 'XYZ')
+  expect(input().value).toBe('aXYbc')
+  input().blur()
+  await expect.poll(read).toBe('aXYbc')
+})
+
+test('a number has no more digits than it may have', async () => {
+  const { input, read } = await showField('maximumLength="3" inputType="number"', 12)
+  input().focus()
+  await userEvent.keyboard('{End}34')
+  expect(input().value).toBe('123')
+  input().blur()
+  await expect.poll(read).toBe('123')
+})
+
+test('an edit is written, and heard when it has changed the text', async () => {
+  const { container, heard, input, read } = await showField('')
+  const writes = () => container.requests.filter(({ method }) => method === 'setValue').length
+  const before = writes()
+  input().focus()
+  input().blur()
+  input().focus()
+  await userEvent.keyboard('{End}d{Backspace}')
+  input().blur()
+  await expect.poll(writes).toBe(before + 1)
+  input().select()
+  document.execCommand('cut')
+  input().blur()
+  await expect.poll(read).toBe('')
+  expect(heard).toEqual([['abc', '']])
+})
+
+test('a new value replaces the text that the user has begun to change', async () => {
+  const { container, input } = await showField('')
+  input().focus()
+  await userEvent.keyboard('x')
+  container.write('#{note.text}', 'new')
+  await expect.poll(() => input().value).toBe('new')
+  expect(document.activeElement).toBe(input())
+})
+
+test('a number that the browser cannot read does not empty the model', async () => {
+  const { input, read } = await showField('inputType="number"', 12)
+  input().focus()
+  await userEvent.keyboard('{End}e')
+  input().blur()
+  await expect.poll(() => document.querySelector('[role=alertdialog]')?.textContent).toContain('Note: ')
+  expect(read()).toBe(12)
+})

@@ -1,0 +1,32 @@
+import { expect, test } from 'vitest'
+import { showPage } from '../../page/test-support.ts'
+import './publish.ts'
+
+const TEXT = 'abcdefghijklmnopqrst'
+
+test.for([
+  ['truncateAt="5"', 'abcdefghijkl...'],
+  ['truncateAt="18"', 'abcdefghijklmno...'],
+  ['truncateAt="20"', TEXT],
+  ['truncateAt="0"', TEXT],
+  ['truncateAt="short"', TEXT],
+])('a text with %s', async ([attribute, shown]) => {
+  await showPage(`<zov:outputText id="text" value="${TEXT}" ${attribute}/>`)
+  const element = document.getElementById('text')!
+  expect(element.textContent).toBe(shown)
+  const isLimited = Number.parseInt(attribute!.slice(12), 10) > 0
+  expect(element.getAttribute('zov-data-value')).toBe(isLimited ? TEXT : null)
+})
+
+test('markup in a value is text, and only a section title is a heading', async () => {
+  await showPage(
+    `
+      <zov:outputText id="title" value="#{shop.name}" styleClass="big zov-text-sectiontitle"/>
+      <zov:outputText id="note" value="Open" styleClass="zov-text-sectiontitle-small"/>
+    `,
+    { beans: { shop: { name: '<b>Finch</b>' } } },
+  )
+  await expect.poll(() => document.getElementById('title')?.textContent).toBe('<b>Finch</b>')
+  expect(document.getElementById('title')!.role).toBe('heading')
+  expect(document.getElementById('note')!.role).toBe(null)
+})

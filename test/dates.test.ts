@@ -1,0 +1,119 @@
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
+import { openFeature } from './feature.ts'
+import { test } from './harness.ts'
+
+const files = {
+  'pages/visit.xml': `
+    <zov:view xmlns:zov="urn:quorix:tavoqv:zov">
+      <zov:inputDate label="Day" value="#{visit.day}"/>
+      <zov:inputDate label="Time" value="#{visit.time}" inputType="time"/>
+      <zov:inputDate label="Start" value="#{visit.start}" inputType="datetime"/>
+      <zov:inputDate label="Fixed" value="#{visit.start}" readOnly="true"/>
+      <zov:inputDate label="End" value="#{visit.end}"/>
+    </zov:view>`,
+}
+
+/** Half past midnight at the end of a February, two hours east of Greenwich. */
+const application = () => {
+  const night = '2012-02-28T22:30:15.250Z'
+  return { beans: { visit: { day: night, time: night, start: night, end: null } } }
+}
+
+const ANDROID = {
+  viewport: { width: 390, height: 844 },
+  hasTouch: true,
+  isMobile: true,
+  userAgent: 'Mozilla/5.0 (Linux; Android 14) AppleWebKit/537.36 Chrome/130.0.0.0 Mobile Safari/537.36',
+}
+
+const expectValue = (page: Page, name: string, value: unknown) =>
+  expect
+    .poll(() => page.evaluate(name => (globalThis as any).container.standIn.read(`#{visit.${name}}`), name))
+    .toEqual(value)
+
+test.for([
+  {
+    timezoneId: 'Africa/Cairo',
+    shown: ['2012-02-29', '00:30:15.250', '2012-02-29T00:30'],
+    written: ['2013-01-31T22:30:15.250Z', '2012-02-28T22:05:15.250Z', '2016-02-28T22:00:15.250Z'],
+  },
+  {
+    timezoneId: 'America/Panama',
+    shown: ['2012-02-28', '17:30:15.250', '2012-02-28T17:30'],
+    written: ['2013-02-01T22:30:15.250Z', '2012-02-28T05:05:15.250Z', '2016-02-29T05:00:15.250Z'],
+  },
+])(
+  'dates are shown and written in the time zone $timezoneId',
+  async ({ timezoneId, shown, written }, { open }) => {
+    const page = await open({ timezoneId })
+    await openFeature(page, { files, application })
+    const fields = ['Day', 'Time', 'Start'].map(label => page.getByLabel(label))
+    await fields[0]!.waitFor()
+    expect(await Promise.all(fields.map(field => field.inputValue()))).toEqual(shown)
+
+    const texts = ['2013-02-01', '00:05', '2016-02-29T00:00']
+    for (const [at, name] of ['day', 'time', 'start'].entries()) {
+      await fields[at]!.fill(texts[at]!)
+      await fields[at]!.blur()
+      await expectValue(page, name, written[at])
+    }
+    await fields[0]!.fill('')
+    await fields[0]!.blur()
+    await expectValue(page, 'day', null)
+  },
+)
+
+test('a date that is not complete stays in the field, and the model keeps its own', async ({ tablet }) => {
+  await openFeature(tablet, { files, application })
+  await tablet.getByLabel('Day').focus()
+  await tablet.keyboard.press('Delete')
+  await tablet.keyboard.press('Tab')
+  await tablet.getByLabel('Time').focus()
+  await tablet.getByRole('alertdialog').getByText('Day: ').waitFor()
+  await expectValue(tablet, 'day', '2012-02-28T22:30:15.250Z')
+})
+
+test('on Android a picker steps to the date and the time, by touch and by key', async ({ open }) => {
+  const page = await open({ ...ANDROID, timezoneId: 'Africa/Cairo' })
+  await openFeature(page, { files, application })
+  const field = (label: string) => page.getByRole('button', { name: label })
+  const column = (name: string) => page.getByRole('spinbutton', { name })
+  const step = (name: string) => page.locator(`.zov-inputDate-datePicker-${name}`)
+  const set = () => page.getByRole('button', { name: 'Set' }).tap()
+  const expectColumns = async (...texts: string[]) =>
+    expect(await page.getByRole('spinbutton').allTextContents()).toEqual(texts)
+
+  await field('Time 12:30 AM').tap()
+  await expectColumns('12', '30', 'AM')
+  await set()
+  await expectValue(page, 'time', '2012-02-28T22:30:15.250Z')
+
+  await field('Day Feb 29, 2012').tap()
+  await step('secondColumn-increment').tap()
+  await expectColumns('FEB', '1', '2012')
+  await step('secondColumn-decrement').tap()
+  await step('thirdColumn-increment').tap()
+  await expectColumns('FEB', '29', '2013')
+  await set()
+  await field('Day Feb 28, 2013').waitFor()
+  await expectValue(page, 'day', '2013-02-27T22:00:00.000Z')
+
+  await field('Start Feb 29, 2012 12:30 AM').focus()
+  await page.keyboard.press('Enter')
+  await column('month').press('ArrowDown')
+  await page.getByRole('button', { name: '12:30 AM' }).tap()
+  await column('minute').press('ArrowUp')
+  await page.getByRole('button', { name: 'Jan 29, 2012' }).tap()
+  await expectColumns('JAN', '29', '2012')
+  await set()
+  await expectValue(page, 'start', '2012-01-28T22:31:00.000Z')
+
+  await field('End').tap()
+  await step('firstColumn-increment').tap()
+  await page.keyboard.press('Escape')
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await expectValue(page, 'end', null)
+  const fixed = page.getByRole('textbox', { name: 'Fixed' })
+  expect(await fixed.textContent()).toBe('Jan 29, 2012')
+})
