@@ -1,4 +1,11 @@
-import { createIterator, stampRows, type TypeHandler, visitRows, ZovNodeChangeResult } from '#page'
+import {
+  createIterator,
+  stampRows,
+  type TypeHandler,
+  updateChangedRows,
+  visitRows,
+  ZovNodeChangeResult,
+} from '#page'
 import { createRows } from './rows.ts'
 
 /** Repeats its children for each row of a collection, in its own place. */
@@ -7,8 +14,9 @@ export const iterator: TypeHandler = {
     return createRows(node, Number.POSITIVE_INFINITY, rows => stampRows(node, createIterator(rows)))
   },
 
-  updateChildren(_node, changes) {
-    return changes.hasChanged('value') ? ZovNodeChangeResult.REPLACE : ZovNodeChangeResult.REFRESH
+  updateChildren(node, changes) {
+    const hasOtherRows = changes.hasChanged('value') && !updateChangedRows(node)
+    return hasOtherRows ? ZovNodeChangeResult.REPLACE : ZovNodeChangeResult.REFRESH
   },
 
   visitChildren(node, context, callback) {

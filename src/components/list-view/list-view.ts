@@ -9,6 +9,7 @@ import {
   setClientState,
   stampRows,
   type TypeHandler,
+  updateChangedRows,
   visitRows,
   type ZovAttributeChange,
   type ZovNode,
@@ -35,7 +36,7 @@ export const listView: TypeHandler = {
   },
 
   updateChildren(node, changes) {
-    if (changes.hasChanged('value')) return ZovNodeChangeResult.REPLACE
+    if (changes.hasChanged('value') && !updateChangedRows(node)) return ZovNodeChangeResult.REPLACE
     if (isOnly(changes, 'maxRows')) showRowsUpTo(node, changes.getOldValue('maxRows') as number)
     return ZovNodeChangeResult.REFRESH
   },
@@ -76,6 +77,8 @@ export const listView: TypeHandler = {
       switchEditMode(list, isEditing)
       return true
     }
+    // The rows that have changed are rendered by themselves, but they may belong to other groups now.
+    if (isOnly(changes, 'value') && !node.getAttribute('dividerAttribute')) return true
     storeState(list, node)
     if (!isOnly(changes, 'maxRows')) return false
     const end = findEndOfRows(list)

@@ -8,4 +8,12 @@ export {
 } from './iteration-variables.ts'
 export { loadBundle } from './message-bundle.ts'
 export { bulkLoadProviders, createIterator, isFiniteNumber, type RowIterator } from './row-iterators.ts'
-export { forEachRow, requireRows, stampMoreRows, stampRows, visitRows, withRow } from './stamped-rows.ts'
+export {
+  forEachRow,
+  requireRows,
+  stampMoreRows,
+  stampRows,
+  updateChangedRows,
+  visitRows,
+  withRow,
+} from './stamped-rows.ts'

@@ -1,4 +1,4 @@
-import { level, type TreeNodeIterator } from '#el'
+import { level, TreeNode, type TreeNodeIterator } from '#el'
 import { hideLoadingIndicator, showLoadingIndicator } from '../display/loading-indicator.ts'
 import type { VisitCallback, VisitContext } from '../node/visiting.ts'
 import type { ZovNode } from '../node/zov-node.ts'
@@ -10,10 +10,14 @@ import { bulkLoadProviders, createIterator, type RowIterator } from './row-itera
 interface StampedRows {
   keys: string[]
   rows: Map<string, unknown>
+  /** The values that the rows had, as text: rows are also written in place. */
+  values: Map<string, string>
+  /** How many rows there were, with those that have no children. */
+  total: number
 }
 
 const stampedRows = new WeakMap<ZovNode, StampedRows>()
-const NONE: StampedRows = { keys: [], rows: new Map() }
+const NONE: StampedRows = { keys: [], rows: new Map(), values: new Map(), total: 0 }
 
 /** Makes the children for each row, up to a limit, as far as the rows are cached. */
 export function stampRows(
@@ -22,7 +26,7 @@ export function stampRows(
   limit = Number.POSITIVE_INFINITY,
   createChildren: (key: unknown) => void = key => node.createStampedChildren(key, [null]),
 ): void {
-  stampedRows.set(node, { keys: [], rows: new Map() })
+  stampedRows.set(node, { keys: [], rows: new Map(), values: new Map(), total: rows.getTotalCount() })
   stampMoreRows(node, rows, limit, createChildren)
 }
 
@@ -40,8 +44,42 @@ export function stampMoreRows(
     const key = rows.getRowKey()
     stamped.keys.push(String(key))
     stamped.rows.set(String(key), row)
+    stamped.values.set(String(key), describeValues(row))
     createChildren(key)
   }
+}
+
+/**
+ * After a change of the collection: brings the children of the rows that differ in step, and leaves the others alone.
+ * False when rows have come, gone or moved, or may show and hide their children; the node is to be replaced then.
+ */
+export function updateChangedRows(node: ZovNode): boolean {
+  const stamped = stampedRows.get(node)
+  const items = node.getAttribute('value')
+  const mayHide = node
+    .getTag()
+    .getChildrenUITags()
+    .some(tag => tag.evaluated.has('rendered'))
+  if (!stamped || !items || mayHide) return false
+  const rows = createIterator(items)
+  if (rows.getTotalCount() !== stamped.total) return false
+  const current = new Map<string, unknown>()
+  for (const key of stamped.keys) {
+    const row = rows.next()
+    if (String(rows.getRowKey()) !== key) return false
+    current.set(key, row)
+  }
+  stamped.rows = current
+  for (const [key, row] of current) {
+    const values = describeValues(row)
+    if (values !== stamped.values.get(key)) node.rebuildStampedChildren(key)
+    stamped.values.set(key, values)
+  }
+  return true
+}
+
+function describeValues(row: unknown): string {
+  return JSON.stringify(row instanceof TreeNode ? row.getProvider() : row)
 }
 
 /** Visits the children of the rows that lie on the way, each with its row in place. True ends the visit. */

@@ -9,14 +9,15 @@ export function buildNode(node: ZovNode): void {
   node.visit(new VisitContext(), initialize)
 }
 
-/** Builds what a handler has added to the children of a node. */
-export function buildNewChildren(node: ZovNode): void {
+/** Builds what a handler has added to the children of a node, or wants to be built again. Answers these children. */
+export function buildNewChildren(node: ZovNode): ZovNode[] {
   const children = node.takeUnbuiltChildren()
-  if (children.length === 0) return
+  if (children.length === 0) return children
   node.visitChildren(new VisitContext({ zovNodes: children }), (_context, child) => {
     buildNode(child)
     return VisitResult.REJECT
   })
+  return children
 }
 
 /** Initialises the nodes that a visit reaches, and those that this makes. */

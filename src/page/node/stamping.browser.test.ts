@@ -8,6 +8,7 @@ import {
   requireRows,
   stampRows,
   type TypeHandler,
+  updateChangedRows,
   visitRows,
   ZovNodeChangeResult,
   ZovNodeStates,
@@ -18,17 +19,20 @@ import { showPage } from '../test-support.ts'
 const repeat: TypeHandler = {
   createChildrenNodes(node) {
     const rows = node.getAttribute('value')
+    if (!rows) return true
     const goOn = () => markNodeForUpdate(node, { value: true })
     if (requireRows(rows, Number.POSITIVE_INFINITY, 'createChildrenNodes', goOn)) {
       stampRows(node, createIterator(rows))
     } else node.setState(ZovNodeStates.INITIAL)
     return true
   },
-  updateChildren: () => ZovNodeChangeResult.REPLACE,
+  updateChildren: node =>
+    updateChangedRows(node) ? ZovNodeChangeResult.REFRESH : ZovNodeChangeResult.REPLACE,
+  refresh: () => true,
   visitChildren: visitRows,
   create(node) {
     const root = document.createElement('ul')
-    const rows = createIterator(node.getAttribute('value'))
+    const rows = createIterator(node.getAttribute('value') ?? [])
     while (rows.next()) root.append(...node.renderSubNodes(null, rows.getRowKey()))
     return root
   },
@@ -76,16 +80,27 @@ test('a row variable means the nearest row, and keys that ids cannot hold stay a
   expect(new Set(ids).size).toBe(ids.length)
 })
 
-test('a change of one row replaces its element alone', async () => {
-  const people = new Collection([{ id: "O'Neil" }, { id: 'x' }], { key: 'id' })
+test('a change of one row makes its elements anew, and leaves those of the others', async () => {
+  const rows = [
+    { id: "O'Neil", name: 'Ann' },
+    { id: 'x', name: 'Bob' },
+  ]
   const container = await showPage(
-    '<zov:repeat id="list" var="row" value="#{team.people.collectionModel}"><zov:text value="#{row.id}"/></zov:repeat>',
-    { beans: { team: { people } } },
+    `<zov:repeat id="list" var="row" value="#{team.people.collectionModel}">
+      <zov:text value="#{row.name}"/>
+      <zov:repeat id="letters" var="letter" value="#{row.letters}"><zov:text value="#{letter}"/></zov:repeat>
+    </zov:repeat>`,
+    { beans: { team: { people: new Collection(rows, { key: 'id' }) } } },
   )
-  const [first, second] = document.querySelectorAll('li')
-  const path = "team.people.collectionModel.treeNodeBindings.providers['O\\'Neil'].id"
+  const [ann, bob] = document.querySelectorAll('li')
+  container.change(() => Object.assign(rows[0]!, { name: 'Anna', letters: ['A'] }))
+  expect(texts()).toEqual(['Anna', 'A', 'Bob'])
+  expect(ann!.isConnected).toBe(false)
+  expect(bob!.isConnected).toBe(true)
+
+  // One value, as the model names it when a page has written it.
+  const path = "team.people.collectionModel.treeNodeBindings.providers['O\\'Neil'].name"
   container.push({ variableChanges: { [path]: 'Sinéad' } })
-  expect(texts()).toEqual(['Sinéad', 'x'])
-  expect(first!.isConnected).toBe(false)
-  expect(second!.isConnected).toBe(true)
+  expect(texts()).toEqual(['Sinéad', 'A', 'Bob'])
+  expect(bob!.isConnected).toBe(true)
 })

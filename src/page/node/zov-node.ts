@@ -310,6 +310,7 @@ export class ZovNode {
   }
 
   #createChildren(): void {
+    if (this.#childrenCreated) return
     this.#childrenCreated = true
     const created = this.getTypeHandler()?.createChildrenNodes?.(this)
     if (this.#state === INITIAL) this.#childrenCreated = false
@@ -396,12 +397,30 @@ export class ZovNode {
     this.#values.set('rendered', rendered)
     this.#state = rendered ? INITIAL : UNRENDERED
     if (!rendered) {
-      for (const child of this.#children) child.#forgetModel()
-      this.#children.clear()
-      this.#childrenCreated = false
+      this.#dropChildren()
       this.#modifiable.clear()
     }
     return true
+  }
+
+  #dropChildren(): void {
+    for (const child of this.#children) child.#forgetModel()
+    this.#children.clear()
+    this.#childrenCreated = false
+  }
+
+  /** Has the children of a row, which has changed, read all their values again. They keep what handlers keep on them. */
+  rebuildStampedChildren(stampKey: unknown): void {
+    for (const child of this.getChildren(null, stampKey)) {
+      child.#reset()
+      this.#unbuilt.push(child)
+    }
+  }
+
+  #reset(): void {
+    this.#state = INITIAL
+    if (this.#isIterating()) this.#dropChildren()
+    else for (const child of this.#children) child.#reset()
   }
 
   updateChildren(changes: ZovAttributeChange): ZovNodeChange {

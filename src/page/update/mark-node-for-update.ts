@@ -50,9 +50,10 @@ export function updateNodes(changed: ReadonlyMap<ZovNode, ReadonlySet<string>>):
 }
 
 function updateNode(node: ZovNode, names: ReadonlySet<string>, outdated: Outdated): VisitAnswer {
+  const wasRendered = node.isRendered()
   const changes = node.updateAttributes(names)
   if (node.getState() === UNRENDERED) {
-    if (findShownNode(node) === node) redraw(node.getParent(), outdated)
+    if (isOnScreen(node, wasRendered)) redraw(node.getParent(), outdated)
     return REJECT
   }
   if (changes.getSize() === 0) return ACCEPT
@@ -61,15 +62,23 @@ function updateNode(node: ZovNode, names: ReadonlySet<string>, outdated: Outdate
   const result = isUnbuilt ? RERENDER : node.updateChildren(changes)
   const current = result === REPLACE ? replace(node) : node
   if (isUnbuilt || current !== node) buildNode(current)
-  else buildNewChildren(current)
+  else {
+    for (const child of buildNewChildren(current)) {
+      if (child.isFlattenable() || isOnScreen(child)) redraw(child, outdated)
+    }
+  }
 
   // What waits for a value leaves the element on screen as it is.
   if (current.isRendered()) {
-    const isShown = findShownNode(current) === current
-    if (result !== REFRESH || !isShown) redraw(current, outdated)
+    if (result !== REFRESH || !isOnScreen(current, wasRendered)) redraw(current, outdated)
     else if (!outdated.has(current)) outdated.set(current, changes)
   }
   return current === node && node.getState() !== INITIAL ? ACCEPT : REJECT
+}
+
+/** Whether the node has an element. One whose children stand in its place is there with them. */
+function isOnScreen(node: ZovNode, wasRendered = false): boolean {
+  return node.isFlattenable() ? wasRendered : document.getElementById(node.getId()) !== null
 }
 
 /** Has the node's element made anew, or the one around it when it has none. */
