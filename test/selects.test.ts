@@ -127,3 +127,37 @@ test('on Android a picker takes many choices, and Cancel takes none', async ({ o
   await expect.poll(() => read(phone, 'bags')).toEqual([1, 2])
   expect(await control.evaluate(element => element === document.activeElement)).toBe(true)
 })
+
+test('a required choice that is empty keeps the user on the page until he chooses', async ({ phone }) => {
+  const files = {
+    'pages/size.xml': `
+      <zov:view xmlns:zov="urn:quorix:tavoqv:zov">
+        <zov:validationGroup id="choices">
+          <zov:selectOneChoice label="Size" value="#{order.size}" required="true">
+            <zov:selectItems value="#{order.sizes}"/>
+          </zov:selectOneChoice>
+        </zov:validationGroup>
+        <zov:commandButton text="Next" action="next"><zov:validationBehavior group="choices"/></zov:commandButton>
+      </zov:view>`,
+    'pages/thanks.xml': `
+      <zov:view xmlns:zov="urn:quorix:tavoqv:zov"><zov:outputText value="Size #{order.size}"/></zov:view>`,
+    'tavoc-mobile-config.xml': `
+      <tavoc-mobile-config>
+        <view id="size"><page>/pages/size.xml</page></view>
+        <view id="thanks"><page>/pages/thanks.xml</page></view>
+        <control-flow-rule>
+          <from-activity-id>size</from-activity-id>
+          <control-flow-case><from-outcome>next</from-outcome><to-activity-id>thanks</to-activity-id></control-flow-case>
+        </control-flow-rule>
+      </tavoc-mobile-config>`,
+  }
+  const application = () => ({ beans: { order: { size: null, sizes: { Small: 1, Large: 3 } } } })
+  await openFeature(phone, { files, application })
+  await phone.getByRole('button', { name: 'Next' }).tap()
+  await phone.getByText('Size: You must make at least one selection.').waitFor()
+  await phone.getByRole('button', { name: 'OK' }).tap()
+
+  await phone.getByLabel('Size').selectOption('Small')
+  await phone.getByRole('button', { name: 'Next' }).tap()
+  await phone.getByText('Size 1').waitFor()
+})

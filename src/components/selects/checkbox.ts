@@ -1,6 +1,7 @@
 import type { Field } from '#common-tags'
 import type { ZovNode } from '#page'
-import { createPart, describeControl } from './control.ts'
+import { createBlock } from '#page'
+import { describeControl } from './control.ts'
 
 /** A real button, so that it has the focus and the keys, and a press by key is heard around it as a finger's is. */
 export function createCheckbox(className: string, node: ZovNode, field: Field): HTMLButtonElement {
@@ -16,6 +17,6 @@ export function createCheckbox(className: string, node: ZovNode, field: Field): 
 /** A box with its tick, and a text beside it. */
 export function createTickBox(node: ZovNode, field: Field): HTMLButtonElement {
   const box = createCheckbox('checkbox', node, field)
-  box.append(createPart('img-check'))
+  box.append(createBlock('img-check'))
   return box
 }

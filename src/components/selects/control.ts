@@ -40,10 +40,3 @@ export function describeControl(control: HTMLElement, node: ZovNode, field: Fiel
   if (field.isReadOnly) control.ariaReadOnly = 'true'
   if (field.isDisable) control.ariaDisabled = 'true'
 }
-
-export function createPart(className: string, text = ''): HTMLElement {
-  const part = document.createElement('div')
-  part.className = className
-  part.textContent = text
-  return part
-}

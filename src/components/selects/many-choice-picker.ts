@@ -1,7 +1,7 @@
 import $ from 'jquery'
 import { type Field, nameControl, openPicker } from '#common-tags'
-import { acceptEvent, getTextValue, type TypeHandler, userText, type ZovNode } from '#page'
-import { createPart, refreshBy, reportChange } from './control.ts'
+import { acceptEvent, createBlock, getTextValue, type TypeHandler, userText, type ZovNode } from '#page'
+import { refreshBy, reportChange } from './control.ts'
 import {
   findListedItems,
   getSelectItemLabelValues,
@@ -15,7 +15,7 @@ const NAME = 'zov-selectManyChoice'
 /** One line that says what is chosen, and opens a picker with all items. */
 export function createManyChoicePicker(node: ZovNode, field: Field): void {
   const state = field.isReadOnly ? '-readOnly' : ''
-  const root = createPart(`${NAME}-root${state}`)
+  const root = createBlock(`${NAME}-root${state}`)
   const summary = document.createElement('span')
   summary.className = `${NAME}-text${state}`
   root.append(summary)
@@ -23,8 +23,8 @@ export function createManyChoicePicker(node: ZovNode, field: Field): void {
   show(summary, node)
   if (field.isReadOnly) return
 
-  const icon = createPart(`${NAME}-iconWrapper`)
-  icon.append(createPart(`${NAME}-iconStyle`, '...'))
+  const icon = createBlock(`${NAME}-iconWrapper`)
+  icon.append(createBlock(`${NAME}-iconStyle`, '...'))
   icon.ariaHidden = 'true'
   root.append(icon)
   root.role = 'button'
@@ -62,7 +62,7 @@ function show(summary: HTMLElement, node: ZovNode): void {
 function openPickerOf(node: ZovNode, onSet: (values: unknown[]) => void): void {
   const items = getSelectItemLabelValues(node)
   const chosen = new Set(findListedItems(items, node.getAttribute('value')))
-  const list = createPart(`${NAME}-picker-inner-container`)
+  const list = createBlock(`${NAME}-picker-inner-container`)
   for (const item of items) list.append(createPickerItem(item, chosen))
 
   const label = getTextValue(node.getAttribute('label'))
@@ -71,19 +71,19 @@ function openPickerOf(node: ZovNode, onSet: (values: unknown[]) => void): void {
   heading.textContent = label
   const setButton = createButton('set')
   const cancelButton = createButton('cancel')
-  const picker = createPart(`${NAME}-picker-wrapper`)
+  const picker = createBlock(`${NAME}-picker-wrapper`)
   picker.append(heading, list, setButton, cancelButton)
-  const overlay = createPart(`${NAME}-picker-modalOverlay`)
+  const overlay = createBlock(`${NAME}-picker-modalOverlay`)
   openPicker({ overlay, picker, setButton, cancelButton, label }, () =>
     onSet(getValues(items.filter(item => chosen.has(item)))),
   )
 }
 
 function createPickerItem(item: LabelValue, chosen: Set<LabelValue>): HTMLElement {
-  const element = createPart(`${NAME}-picker-item`)
+  const element = createBlock(`${NAME}-picker-item`)
   element.append(
-    createPart(`${NAME}-picker-item-centered-label`, getTextValue(item.label)),
-    createPart(`${NAME}-picker-item-checkmark`),
+    createBlock(`${NAME}-picker-item-centered-label`, getTextValue(item.label)),
+    createBlock(`${NAME}-picker-item-checkmark`),
   )
   element.role = 'checkbox'
   element.tabIndex = 0
@@ -97,7 +97,7 @@ function createPickerItem(item: LabelValue, chosen: Set<LabelValue>): HTMLElemen
 
 function createButton(name: 'set' | 'cancel'): HTMLElement {
   const text = userText(`zov_selectManyChoice_LABEL_BUTTON_${name.toUpperCase() as Uppercase<typeof name>}`)
-  const button = createPart(`${NAME}-picker-button-${name}`, text)
+  const button = createBlock(`${NAME}-picker-button-${name}`, text)
   button.role = 'button'
   button.tabIndex = 0
   return button

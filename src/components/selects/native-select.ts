@@ -1,6 +1,6 @@
 import type { Field } from '#common-tags'
-import { getTextValue, registerBlur, registerFocus, type ZovNode } from '#page'
-import { createPart, describeControl } from './control.ts'
+import { createBlock, getTextValue, registerBlur, registerFocus, type ZovNode } from '#page'
+import { describeControl } from './control.ts'
 import { appendChosenLabels, setItem } from './item-elements.ts'
 import type { LabelValue } from './item-list.ts'
 
@@ -30,7 +30,7 @@ export function createNativeSelect(
 
 /** What stands in a read-only field instead. */
 export function createChosenText(node: ZovNode, field: Field, chosen: readonly LabelValue[]): HTMLElement {
-  const list = createPart('selectItemsContainer')
+  const list = createBlock('selectItemsContainer')
   list.role = 'listbox'
   describeControl(list, node, field)
   appendChosenLabels(list, chosen, 'option')

@@ -1,8 +1,15 @@
 import $ from 'jquery'
 import { createField } from '#common-tags'
-import { acceptEvent, applyRequiredMarker, getTextValue, type TypeHandler, type ZovNode } from '#page'
+import {
+  acceptEvent,
+  applyRequiredMarker,
+  createBlock,
+  getTextValue,
+  type TypeHandler,
+  type ZovNode,
+} from '#page'
 import { addArrowKeys } from './arrow-keys.ts'
-import { createPart, describeControl, refreshBy, reportChange } from './control.ts'
+import { describeControl, refreshBy, reportChange } from './control.ts'
 import { appendChosenLabels, getItem, markItem, setItem } from './item-elements.ts'
 import { findChosenItems, getSelectItemLabelValues } from './item-list.ts'
 
@@ -17,7 +24,7 @@ interface Kind {
 export function createOneOfList(node: ZovNode, { role, itemRole, fill }: Kind): HTMLElement {
   const field = createField(node)
   const items = getSelectItemLabelValues(node)
-  const list = createPart(field.isReadOnly ? 'readOnlyLabel' : 'selectItemsContainer')
+  const list = createBlock(field.isReadOnly ? 'readOnlyLabel' : 'selectItemsContainer')
   list.role = role
   describeControl(list, node, field)
   field.fieldValue.append(list)
@@ -29,7 +36,7 @@ export function createOneOfList(node: ZovNode, { role, itemRole, fill }: Kind): 
     return field.fieldRoot
   }
   for (const item of items) {
-    const element = createPart('zov-selectItem')
+    const element = createBlock('zov-selectItem')
     element.role = itemRole
     fill(element, getTextValue(item.label))
     setItem(element, item)

@@ -1,7 +1,7 @@
 import { createField } from '#common-tags'
-import { applyRequiredMarker, getTextValue, isValueTrue, type TypeHandler } from '#page'
+import { applyRequiredMarker, createBlock, getTextValue, isValueTrue, type TypeHandler } from '#page'
 import { createTickBox } from './checkbox.ts'
-import { createChildrenNodes, createPart } from './control.ts'
+import { createChildrenNodes } from './control.ts'
 import { addToggle, refreshToggle } from './toggle.ts'
 
 /** A box to tick, with a text beside it. */
@@ -15,7 +15,7 @@ export const selectBooleanCheckbox: TypeHandler = {
 
     const text = getTextValue(node.getAttribute('text'))
     if (text) {
-      const shownText = createPart('checkbox-text', text)
+      const shownText = createBlock('checkbox-text', text)
       shownText.id = `${id}::txt`
       field.fieldValue.append(shownText)
       const hasLabel = getTextValue(node.getAttribute('label')) && !isValueTrue(node.getAttribute('simple'))

@@ -1,7 +1,7 @@
 import { createField } from '#common-tags'
-import { applyRequiredMarker, getTextValue, isValueTrue, type TypeHandler } from '#page'
+import { applyRequiredMarker, createBlock, getTextValue, isValueTrue, type TypeHandler } from '#page'
 import { createCheckbox } from './checkbox.ts'
-import { createChildrenNodes, createPart } from './control.ts'
+import { createChildrenNodes } from './control.ts'
 import { addToggle, refreshToggle } from './toggle.ts'
 
 /** An on/off switch. Its button slides over the text of the state that is not current. */
@@ -15,10 +15,10 @@ export const selectBooleanSwitch: TypeHandler = {
     if (field.isReadOnly) {
       const isOn = isValueTrue(node.getAttribute('value'))
       field.fieldRoot.classList.add(isOn ? 'on' : 'off')
-      field.fieldValue.append(createPart('readOnlyLabel', isOn ? onText : offText))
+      field.fieldValue.append(createBlock('readOnlyLabel', isOn ? onText : offText))
     } else {
       const button = createCheckbox('switch-button', node, field)
-      const control = createPart('switch')
+      const control = createBlock('switch')
       control.append(createStateLabel('label-on', onText), createStateLabel('label-off', offText), button)
       field.fieldValue.append(control)
       addToggle(node, field, button, control)

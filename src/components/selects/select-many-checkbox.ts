@@ -1,8 +1,15 @@
 import $ from 'jquery'
 import { createField, nameControl } from '#common-tags'
-import { acceptEvent, applyRequiredMarker, getTextValue, type TypeHandler, type ZovNode } from '#page'
+import {
+  acceptEvent,
+  applyRequiredMarker,
+  createBlock,
+  getTextValue,
+  type TypeHandler,
+  type ZovNode,
+} from '#page'
 import { createTickBox } from './checkbox.ts'
-import { createChildrenNodes, createPart, refreshBy, reportChange } from './control.ts'
+import { createChildrenNodes, refreshBy, reportChange } from './control.ts'
 import { getItem, setItem } from './item-elements.ts'
 import { findListedItems, getSelectItemLabelValues, getValues } from './item-list.ts'
 
@@ -17,20 +24,20 @@ export const selectManyCheckbox: TypeHandler = {
     const chosen = findListedItems(items, node.getAttribute('value'))
     if (field.isReadOnly) {
       const text = chosen.map(({ label }) => getTextValue(label)).join(', ')
-      field.fieldValue.append(createPart('readOnlyLabel', text))
+      field.fieldValue.append(createBlock('readOnlyLabel', text))
       return field.fieldRoot
     }
 
-    const list = createPart('selectItemsContainer')
+    const list = createBlock('selectItemsContainer')
     list.role = 'group'
     nameControl(list, node)
     field.fieldValue.append(list)
     for (const [at, item] of items.entries()) {
-      const text = createPart('checkbox-text', getTextValue(item.label))
+      const text = createBlock('checkbox-text', getTextValue(item.label))
       text.id = `${id}:${at}::txt`
       const box = createTickBox(node, field)
       box.setAttribute('aria-labelledby', text.id)
-      const element = createPart('zov-selectItem')
+      const element = createBlock('zov-selectItem')
       element.append(box, text)
       setItem(element, item)
       list.append(element)

@@ -1,5 +1,6 @@
 import type { TypeHandler } from '#page'
-import { createChildrenNodes, createPart } from './control.ts'
+import { createBlock } from '#page'
+import { createChildrenNodes } from './control.ts'
 import { createOneOfList, refreshOneOfList } from './one-of-list.ts'
 
 /** A list with a check mark at the chosen item. */
@@ -11,8 +12,8 @@ export const selectOneRadio: TypeHandler = {
       role: 'radiogroup',
       itemRole: 'radio',
       fill(element, label) {
-        const radio = createPart('radio', label)
-        radio.append(createPart('checkmark'))
+        const radio = createBlock('radio', label)
+        radio.append(createBlock('checkmark'))
         element.append(radio)
       },
     }),
