@@ -1,6 +1,7 @@
 import type { Application } from '#container'
 import { CustomerSearch } from './customer-search.ts'
 import { DeliveryWishes } from './delivery-wishes.ts'
+import { NewCustomer } from './new-customer.ts'
 import { OrderBean } from './order-bean.ts'
 
 /** Order taking for a field sales force: what stands behind the pages in `orders`. */
@@ -12,6 +13,7 @@ export const application: Application = {
 
   features: [
     { id: 'orders', name: 'Orders', root: 'orders', file: 'pages/customers.xml' },
+    { id: 'customers', name: 'New customer', root: 'customers', file: 'pages/form.xml' },
     { id: 'delivery', name: 'Delivery', root: 'delivery', file: 'pages/delivery.xml' },
   ],
 
@@ -19,7 +21,7 @@ export const application: Application = {
     if (password !== 'welcome') throw new Error('The user name or the password is wrong.')
   },
 
-  beans: { customers: new CustomerSearch(), delivery: new DeliveryWishes() },
+  beans: { customers: new CustomerSearch(), delivery: new DeliveryWishes(), newCustomer: new NewCustomer() },
 
   classes: { 'com.example.fieldsales.OrderBean': OrderBean },
 

@@ -127,3 +127,23 @@ test('the keyboard alone operates every control', async ({ tablet }) => {
   await press('Space')
   await expectValue('counted', 3)
 })
+
+test('a number with separators fits a field for numbers, and shows as the others when it is written', async ({
+  open,
+  expectedErrors,
+}) => {
+  expectedErrors.push(/404/) // there are no catalogs for a country's own words
+  const phone = await open({ locale: 'de-DE', hasTouch: true })
+  const page = view(`
+    <zov:inputText label="Limit" value="#{customer.limit}" inputType="number">
+      <zov:convertNumber minFractionDigits="2"/>
+    </zov:inputText>`)
+  const application = () => ({ beans: { customer: { limit: 1500 } } })
+  await openFeature(phone, { files: { 'pages/limit.xml': page }, application })
+  const input = phone.getByLabel('Limit')
+  await expect.poll(() => input.inputValue()).toBe('1.500,00')
+  await input.fill('1.234,5')
+  await input.blur()
+  await expect.poll(() => read(phone, '#{customer.limit}')).toBe(1234.5)
+  await expect.poll(() => input.inputValue()).toBe('1.234,50')
+})

@@ -1,3 +1,4 @@
+import { expect } from 'vitest'
 import { test } from './harness.ts'
 
 test('the sample takes an order, from the login on', async ({ phone }) => {
@@ -19,4 +20,19 @@ test('the sample takes an order, from the login on', async ({ phone }) => {
   await phone.getByText('Total: 34.5').waitFor()
   await phone.getByText('Submit').tap()
   await phone.getByLabel('Find a customer').waitFor()
+})
+
+test('a new customer is complete before the sample saves him', async ({ phone }) => {
+  await phone.goto('bootstrap.html?featureRoot=customers&file=pages/form.xml')
+  await phone.getByLabel('Company').fill('Finch & Sons')
+  await phone.getByRole('button', { name: 'Save' }).tap()
+  await phone.getByText('Town: You must enter a value.').waitFor()
+  await phone.getByRole('button', { name: 'OK' }).tap()
+
+  await phone.getByLabel('Town').fill('Bristol')
+  await phone.getByLabel('Website').fill('www.finch.example')
+  await phone.getByRole('button', { name: 'Save' }).tap()
+  await phone.getByRole('heading', { name: 'Finch & Sons' }).waitFor()
+  const website = phone.getByRole('link', { name: 'www.finch.example' })
+  expect(await website.getAttribute('href')).toBe('https://www.finch.example')
 })

@@ -21,7 +21,7 @@ export function readNumber(value: unknown, otherwise: number): number {
   return text && Number.isFinite(number) ? number : otherwise
 }
 
-/** The nearest number that the scale offers. */
+/** The nearest multiple of the step, but no number beyond the ends. */
 export function snap(value: number, scale: Scale): number {
   return takeStep(Math.round(value / scale.step), scale)
 }
