@@ -176,21 +176,38 @@ describe('amounts', () => {
     </zov:inputText>`
 
   test.for([
-    { lang: 'de', shown: '1.234,50 €', typed: '9.876,5', written: 9876.5 },
-    { lang: 'fr', shown: '1 234,50 €', typed: '9 876,50 €', written: 9876.5 },
-  ])('are read as $lang writes them', async ({ lang, shown, typed, written }, { phone, expectedErrors }) => {
-    expectedErrors.push(/404/) // a language may have no catalogs of its own
+    { lang: 'de', shown: '1.234,50 €', typed: '9.876,5' },
+    { lang: 'fr', shown: '1 234,50 €', typed: '9 876,50 €' },
+  ])('are read as $lang writes them', async ({ lang, shown, typed }, { phone }) => {
     await openOrder(phone, amount + SAVE, `&lang=${lang}`)
     const field = phone.getByLabel('Amount')
     expect((await field.inputValue()).replace(/\s/g, ' ')).toBe(shown)
     await field.fill(typed)
-    await field.blur()
-    await expect.poll(() => read(phone, '#{order.amount}')).toBe(written)
+    await phone.getByText('Save').tap()
+    await phone.locator('#t').waitFor()
+    expect(await read(phone, '#{order.amount}')).toBe(9876.5)
+  })
+
+  test('what is no amount stays in its field, and keeps the order from being saved', async ({ phone }) => {
+    const save = SAVE.replace('/>', '><zov:validationBehavior group="price"/></zov:commandButton>')
+    await openOrder(phone, `<zov:validationGroup id="price">${amount}</zov:validationGroup>${save}`)
+    const field = phone.getByLabel('Amount')
     await field.fill('12x')
-    await field.blur()
-    await phone.getByRole('alertdialog').getByText('"12x"').waitFor()
-    expect(await field.inputValue()).toBe('12x')
-    expect(await read(phone, '#{order.amount}')).toBe(written)
+    for (const _ of ['first', 'second']) {
+      await phone.getByText('Save').tap()
+      const message = phone.getByRole('alertdialog')
+      await message.getByText('"12x" is not a valid number.').waitFor()
+      expect(await message.getByRole('listitem').count()).toBe(1)
+      await message.getByText('OK').tap()
+    }
+    expect([await field.inputValue(), await read(phone, '#{order.amount}')]).toEqual(['12x', 1234.5])
+    await field.fill('12')
+    await phone.getByText('Save').tap()
+    await phone.getByText('Thank you').waitFor()
+    expect([await read(phone, '#{order.amount}'), await read(phone, '#{order.heard}')]).toEqual([
+      12,
+      ['saved Ada'],
+    ])
   })
 })
 

@@ -13,7 +13,7 @@ import { modes } from '../platform/modes.ts'
 import { timed } from '../platform/timed.ts'
 import { runAlone } from '../update/critical-section.ts'
 import { popNonBlockingCall, pushNonBlockingCall } from '../utilities/call-counter.ts'
-import { requiredControlValueChanged } from '../validation/index.ts'
+import { noteUnread, requiredControlValueChanged } from '../validation/index.ts'
 import type { PageEvent } from './page-events.ts'
 import { popups } from './popups.ts'
 import { withinRow } from './row-context.ts'
@@ -75,7 +75,7 @@ async function processEvent(raised: Raised): Promise<void> {
   const converter = type === 'valueChange' && attribute === 'value' ? node.getConverter() : null
   const newValue = converter ? converter.getAsObject(raised.newValue as string) : raised.newValue
   // The converter has told the user what is wrong with the text.
-  if (converter && newValue === undefined) return
+  if (converter && newValue === undefined) return noteUnread(node, raised.newValue as string)
 
   const isBatch = modes.useBatchProcessing && !modes.forceMockData
   await (isBatch ? tellInOneRequest : tellStepByStep)({ ...raised, newValue })

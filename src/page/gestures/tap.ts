@@ -73,7 +73,8 @@ function release({ start, taps }: Press, end: PressEvent, pointer: Pointer): voi
     // The press may have brought up something that now covers the element, such as the loading indicator.
     const element =
       end.type === 'touchend' || inPlace ? successor(tap.element) : elementUnder(end.target, tap)
-    if (!element) continue
+    // A message has come up: what the user has just typed was wrong.
+    if (!element || element.closest('[inert]')) continue
     const event = $.Event(
       end as any,
       {

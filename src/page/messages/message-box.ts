@@ -1,6 +1,7 @@
 import $ from 'jquery'
 import { addCover, removeCover } from '../display/covers.ts'
 import { findBodyPage } from '../display/view-container.ts'
+import '../gestures/tap.ts'
 import { lookOf, rankOf, titleOf } from './severity.ts'
 
 let shown: MessageBox | undefined

@@ -1,10 +1,11 @@
 import type { NameValuePair } from '#el'
-import { getElsFromString, getElValue } from '../model/expressions.ts'
+import { getElsFromString } from '../model/expressions.ts'
 import { isValueFalse, isValueTrue } from '../node/value-tests.ts'
 import type { ZovNode } from '../node/zov-node.ts'
 import { userText } from '../platform/user-text.ts'
-import { getObjectValue, getTextValue } from '../utilities/values.ts'
+import { getTextValue } from '../utilities/values.ts'
 import { nodeOf } from './groups.ts'
+import { readValue } from './reading.ts'
 
 /** What is wrong in one group. */
 export interface GroupFailures {
@@ -56,7 +57,7 @@ export async function findFailures(
   groups: readonly Element[],
   countsRequired: (group: ZovNode) => boolean,
 ): Promise<{ data: ValidationData; hasError: boolean }> {
-  const refused = await readList<Record<string, NameValuePair<string>[]>>(INVALID_LIST, {})
+  const refused = await readValue<Record<string, NameValuePair<string>[]>>(INVALID_LIST, {})
   const data: ValidationData = Object.create(null)
   for (const group of groups) {
     const node = nodeOf(group)!
@@ -71,12 +72,6 @@ export async function findFailures(
       required.length > 0 || invalid.flat().some(({ name }) => name === 'ERROR' || name === 'FATAL'),
   )
   return { data, hasError }
-}
-
-export async function readList<List>(expression: string, none: List): Promise<List> {
-  return new Promise(resolve =>
-    getElValue(expression).done((_request, [read]) => resolve(getObjectValue(read?.value) ?? none)),
-  )
 }
 
 function isMissing(control: ZovNode): boolean {

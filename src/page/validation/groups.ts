@@ -3,11 +3,11 @@ import { parse } from '#el'
 import { CORE_NAMESPACE } from '../document/vocabulary.ts'
 import type { ZovTag } from '../document/zov-tag.ts'
 import { withinRow } from '../event/row-context.ts'
-import { getElValue } from '../model/expressions.ts'
 import { registerRenderers } from '../node/type-handler.ts'
 import { isValueTrue } from '../node/value-tests.ts'
 import type { ZovNode } from '../node/zov-node.ts'
 import { _getNonPrimitiveElementData } from '../utilities/element-data.ts'
+import { readValue } from './reading.ts'
 
 const GROUP = '.zov-validationGroup'
 
@@ -44,10 +44,7 @@ async function isDisabled(command: ZovNode, behavior: ZovTag): Promise<boolean> 
   const text = behavior.getAttribute('disabled')
   if (!text || !behavior.isAttributeElBound('disabled')) return isValueTrue(text)
   const expression = withinRow(command, () => parse(text).toContextFreeExpression())
-  if (!expression) return false
-  return new Promise(resolve =>
-    getElValue(expression).done((_request, [read]) => resolve(isValueTrue(read?.value))),
-  )
+  return expression ? isValueTrue(await readValue(expression, false)) : false
 }
 
 /** The ids of the groups that have been judged, by view. Their empty controls are reported from then on. */

@@ -1,23 +1,19 @@
 import $ from 'jquery'
 import { Deferred, type Promised } from '#base'
-import type { NameValuePair } from '#el'
 import { hideLoadingIndicator, showLoadingIndicator } from '../display/loading-indicator.ts'
+import { errorHandlerImpl } from '../messages/error-handler.ts'
 import { addMessage } from '../messages/message-box.ts'
-import { getElValue, setElValue } from '../model/expressions.ts'
+import { setElValue } from '../model/expressions.ts'
 import type { ZovNode } from '../node/zov-node.ts'
+import { modes } from '../platform/modes.ts'
 import { timed } from '../platform/timed.ts'
 import { runAlone } from '../update/critical-section.ts'
 import { getObjectValue } from '../utilities/values.ts'
-import {
-  expressionOf,
-  findControls,
-  findFailures,
-  readList,
-  UNSET_LIST,
-  type ValidationData,
-} from './failures.ts'
+import { expressionOf, findControls, findFailures, UNSET_LIST, type ValidationData } from './failures.ts'
 import { findBehaviors, findNamedGroups, isJudged, markJudged, nodeOf } from './groups.ts'
-import { running } from './running.ts'
+import { readValue, readValues } from './reading.ts'
+import { refusals, running } from './running.ts'
+import { isUnread } from './unread.ts'
 
 /**
  * Judges the groups that a command's "validationBehavior" tags name, and shows what is wrong in them. Rejected when
@@ -27,52 +23,56 @@ export function validate(command: Element | JQuery): Promised<[], []> {
   const verdict = new Deferred<[], []>()
   const element = $(command as HTMLElement)[0]
   const node = element && nodeOf(element)
-  if (!node || findBehaviors(node).length === 0) return verdict.resolve()
+  if (!node || modes.dtmode || findBehaviors(node).length === 0) return verdict.resolve()
   if (running.has(node)) return verdict.reject()
   running.add(node)
   showLoadingIndicator()
   timed('zov.validate', node.getId(), () => judge(element, node))
-    .finally(() => {
+    .catch((error): Judgement => {
+      console.error(error)
+      return { mayAct: false, data: {}, watched: new Set() }
+    })
+    .then(({ mayAct, data, watched }) => {
       running.delete(node)
       hideLoadingIndicator()
+      if (!mayAct) showFailures(data)
+      for (const { request, exception } of refusals.splice(0)) {
+        if (typeof request === 'string' && !watched.has(request)) errorHandlerImpl(request, exception)
+      }
+      if (mayAct) verdict.resolve()
+      else verdict.reject()
     })
-    .then(
-      failures => {
-        if (!failures) return verdict.resolve()
-        showFailures(failures)
-        verdict.reject()
-      },
-      error => {
-        console.error(error)
-        verdict.reject()
-      },
-    )
   return verdict
 }
 
-/** What keeps the command from acting. */
-async function judge(element: Element, command: ZovNode): Promise<ValidationData | undefined> {
+interface Judgement {
+  mayAct: boolean
+  data: ValidationData
+  /** The expressions of the controls that were judged. */
+  watched: ReadonlySet<unknown>
+}
+
+async function judge(element: Element, command: ZovNode): Promise<Judgement> {
   const groups = await findNamedGroups(element, command)
-  if (groups.length === 0) return undefined
+  if (groups.length === 0) return { mayAct: true, data: {}, watched: new Set() }
   // What the user entered last is still on its way to the model.
   await new Promise<void>(resolve => runAlone(resolve))
-  await judgeUnsetValues(groups)
+  const controls = groups.flatMap(findControls)
+  const watched = new Set(controls.map(expressionOf))
+  await judgeUnsetValues(watched)
   for (const group of groups) markJudged(nodeOf(group)!)
   const { data, hasError } = await findFailures(groups, () => true)
-  return hasError ? data : undefined
+  const unread = controls.filter(isUnread)
+  return { mayAct: !hasError && unread.length === 0, data, watched }
 }
 
 /** Writes back the values that the user never entered, so that the Java layer judges them too. */
-async function judgeUnsetValues(groups: readonly Element[]): Promise<void> {
-  const unset = await readList<string[]>(UNSET_LIST, [])
-  if (unset.length === 0) return
-  const watched = new Set(groups.flatMap(findControls).map(expressionOf))
+async function judgeUnsetValues(watched: ReadonlySet<string | undefined>): Promise<void> {
+  const unset = await readValue<string[]>(UNSET_LIST, [])
   const names = unset.filter(text => watched.has(text))
   if (names.length === 0) return
-  const pairs = await new Promise<NameValuePair[]>(resolve =>
-    getElValue(names).done((_request, read) => resolve(read)),
-  )
-  const known = pairs.filter(pair => !pair['.exception'])
+  // A value that could not be read must not be overwritten with nothing.
+  const known = (await readValues(names)).filter(pair => !pair['.exception'])
   if (known.length === 0) return
   const written = setElValue(known.map(({ name, value }) => ({ name, value: getObjectValue(value) })))
   await new Promise<void>(resolve => written.always(() => resolve()))

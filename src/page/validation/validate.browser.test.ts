@@ -1,0 +1,128 @@
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { type Container, ValidationException } from '#container'
+import { TavocContext } from '#controller'
+import { addErrorHandler, addVariable, removeVariable } from '#el'
+import { registerInputValue, registerRenderers, setElValue, type ZovNode } from '../index.ts'
+import { errorHandlerImpl } from '../messages/index.ts'
+import { showPage } from '../test-support.ts'
+import { validate } from './index.ts'
+
+const block = (node: ZovNode) => {
+  const root = document.createElement('div')
+  root.append(...node.renderSubNodes())
+  return root
+}
+
+/** A bean whose property refuses what it is given, with a message of that severity. */
+class Refusing {
+  price = 1
+  readonly severity: string
+  constructor(severity: string) {
+    this.severity = severity
+  }
+  get amount(): number {
+    return this.price
+  }
+  set amount(_value: number) {
+    throw new ValidationException(`${this.severity} of the amount`, this.severity)
+  }
+}
+
+let container: Container
+const messages = () => Array.from(document.querySelectorAll('.zov-messages-text'), text => text.textContent)
+const save = () => document.getElementById('save')!
+const settle = () =>
+  new Promise(resolve =>
+    validate(save())
+      .done(() => resolve('acts'))
+      .fail(() => resolve('stays')),
+  )
+
+beforeAll(() => {
+  // There is no configuration to be had, but the view history is there.
+  expect(() => TavocContext.initialize(vi.fn(), vi.fn())).toThrow()
+})
+
+beforeEach(() => {
+  addErrorHandler(errorHandlerImpl)
+  registerRenderers('zov', {
+    page: block,
+    panel: block,
+    popup: block,
+    save: block,
+    field: {
+      createChildrenNodes(node) {
+        registerInputValue(node, 'value')
+        return false
+      },
+      create: block,
+    },
+  })
+})
+
+async function show(group: string, beans: Record<string, unknown> = {}): Promise<void> {
+  document.querySelector<HTMLElement>('.zov-messages-btn')?.click()
+  // The cache knows nothing yet of this test's application.
+  addVariable('validationScope', {})
+  removeVariable('order')
+  const command = '<zov:save id="save"><zov:validationBehavior group="group"/></zov:save>'
+  const content = `<zov:validationGroup id="group">${group}</zov:validationGroup>${command}`
+  container = await showPage(content, { beans })
+}
+
+const amount = '<zov:field id="amount" value="#{order.amount}"/>'
+
+test.each([
+  ['FATAL', 'stays', ['FATAL of the amount']],
+  ['ERROR', 'stays', ['ERROR of the amount']],
+  ['WARNING', 'acts', []],
+])('a value that was never entered is judged too: %s', async (severity, outcome, shown) => {
+  await show(amount, { order: new Refusing(severity) })
+  expect([await settle(), messages()]).toEqual([outcome, shown])
+})
+
+test.each([
+  ['empty', 'value=""', 'stays'],
+  ['zero', 'value="0"', 'acts'],
+  ['invisible', 'value="" visible="false"', 'acts'],
+  ['not rendered', 'value="" rendered="false"', 'acts'],
+])('a required control that is %s', async (_state, attributes, outcome) => {
+  await show(`<zov:field id="field" required="true" ${attributes}/>`)
+  expect(await settle()).toBe(outcome)
+})
+
+test('what lies in something hidden does not count', async () => {
+  const empty = '<zov:field required="true" value=""/>'
+  await show(`<zov:panel visible="false">${empty}</zov:panel><zov:popup>${empty}</zov:popup>`)
+  expect(await settle()).toBe('acts')
+})
+
+test('a value that cannot be read is not written over', async () => {
+  const order = {
+    get amount() {
+      throw new Error('no connection')
+    },
+    set amount(_value: unknown) {},
+  }
+  await show(amount, { order })
+  container.write('#{validationScope.unsetList}', ['#{order.amount}'])
+  await settle()
+  expect(container.requests.filter(({ method }) => method === 'setValue')).toEqual([])
+})
+
+test('a command that is being validated is not validated again', async () => {
+  await show('<zov:field id="field" label="Name" required="true" value=""/>')
+  container.delay = 50
+  expect(await Promise.all([settle(), settle()])).toEqual(['stays', 'stays'])
+  expect(messages()).toEqual(['Name: You must enter a value.'])
+})
+
+test('what was refused outside the groups is shown all the same', async () => {
+  await show('<zov:field id="name" value="#{customer.name}"/>', {
+    customer: { name: 'Ada' },
+    order: new Refusing('ERROR'),
+  })
+  container.delay = 50
+  setElValue({ name: '#{order.amount}', value: 5 })
+  expect([await settle(), messages()]).toEqual(['acts', ['ERROR of the amount']])
+})
