@@ -12,6 +12,7 @@ import { log } from '../platform/debug-log.ts'
 import { logMessage } from '../platform/log-message.ts'
 import { modes } from '../platform/modes.ts'
 import { timed } from '../platform/timed.ts'
+import { runAlone } from '../update/critical-section.ts'
 import { getObjectValue } from '../utilities/values.ts'
 import { isTransitionAfterRender } from './transition-mode.ts'
 import { getTransitionHandler } from './transitions.ts'
@@ -35,6 +36,8 @@ export function doNavigation(outcome: string): void {
 }
 
 async function navigate(action: string): Promise<void> {
+  // What came before, such as another event, still finds its page.
+  await new Promise<void>(runAlone)
   const outcome = await resolveOutcome(action)
   const leaving = $(findCurrentContainer() ?? [])
   // The handlers save what the user sees now, as routing makes the state of the next view current.

@@ -1,0 +1,145 @@
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
+import type { Container } from '../src/container/index.ts'
+import { openFeature } from './feature.ts'
+import { test } from './harness.ts'
+
+declare const container: { standIn: Container }
+
+const view = (content: string) => `<zov:view xmlns:zov="urn:quorix:tavoqv:zov">${content}</zov:view>`
+
+const toCase = ([outcome, activity]: string[]) => `
+  <control-flow-case>
+    <from-outcome>${outcome}</from-outcome>
+    <to-activity-id>${activity}</to-activity-id>
+    <transition>turn</transition>
+  </control-flow-case>`
+
+/** A flow with a view for each page, and cases from the first one to the others, by their names. */
+const flow = (...pages: string[]) => `
+  <tavoc-mobile-config>
+    ${pages.map(page => `<view id="${page}"><page>/pages/${page}.xml</page></view>`).join('')}
+    <control-flow-rule>
+      <from-activity-id>${pages[0]}</from-activity-id>
+      ${pages.map(page => toCase([page, page])).join('')}
+    </control-flow-rule>
+  </tavoc-mobile-config>`
+
+/** A tag that keeps how often it was seen in its client state, and a transition that tells its direction. */
+const script = `
+  const { getClientState, setClientState } = tavo.qv.api.zov
+  const heard = (window.heard = [])
+  const tell = what => (_root, node) => heard.push(what + ' ' + node.getId())
+  zov.registerRenderers('zov', {
+    visits: {
+      create(node, id) {
+        const root = document.createElement('p')
+        root.textContent = 'Visit ' + ((getClientState(id) ?? 0) + 1)
+        return root
+      },
+      preDestroy(_root, node) {
+        setClientState(node.getId(), (getClientState(node.getId()) ?? 0) + 1)
+      },
+      destroy: tell('destroy'),
+    },
+  })
+  zov.registerTransitionHandler('turn', async (_current, _next, isBack) => {
+    heard.push(isBack ? 'back' : 'on')
+  })`
+
+test('a view that the user comes back to has its state, and is left with one last call for each element', async ({
+  phone,
+}) => {
+  await openFeature(phone, {
+    files: {
+      'pages/first.xml': view(`
+        <zov:visits id="a"/><zov:visits id="b"/>
+        <zov:commandButton text="Next" action="second"/>`),
+      'pages/second.xml': view('<zov:visits id="a"/><zov:commandButton text="Back" action="__back"/>'),
+      'tavoc-mobile-config.xml': flow('first', 'second'),
+      'visits.js': script,
+    },
+    application: () => ({ includes: [{ file: 'visits.js', type: 'JavaScript' as const }] }),
+  })
+  const texts = () => phone.locator('.zov-visits').allTextContents()
+  await phone.getByText('Next').tap()
+  await phone.getByText('Back').waitFor()
+  expect(await texts()).toEqual(['Visit 1'])
+  await phone.getByText('Back').tap()
+  await phone.getByText('Next').waitFor()
+  expect(await texts()).toEqual(['Visit 2', 'Visit 2'])
+  expect(await phone.evaluate('heard')).toEqual(['destroy a', 'destroy b', 'on', 'destroy a', 'back'])
+  const ids = await phone.locator('[id]').evaluateAll(elements => elements.map(element => element.id))
+  expect(new Set(ids).size).toBe(ids.length)
+
+  // What the left view kept went with it.
+  await phone.getByText('Next').tap()
+  await phone.getByText('Back').waitFor()
+  expect(await texts()).toEqual(['Visit 1'])
+})
+
+test('a page or method that fails is logged, and the user can go on', async ({ phone, expectedErrors }) => {
+  expectedErrors.push(/404/)
+  const lines: string[] = []
+  phone.on('console', message => lines.push(message.text()))
+  await openFeature(phone, {
+    files: {
+      'pages/first.xml': view(`
+        <zov:commandButton text="Missing" action="missing"/>
+        <zov:commandButton text="Malformed" action="malformed"/>
+        <zov:commandButton text="Failing" action="#{order.submit}"/>
+        <zov:commandButton text="Next" action="last"/>`),
+      'pages/malformed.xml': '<zov:view>',
+      'pages/last.xml': view('<zov:outputText value="Thank you"/>'),
+      'tavoc-mobile-config.xml': flow('first', 'missing', 'malformed', 'last'),
+    },
+    application: () => ({
+      beans: {
+        order: {
+          submit() {
+            throw new Error('Sold out.')
+          },
+        },
+      },
+    }),
+  })
+  for (const [button, message] of [
+    ['Missing', 'missing.xml'],
+    ['Malformed', 'malformed.xml'],
+    ['Failing', 'Sold out.'],
+  ] as const) {
+    await phone.getByText(button).tap()
+    await expect.poll(() => lines.join()).toContain(message)
+    await waitUntilIdle(phone)
+    expect(await phone.locator('.zov-view-container').getAttribute('data-pagename')).toContain('first.xml')
+  }
+  await phone.getByText('OK').tap() // the message that the method has failed
+  await phone.getByText('Next').tap()
+  await phone.getByText('Thank you').waitFor()
+})
+
+const waitUntilIdle = (page: Page) => page.locator('#zov-loading.hidden').waitFor({ state: 'attached' })
+
+test('a page may arrive while an empty view moves in', async ({ phone }) => {
+  await openFeature(phone, {
+    files: {
+      'pages/first.xml': view('<zov:commandButton text="Next" action="second"/>'),
+      'pages/second.xml': view('<zov:outputText value="Thank you, #{person.name}"/>'),
+      'tavoc-mobile-config.xml': flow('first', 'second'),
+    },
+    application: () => ({
+      beans: { person: { name: 'Ada' } },
+      configuration: { zovTransitionMode: 'placeholder' },
+    }),
+  })
+  await phone.getByText('Next').waitFor()
+  await phone.evaluate(() => {
+    container.standIn.delay = 200
+  })
+  await phone.getByText('Next').tap()
+  await phone.locator('.zov-view-container.current:empty').waitFor({ state: 'attached' })
+  await phone.getByText('Thank you, Ada').waitFor()
+  await waitUntilIdle(phone)
+  expect(await phone.locator('.zov-view-container').count()).toBe(1)
+  expect(await phone.evaluate('zov.acceptEvent()')).toBe(true)
+})
