@@ -77,6 +77,7 @@ test('assistive technology reads what each control is, its name and its state', 
 test('the keyboard alone operates every control', async ({ tablet }) => {
   await openFeature(tablet, { files: { 'pages/trip.xml': controls }, application: trip })
   await tablet.getByText('Towels').waitFor()
+  await tablet.evaluate('container.standIn.delay = 200')
   const press = async (...keys: string[]) => {
     for (const key of keys) await tablet.keyboard.press(key)
   }

@@ -1,6 +1,5 @@
 import type { Field } from '#common-tags'
-import type { ZovNode } from '#page'
-import { createBlock } from '#page'
+import { createBlock, type ZovNode } from '#page'
 import { describeControl } from './control.ts'
 
 /** A real button, so that it has the focus and the keys, and a press by key is heard around it as a finger's is. */

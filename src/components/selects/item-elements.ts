@@ -1,8 +1,6 @@
 import { _getNonPrimitiveElementData, _setNonPrimitiveElementData, getTextValue } from '#page'
 import type { LabelValue } from './item-list.ts'
 
-type ItemRole = 'option' | 'radio' | 'checkbox'
-
 /** Ties an item to the element that shows it. */
 export function setItem(element: Element, item: LabelValue): void {
   _setNonPrimitiveElementData(element, 'labelValue', item)
@@ -19,7 +17,11 @@ export function markItem(element: HTMLElement, isChosen: boolean): void {
 }
 
 /** Shows the chosen items of a read-only list as a text. Assistive technology still finds items in the list. */
-export function appendChosenLabels(list: HTMLElement, chosen: readonly LabelValue[], role: ItemRole): void {
+export function appendChosenLabels(
+  list: HTMLElement,
+  chosen: readonly LabelValue[],
+  role: 'option' | 'radio',
+): void {
   for (const { label } of chosen) {
     const element = document.createElement('span')
     element.role = role

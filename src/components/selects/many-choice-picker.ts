@@ -15,16 +15,14 @@ const NAME = 'zov-selectManyChoice'
 /** One line that says what is chosen, and opens a picker with all items. */
 export function createManyChoicePicker(node: ZovNode, field: Field): void {
   const state = field.isReadOnly ? '-readOnly' : ''
-  const root = createBlock(`${NAME}-root${state}`)
   const summary = document.createElement('span')
   summary.className = `${NAME}-text${state}`
-  root.append(summary)
+  const root = createBlock(`${NAME}-root${state}`, summary)
   field.fieldValue.append(root)
   show(summary, node)
   if (field.isReadOnly) return
 
-  const icon = createBlock(`${NAME}-iconWrapper`)
-  icon.append(createBlock(`${NAME}-iconStyle`, '...'))
+  const icon = createBlock(`${NAME}-iconWrapper`, createBlock(`${NAME}-iconStyle`, '...'))
   icon.ariaHidden = 'true'
   root.append(icon)
   root.role = 'button'
@@ -37,8 +35,10 @@ export function createManyChoicePicker(node: ZovNode, field: Field): void {
     return
   }
   root.tabIndex = 0
-  $(root).tap(() => {
+  $(root).tap(event => {
     if (!acceptEvent()) return
+    // The release must not press what opens there.
+    event.preventDefault()
     openPickerOf(node, after => {
       reportChange(node, node.getAttribute('value'), after)
       show(summary, node)
@@ -62,17 +62,17 @@ function show(summary: HTMLElement, node: ZovNode): void {
 function openPickerOf(node: ZovNode, onSet: (values: unknown[]) => void): void {
   const items = getSelectItemLabelValues(node)
   const chosen = new Set(findListedItems(items, node.getAttribute('value')))
-  const list = createBlock(`${NAME}-picker-inner-container`)
-  for (const item of items) list.append(createPickerItem(item, chosen))
-
+  const list = createBlock(
+    `${NAME}-picker-inner-container`,
+    ...items.map(item => createPickerItem(item, chosen)),
+  )
   const label = getTextValue(node.getAttribute('label'))
   const heading = document.createElement('span')
   heading.className = `${NAME}-picker-label`
   heading.textContent = label
-  const setButton = createButton('set')
-  const cancelButton = createButton('cancel')
-  const picker = createBlock(`${NAME}-picker-wrapper`)
-  picker.append(heading, list, setButton, cancelButton)
+  const setButton = createButton('set', userText('zov_selectManyChoice_LABEL_BUTTON_SET'))
+  const cancelButton = createButton('cancel', userText('zov_selectManyChoice_LABEL_BUTTON_CANCEL'))
+  const picker = createBlock(`${NAME}-picker-wrapper`, heading, list, setButton, cancelButton)
   const overlay = createBlock(`${NAME}-picker-modalOverlay`)
   openPicker({ overlay, picker, setButton, cancelButton, label }, () =>
     onSet(getValues(items.filter(item => chosen.has(item)))),
@@ -80,8 +80,8 @@ function openPickerOf(node: ZovNode, onSet: (values: unknown[]) => void): void {
 }
 
 function createPickerItem(item: LabelValue, chosen: Set<LabelValue>): HTMLElement {
-  const element = createBlock(`${NAME}-picker-item`)
-  element.append(
+  const element = createBlock(
+    `${NAME}-picker-item`,
     createBlock(`${NAME}-picker-item-centered-label`, getTextValue(item.label)),
     createBlock(`${NAME}-picker-item-checkmark`),
   )
@@ -95,8 +95,7 @@ function createPickerItem(item: LabelValue, chosen: Set<LabelValue>): HTMLElemen
   return element
 }
 
-function createButton(name: 'set' | 'cancel'): HTMLElement {
-  const text = userText(`zov_selectManyChoice_LABEL_BUTTON_${name.toUpperCase() as Uppercase<typeof name>}`)
+function createButton(name: string, text: string): HTMLElement {
   const button = createBlock(`${NAME}-picker-button-${name}`, text)
   button.role = 'button'
   button.tabIndex = 0

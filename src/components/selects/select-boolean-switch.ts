@@ -18,8 +18,12 @@ export const selectBooleanSwitch: TypeHandler = {
       field.fieldValue.append(createBlock('readOnlyLabel', isOn ? onText : offText))
     } else {
       const button = createCheckbox('switch-button', node, field)
-      const control = createBlock('switch')
-      control.append(createStateLabel('label-on', onText), createStateLabel('label-off', offText), button)
+      const control = createBlock(
+        'switch',
+        createStateLabel('label-on', onText),
+        createStateLabel('label-off', offText),
+        button,
+      )
       field.fieldValue.append(control)
       addToggle(node, field, button, control)
     }

@@ -21,8 +21,8 @@ export const selectManyCheckbox: TypeHandler = {
     const field = createField(node)
     applyRequiredMarker(node, field)
     const items = getSelectItemLabelValues(node)
-    const chosen = findListedItems(items, node.getAttribute('value'))
     if (field.isReadOnly) {
+      const chosen = findListedItems(items, node.getAttribute('value'))
       const text = chosen.map(({ label }) => getTextValue(label)).join(', ')
       field.fieldValue.append(createBlock('readOnlyLabel', text))
       return field.fieldRoot
@@ -37,8 +37,7 @@ export const selectManyCheckbox: TypeHandler = {
       text.id = `${id}:${at}::txt`
       const box = createTickBox(node, field)
       box.setAttribute('aria-labelledby', text.id)
-      const element = createBlock('zov-selectItem')
-      element.append(box, text)
+      const element = createBlock('zov-selectItem', box, text)
       setItem(element, item)
       list.append(element)
     }
@@ -47,10 +46,10 @@ export const selectManyCheckbox: TypeHandler = {
       $(list).tap('.zov-selectItem', function () {
         if (!acceptEvent()) return
         const before = getValues(findListedItems(items, node.getAttribute('value')))
+        const chosen = new Set(before)
         const { value } = getItem(this)
-        const others = new Set(before)
-        if (!others.delete(value)) others.add(value)
-        const after = getValues(items).filter(item => others.has(item))
+        if (!chosen.delete(value)) chosen.add(value)
+        const after = getValues(items).filter(value => chosen.has(value))
         reportChange(node, before, after)
         show(list, node)
       })

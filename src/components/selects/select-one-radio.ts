@@ -12,9 +12,7 @@ export const selectOneRadio: TypeHandler = {
       role: 'radiogroup',
       itemRole: 'radio',
       fill(element, label) {
-        const radio = createBlock('radio', label)
-        radio.append(createBlock('checkmark'))
-        element.append(radio)
+        element.append(createBlock('radio', label, createBlock('checkmark')))
       },
     }),
 
