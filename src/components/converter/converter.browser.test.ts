@@ -1,0 +1,57 @@
+import { expect, test } from 'vitest'
+import { addVariable } from '#el'
+import { ZovTag } from '#page'
+import { createDateTimeConverter } from './convert-date-time.ts'
+import { createNumberConverter } from './convert-number.ts'
+
+const tagOf = (name: string, attributes: string) => {
+  const text = `<zov:${name} xmlns:zov="urn:quorix:tavoqv:zov" ${attributes}/>`
+  return new ZovTag(null, new DOMParser().parseFromString(text, 'text/xml').documentElement)
+}
+const numbers = (attributes: string) => createNumberConverter(tagOf('convertNumber', attributes))
+const dates = (attributes: string) => createDateTimeConverter(tagOf('convertDateTime', attributes))
+
+const noon = new Date(2024, 2, 5, 12, 30)
+
+test.each([
+  ['', 1234.5, '1,234.5'],
+  ['', ' 12 ', '12'],
+  ['', 'n/a', 'n/a'],
+  ['', { '.null': true }, ''],
+  ['groupingUsed="false"', 1234, '1234'],
+  ['groupingUsed="#{no}"', 1234, '1234'],
+  ['integerOnly="true" minFractionDigits="2"', 12, '12'],
+  ['type="currency" currencyCode="USD"', 12, '$12.00'],
+  ['type="currency" currencyCode="dollars"', 12, '12'],
+])('numbers with %s show %o as "%s"', (attributes, value, text) => {
+  addVariable('no', false)
+  expect(numbers(attributes).getAsString(value)).toBe(text)
+})
+
+test.each([
+  ['', '3/5/24'],
+  ['dateStyle="long"', 'March 5, 2024'],
+  ['dateStyle="LONG"', 'Mar 5, 2024'],
+  ['type="time"', '12:30 PM'],
+  ['type="both" dateStyle="medium" timeStyle="short"', 'Mar 5, 2024 12:30 PM'],
+  ['pattern="yyyy/MM" type="time"', '2024/03'],
+])('dates with %s are shown as %s', (attributes, text) => {
+  const { getAsString } = dates(attributes)
+  const record = { '.type': 'java.util.Date', time: noon.getTime() }
+  expect([noon, noon.toISOString(), record].map(getAsString)).toEqual([text, text, text])
+})
+
+test('what is no date is shown as it is', () => {
+  const { getAsString } = dates('')
+  for (const value of ['Room 12', '2024-02-30', 2024, true]) expect(getAsString(value)).toBe(value)
+  expect(getAsString(null)).toBe('')
+})
+
+test('an empty text is an empty value, one that cannot be read is none', () => {
+  for (const { getAsObject } of [numbers(''), dates('')]) {
+    expect([null, '', ' '].map(getAsObject)).toEqual(['', '', ''])
+  }
+  document.body.innerHTML = '<div id="bodyPage"></div>'
+  expect(numbers('').getAsObject('12x')).toBe(undefined)
+  expect(document.querySelector('.zov-messages-text')!.textContent).toMatch('"12x" is not a valid number.')
+})
