@@ -8,11 +8,11 @@ import {
   type ZovTag,
 } from '#page'
 import { createConverter } from './conversion.ts'
-import { readText } from './tag-settings.ts'
+import { readText, shared } from './tag-settings.ts'
 
 /** Makes what shows dates and times, and reads them back. Messages begin with the label. */
 export function createDateTimeConverter(tag: ZovTag, label?: string): Converter {
-  const dates = new DateTimeConverter(choosePattern(tag))
+  const dates = createDates(readSettings(tag))
   return createConverter('zov.createDateTimeConverter', {
     write(value) {
       const date = value instanceof Date ? value : typeof value === 'number' ? null : readDate(value)
@@ -22,13 +22,29 @@ export function createDateTimeConverter(tag: ZovTag, label?: string): Converter 
   })
 }
 
+interface Settings {
+  pattern: string | undefined
+  type: string | undefined
+  dateStyle: string | undefined
+  timeStyle: string | undefined
+}
+
+function readSettings(tag: ZovTag): Settings {
+  return {
+    pattern: readText(tag, 'pattern'),
+    type: readText(tag, 'type'),
+    dateStyle: readText(tag, 'dateStyle'),
+    timeStyle: readText(tag, 'timeStyle'),
+  }
+}
+
+const createDates = shared((settings: Settings) => new DateTimeConverter(choosePattern(settings)))
+
 /** The pattern that the page document gives, or that of the user's country. */
-function choosePattern(tag: ZovTag): string {
-  const pattern = readText(tag, 'pattern')
+function choosePattern({ pattern, type, dateStyle, timeStyle }: Settings): string {
   if (pattern) return pattern
-  const type = readText(tag, 'type')
-  const date = datePattern(toStyle(readText(tag, 'dateStyle')))
-  const time = timePattern(toStyle(readText(tag, 'timeStyle')))
+  const date = datePattern(toStyle(dateStyle))
+  const time = timePattern(toStyle(timeStyle))
   if (type === 'both') return `${date} ${time}`
   return type === 'time' ? time : date
 }

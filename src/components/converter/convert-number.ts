@@ -1,6 +1,6 @@
 import { type Converter, isFiniteNumber, log, NumberConverter, type NumberSettings, type ZovTag } from '#page'
 import { createConverter } from './conversion.ts'
-import { readFlag, readNumber, readText } from './tag-settings.ts'
+import { readFlag, readNumber, readText, shared } from './tag-settings.ts'
 
 /** Makes what shows numbers, amounts and percentages, and reads them back. Messages begin with the label. */
 export function createNumberConverter(tag: ZovTag, label?: string): Converter {
@@ -27,11 +27,11 @@ function readSettings(tag: ZovTag): NumberSettings {
 }
 
 /** A page with a mistake in it, such as an unknown currency, still shows its numbers. */
-function createNumbers(settings: NumberSettings): NumberConverter {
+const createNumbers = shared((settings: NumberSettings) => {
   try {
     return new NumberConverter(settings)
   } catch (error) {
     log.error(`convertNumber: ${(error as Error).message}`)
     return new NumberConverter({})
   }
-}
+})

@@ -16,3 +16,13 @@ export function readNumber(tag: ZovTag, name: string): number | undefined {
   const number = Number.parseInt(readText(tag, name) ?? '', 10)
   return Number.isNaN(number) ? undefined : number
 }
+
+/** Has all who ask with the same settings share what was made for the first: a list asks for every row. */
+export function shared<Settings, Made>(make: (settings: Settings) => Made): (settings: Settings) => Made {
+  const made = new Map<string, Made>()
+  return settings => {
+    const key = JSON.stringify(settings)
+    if (!made.has(key)) made.set(key, make(settings))
+    return made.get(key)!
+  }
+}

@@ -26,7 +26,7 @@ class MessageBox {
   readonly #box = create('dialog', 'messageBox zov-scrollable', 'none')
   readonly #container = create('div', 'messageBoxContainer', 'alertdialog')
   readonly #header = create('div', 'zov-messages-header')
-  readonly #content = create('div', 'messageBoxContent', 'list')
+  readonly #content = create('div', 'messageBoxContent zov-scrollable', 'list')
   #rank = Number.POSITIVE_INFINITY
   #before: Element | null = null
 
@@ -38,6 +38,9 @@ class MessageBox {
     button.append(label)
     const footer = create('div', 'zov-messages-footer')
     footer.append(button)
+    const press = (isPressed: boolean) => () => button.classList.toggle('zov-selected', isPressed)
+    $(button).on('touchstart mousedown', press(true))
+    $(button).on('touchend touchcancel mouseup mouseout', press(false))
     $(button).tap(event => {
       event.preventDefault()
       event.stopPropagation()
