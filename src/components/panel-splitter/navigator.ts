@@ -1,0 +1,104 @@
+import $ from 'jquery'
+import { getInfoString } from '#el'
+import {
+  createBlock,
+  getScrollPosition,
+  getTextValue,
+  modes,
+  restoreScrollPosition,
+  type ZovNode,
+} from '#page'
+
+type Orientation = 'landscape' | 'portrait'
+type Part = 'contentContainer' | 'navLandscape' | 'screenPortrait' | 'button' | 'navPortrait'
+
+const DEFAULT_WIDTH = '31.25%'
+
+export function findPart(root: HTMLElement, part: Part): HTMLElement | null {
+  return root.querySelector(`:scope > .zov-panelSplitter_inner > .zov-panelSplitter_${part}`)
+}
+
+export function getOrientation(): Orientation {
+  const { clientWidth, clientHeight } = document.body
+  return clientWidth < clientHeight ? 'portrait' : 'landscape'
+}
+
+/**
+ * Adds the navigator to a splitter: a column beside the content, and one that slides in over it when the user taps a
+ * button. The device's orientation decides which of them holds the elements.
+ */
+export function addNavigator(root: HTMLElement, node: ZovNode, elements: HTMLElement[]): void {
+  root.style.setProperty('--navigator-width', readWidth(node.getAttribute('position')))
+  const beside = createBlock('zov-panelSplitter_navLandscape zov-scrollable')
+  const screen = createBlock('zov-panelSplitter_screenPortrait')
+  const button = createBlock('zov-panelSplitter_button')
+  const above = createBlock('zov-panelSplitter_navPortrait zov-scrollable')
+  beside.role = above.role = 'navigation'
+  above.id = `${node.getId()}::navp`
+  button.role = 'button'
+  button.tabIndex = 0
+  button.title = getTextValue(
+    node.getAttribute('navigatorTitle') ??
+      getInfoString('ZOVInfoBundle', 'zov_panelSplitter_NAVIGATOR_TOGGLE_BUTTON'),
+  )
+  button.setAttribute('aria-owns', above.id)
+  $([button, screen]).tap(event => {
+    event.preventDefault()
+    event.stopPropagation()
+    discloseNavigator(root, !button.classList.contains('disclosed'))
+  })
+
+  root.firstElementChild!.append(beside, screen, button, above)
+  const column = root.dataset['orientation'] === 'landscape' ? beside : above
+  column.append(...elements)
+  showOrientation(root)
+  // Lives as long as the element.
+  new ResizeObserver(() => followOrientation(root)).observe(root)
+}
+
+/** A preview does not know the value of an expression. */
+function readWidth(position: unknown): string {
+  const text = getTextValue(position)
+  return text === '' || (modes.dtmode && text.startsWith('#')) ? DEFAULT_WIDTH : text
+}
+
+/** Slides the navigator in over the content, or out again. */
+export function discloseNavigator(root: HTMLElement, isOpen: boolean): void {
+  const button = findPart(root, 'button')
+  const content = findPart(root, 'contentContainer')!
+  if (!button) return
+  button.classList.toggle('disclosed', isOpen)
+  button.ariaExpanded = String(isOpen)
+  findPart(root, 'navPortrait')!.ariaHidden = String(!isOpen)
+  content.ariaHidden = String(isOpen)
+  content.inert = isOpen
+}
+
+/** Takes the navigator to its other place when the device has been turned. */
+function followOrientation(root: HTMLElement): void {
+  const orientation = getOrientation()
+  if (orientation === root.dataset['orientation']) return
+  root.dataset['orientation'] = orientation
+  const columns = [findPart(root, 'navLandscape')!, findPart(root, 'navPortrait')!] as const
+  const [from, to] = orientation === 'portrait' ? columns : columns.toReversed()
+  moveContent(from!, to!, () => showOrientation(root))
+}
+
+function showOrientation(root: HTMLElement): void {
+  const isPortrait = root.dataset['orientation'] === 'portrait'
+  const { classList } = findPart(root, 'contentContainer')!
+  classList.toggle('zov-portrait', isPortrait)
+  classList.toggle('zov-landscape', !isPortrait)
+  discloseNavigator(root, false)
+}
+
+/** Elements forget how far they are scrolled when they are moved or hidden. */
+function moveContent(from: HTMLElement, to: HTMLElement, show: () => void): void {
+  const scrollable = [...from.querySelectorAll('.zov-scrollable')]
+  const positions = [from, ...scrollable].map(getScrollPosition)
+  to.append(...from.children)
+  show()
+  for (const [index, element] of [to, ...scrollable].entries()) {
+    restoreScrollPosition(element, positions[index]!)
+  }
+}

@@ -1,0 +1,117 @@
+import {
+  CORE_NAMESPACE,
+  createBlock,
+  getClientState,
+  getScrollPosition,
+  getTextValue,
+  restoreScrollPosition,
+  setClientState,
+  type TypeHandler,
+  type ZovAttributeChange,
+  type ZovNode,
+  ZovNodeChangeResult,
+  ZovNodeStates,
+} from '#page'
+import { changeItem, readAnimation } from './item-change.ts'
+import { addNavigator, discloseNavigator, findPart, getOrientation } from './navigator.ts'
+
+/** One of several contents, and a navigator to choose it by. */
+export const panelSplitter: TypeHandler = {
+  createChildrenNodes(node) {
+    const isAwaited = node.getTag().isAttributeElBound('selectedItem')
+    if (isAwaited && node.getAttribute('selectedItem') === undefined) {
+      node.setState(ZovNodeStates.INITIAL)
+      return true
+    }
+    addSelectedItem(node)
+    node.createStampedChildren(null, ['navigator'])
+    return true
+  },
+
+  updateChildren(node, changes) {
+    if (isOtherItem(node, changes)) {
+      const [item] = node.getChildren()
+      if (item) node.removeChild(item)
+      addSelectedItem(node)
+    }
+    return isItemChange(changes) ? ZovNodeChangeResult.REFRESH : ZovNodeChangeResult.RERENDER
+  },
+
+  create(node) {
+    const content = createBlock(
+      'zov-panelSplitter_contentContainer zov-scrollable zov-noNavigation',
+      ...node.renderSubNodes(),
+    )
+    content.role = 'contentinfo'
+    const root = createBlock('', createBlock('zov-panelSplitter_inner', content))
+    root.title = getTextValue(node.getAttribute('shortDesc'))
+    root.dataset['orientation'] = getOrientation()
+    const navigator = node.renderSubNodes('navigator').get()
+    if (navigator.length > 0) {
+      content.classList.remove('zov-noNavigation')
+      addNavigator(root, node, navigator)
+    }
+    return root
+  },
+
+  postDisplay(root, node) {
+    const state = getClientState(node.getId()) ?? {}
+    for (const [key, part] of SCROLLED) {
+      const element = findPart(root, part)
+      if (element && state[key]) restoreScrollPosition(element, state[key])
+    }
+  },
+
+  refresh(node, changes) {
+    const root = document.getElementById(node.getId())!
+    if (!isItemChange(changes)) {
+      storePositions(root, node)
+      return false
+    }
+    const [item] = node.getRenderedChildren()
+    const next = item && isOtherItem(node, changes) && item.renderNode()
+    if (next) {
+      discloseNavigator(root, false)
+      changeItem(root, findPart(root, 'contentContainer')!, next, readAnimation(node, item))
+    }
+    return true
+  },
+
+  preDestroy([root], node) {
+    storePositions(root!, node)
+  },
+}
+
+/** What the client state calls the parts that scroll. */
+const SCROLLED = [
+  ['navLandscape', 'navLandscape'],
+  ['navPortrait', 'navPortrait'],
+  ['content', 'contentContainer'],
+] as const
+
+function storePositions(root: HTMLElement, node: ZovNode): void {
+  const positions = SCROLLED.map(([key, part]) => {
+    const element = findPart(root, part)
+    return [key, element && getScrollPosition(element)]
+  })
+  setClientState(node.getId(), Object.fromEntries(positions))
+}
+
+/** Of the items, only the one to be seen has a node. */
+function addSelectedItem(node: ZovNode): void {
+  const items = node.getTag().getChildren(CORE_NAMESPACE, 'panelItem')
+  const id = getTextValue(node.getAttribute('selectedItem'))
+  const item = items.find(tag => tag.getAttribute('id') === id) ?? items[0]
+  const child = item?.buildZovNode(node)
+  if (child) node.addChild(child)
+}
+
+/** Whether the update is for nothing but the item, which can then come in with an animation. */
+function isItemChange(changes: ZovAttributeChange): boolean {
+  return changes.hasChanged('selectedItem') && changes.getSize() === 1
+}
+
+function isOtherItem(node: ZovNode, changes: ZovAttributeChange): boolean {
+  const [before, now] = [changes.getOldValue('selectedItem'), node.getAttribute('selectedItem')]
+  return changes.hasChanged('selectedItem') && getTextValue(before) !== getTextValue(now)
+}

@@ -1,0 +1,33 @@
+import { getLocalValue } from '#el'
+import { getObjectValue, log, markNodeForUpdate, type ZovNode, type ZovTag } from '#page'
+import { findNode } from './find-node.ts'
+import { closePopup, findPopupAround, isOpen } from './open-popups.ts'
+
+/** Shows the popup that the behaviour names. */
+export function processShowPopupBehavior(_node: ZovNode, tag: ZovTag): void {
+  const [popupId, alignId, align] = ['popupId', 'alignId', 'align'].map(name => readAttribute(tag, name))
+  const popup = findNode(popupId)
+  if (!popup) return
+  popup.setAttributeResolvedValue('_showPopupAttributes', { popupId, alignId, align })
+  popup.setAttributeResolvedValue('_renderPopup', true)
+  markNodeForUpdate(popup, { _showPopupAttributes: true, _renderPopup: true })
+}
+
+/** Closes the popup that the behaviour names, or else the one that its component is in. */
+export function processClosePopupBehavior(node: ZovNode, tag: ZovTag): void {
+  const popupId = readAttribute(tag, 'popupId')
+  const popup = popupId === null ? null : findNode(popupId)
+  if (popup && isOpen(popup)) return closePopup(popup.getId())
+
+  const id = node.getId()
+  log.debug(
+    `No element with the closePopupBehavior popupId found: ${popupId} so using the triggerNodeId=${id} instead`,
+  )
+  const around = findPopupAround(document.getElementById(id))
+  if (around === undefined) log.debug('No nearest popup found for closing')
+  else closePopup(around)
+}
+
+function readAttribute(tag: ZovTag, name: string): unknown {
+  return getObjectValue(getLocalValue(tag.getAttribute(name) ?? ''))
+}

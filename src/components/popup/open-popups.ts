@@ -1,0 +1,143 @@
+import $ from 'jquery'
+import { getInfoString } from '#el'
+import {
+  _setNonPrimitiveElementData,
+  addCover,
+  createBlock,
+  findBodyPage,
+  findCurrentContainer,
+  getTextValue,
+  isValueTrue,
+  removeCover,
+  removeZovDomNode,
+  type ZovNode,
+} from '#page'
+import { findNode } from './find-node.ts'
+import { type Placement, placePopup } from './placement.ts'
+
+/** The element of a popup on screen. It lies over the views, outside the page that holds its node. */
+interface OpenPopup {
+  element: HTMLElement
+  /** Lies beneath it and keeps the user from the page. */
+  screen: HTMLElement
+  /** What had the focus before. */
+  focused: Element | null
+  resizing: AbortController
+}
+
+/** By the ids of their nodes, in the order in which they were shown. */
+const openPopups = new Map<string, OpenPopup>()
+
+/** How long a closed popup keeps the page, so that the tap that closed it presses nothing beneath. */
+const CLOSING_TIME = 300
+
+/** From where a popup slides to its place. */
+const SLIDES: Record<string, string> = {
+  slideUp: '0 300px',
+  slideDown: '0 -300px',
+  slideLeft: '300px 0',
+  slideRight: '-300px 0',
+}
+
+export function isOpen(node: ZovNode): boolean {
+  return openPopups.has(node.getId())
+}
+
+/** Shows a popup. One that is open already is rendered anew, in the same state. */
+export function openPopup(node: ZovNode): void {
+  const before = openPopups.get(node.getId())
+  const element = createElement(node)
+  const popup: OpenPopup = {
+    element,
+    screen: before?.screen ?? createScreen(node),
+    focused: before ? before.focused : document.activeElement,
+    resizing: new AbortController(),
+  }
+  if (before) removeElement(before)
+  // What a closed one has left behind for a moment has the same id.
+  else document.getElementById(element.id)?.remove()
+
+  findBodyPage().append(popup.screen, element)
+  const placement = readPlacement(node)
+  placePopup(element, placement)
+  window.addEventListener('resize', () => placePopup(element, placement), { signal: popup.resizing.signal })
+  addCover(element)
+  openPopups.set(node.getId(), popup)
+  if (before) return
+  element.focus({ preventScroll: true })
+  const from = SLIDES[node.getAttribute('animation')]
+  if (from) element.animate({ translate: [from, '0 0'] }, { duration: 250, easing: 'ease-in-out' })
+}
+
+/** Closes the popup with this id. Its nodes stay for the next time. */
+export function closePopup(id: string): void {
+  const popup = openPopups.get(id)
+  if (!popup) return
+  openPopups.delete(id)
+  const node: ZovNode = $.data(popup.element, 'zovNode')
+  node.setAttributeResolvedValue('_renderPopup', false)
+  for (const part of [popup.element, popup.screen]) {
+    part.animate({ opacity: 0 }, { duration: CLOSING_TIME, fill: 'forwards' })
+  }
+  setTimeout(() => {
+    removeElement(popup)
+    $(popup.screen).remove()
+    if (popup.focused?.isConnected) (popup.focused as HTMLElement).focus({ preventScroll: true })
+  }, CLOSING_TIME)
+}
+
+/** Closes all popups, the latest first. */
+export function closePopups(): void {
+  for (const id of [...openPopups.keys()].reverse()) closePopup(id)
+}
+
+/** The id of the popup that an element is part of. */
+export function findPopupAround(element: Element | null): string | undefined {
+  return [...openPopups].find(([, popup]) => popup.element.contains(element))?.[0]
+}
+
+function removeElement({ element, resizing }: OpenPopup): void {
+  resizing.abort()
+  removeZovDomNode(element)
+  removeCover(element)
+}
+
+function createElement(node: ZovNode): HTMLElement {
+  const element = createBlock(
+    `zov-node zov-popup zov-scrollable ${getTextValue(node.getAttribute('styleClass'))}`,
+    ...node.renderSubNodes(),
+  )
+  element.id = `${node.getId()}::popupElement`
+  element.role = 'dialog'
+  element.tabIndex = -1
+  element.style.cssText = getTextValue(node.getAttribute('inlineStyle'))
+  _setNonPrimitiveElementData(element, 'zovNode', node)
+  return element
+}
+
+function createScreen(node: ZovNode): HTMLElement {
+  const screen = createBlock('popupTransparentScreen')
+  const isDismissing = () => isValueTrue(node.getAttribute('autoDismiss'))
+  if (isDismissing()) {
+    screen.role = 'button'
+    screen.tabIndex = 0
+    screen.ariaLabel = getInfoString('ZOVInfoBundle', 'zov_popup_DISMISS_BUTTON_LABEL')
+  }
+  $(screen)
+    .tap(() => {
+      if (isDismissing()) closePopup(node.getId())
+    })
+    .on('click mousedown mouseup mousemove touchstart touchmove touchend', event => {
+      event.preventDefault()
+      event.stopPropagation()
+    })
+  return screen
+}
+
+/** A popup stands beside the component that its behaviour names, or else beside the whole view. */
+function readPlacement(node: ZovNode): Placement {
+  const { alignId, align } = node.getAttribute('_showPopupAttributes')
+  const view = findCurrentContainer()!.querySelector<HTMLElement>(':scope > .zov-view')!
+  const target = alignId ? findNode(alignId) : null
+  return { view, align, target: (target && document.getElementById(target.getId())) || view }
+}

@@ -1,0 +1,44 @@
+import { getComputedStyle, getElementLeft, getElementTop } from '#page'
+
+/** What a popup stands beside, and on which side of it. */
+export interface Placement {
+  /** The popup stays within the page's view. */
+  view: HTMLElement
+  target: HTMLElement
+  align: unknown
+}
+
+/** Puts a popup where its behaviour wants it. One that is larger than the view takes all the room that there is. */
+export function placePopup(popup: HTMLElement, { view, target, align }: Placement): void {
+  const { style } = popup
+  for (const side of ['left', 'right', 'top', 'bottom'] as const) style[side] = ''
+  const margins = readMargins(popup)
+  const width = popup.offsetWidth + margins.left + margins.right
+  const height = popup.offsetHeight + margins.top + margins.bottom
+
+  if (width > view.offsetWidth) style.left = style.right = '0px'
+  else style.left = fit(getElementLeft(target), width, view.offsetWidth)
+
+  const ofTarget = readMargins(target)
+  const top = getElementTop(target) - ofTarget.top
+  const bottom = getElementTop(target) + target.offsetHeight + ofTarget.bottom
+  const whole = view.offsetHeight
+  if (height > whole) style.top = style.bottom = '0px'
+  else if (align === 'before') style.bottom = fit(whole - top, height, whole)
+  else if (align === 'overlapBottom') style.bottom = fit(whole - bottom, height, whole)
+  else if (align === 'overlapTop') style.top = fit(top, height, whole)
+  else style.top = fit(bottom, height, whole)
+}
+
+/** The place next to the wanted one that leaves nothing outside. */
+function fit(start: number, size: number, whole: number): string {
+  return `${Math.max(0, Math.min(start, whole - size))}px`
+}
+
+function readMargins(element: HTMLElement) {
+  const { marginLeft, marginRight, marginTop, marginBottom } = getComputedStyle(element)
+  const [left, right, top, bottom] = [marginLeft, marginRight, marginTop, marginBottom].map(
+    margin => Number.parseInt(margin, 10) || 0,
+  ) as [number, number, number, number]
+  return { left, right, top, bottom }
+}
