@@ -1,5 +1,6 @@
-import type { Application } from '#container'
-import { CustomerSearch } from './customer-search.ts'
+import { type Application, Collection } from '#container'
+import { Customers } from './customers.ts'
+import { placedOrders } from './data.ts'
 import { DeliveryWishes } from './delivery-wishes.ts'
 import { NewCustomer } from './new-customer.ts'
 import { OrderBean } from './order-bean.ts'
@@ -17,19 +18,34 @@ export const application: Application = {
     { id: 'delivery', name: 'Delivery', root: 'delivery', file: 'pages/delivery.xml' },
   ],
 
+  includes: [{ file: '../../css/sample.css', type: 'StyleSheet' }],
+
   login(_username, password) {
     if (password !== 'welcome') throw new Error('The user name or the password is wrong.')
   },
 
-  beans: { customers: new CustomerSearch(), delivery: new DeliveryWishes(), newCustomer: new NewCustomer() },
+  beans: {
+    customers: new Customers(),
+    delivery: new DeliveryWishes(),
+    newCustomer: new NewCustomer(),
+    orders: { placed: new Collection(placedOrders, { key: 'number' }) },
+    session: { logOut: () => location.assign('login.html') },
+  },
 
   classes: { 'com.example.fieldsales.OrderBean': OrderBean },
 
   bundles: {
     'com.example.fieldsales.Texts': {
       ADD: 'Add to order',
+      ADDRESS: 'Address',
+      BACK: 'Back',
+      CALL: 'Call',
       CANCEL: 'Cancel',
+      CLOSE: 'Close',
+      CUSTOMERS: 'Customers',
       FIND_CUSTOMER: 'Find a customer',
+      LOG_OUT: 'Log out',
+      ORDERS: 'Orders',
       PRODUCT: 'Product',
       QUANTITY: 'Quantity',
       SUBMIT: 'Submit',

@@ -13,6 +13,14 @@ export interface Product {
   price: number
 }
 
+export interface PlacedOrder {
+  number: string
+  customer: string
+  month: string
+  date: string
+  total: string
+}
+
 const CUSTOMERS = [
   ['Alder & Finch', '12 Harbour Street', 'Bristol', '0117 496 0112'],
   ['Bakewell Hotel', '3 Station Road', 'Derby', '01332 496 014'],
@@ -51,10 +59,27 @@ export const products = PRODUCTS.map(
   ([name, unit, price], at) => ({ sku: `P-${10 + at}`, name, unit, price }) as Product,
 )
 
-/** The first item that has all words of a text in what is known of it. */
-export function find<Item extends object>(items: Item[], text: string): Item | undefined {
+export function createOrder(number: number, customer: string, day: Date, total: number): PlacedOrder {
+  return {
+    number: String(number),
+    customer,
+    month: day.toLocaleDateString('en-GB', { month: 'long', year: 'numeric' }),
+    date: day.toLocaleDateString('en-GB', { day: 'numeric', month: 'short' }),
+    total: `£${total.toFixed(2)}`,
+  }
+}
+
+/** The latest comes first. */
+export const placedOrders = Array.from({ length: 64 }, (_, at) => {
+  const { name } = customers[(at * 5) % customers.length]!
+  const { price } = products[(at * 7) % products.length]!
+  return createOrder(5064 - at, name, new Date(2026, 8, 1 - 2 * at), price * (2 + (at % 9)))
+})
+
+/** The items that have all words of a text in what is known of them. */
+export function findAll<Item extends object>(items: Item[], text: string): Item[] {
   const words = text.toLowerCase().split(' ')
-  return items.find(item => {
+  return items.filter(item => {
     const known = Object.values(item).join(' ').toLowerCase()
     return words.every(word => known.includes(word))
   })

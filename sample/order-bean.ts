@@ -1,5 +1,13 @@
 import { Collection, ValidationException } from '#container'
-import { type Customer, customers, find, type Product, products } from './data.ts'
+import {
+  type Customer,
+  createOrder,
+  customers,
+  findAll,
+  type Product,
+  placedOrders,
+  products,
+} from './data.ts'
 
 interface OrderLine extends Product {
   quantity: number
@@ -17,7 +25,7 @@ export class OrderBean {
   }
 
   get product(): Product | undefined {
-    return find(products, this.search)
+    return findAll(products, this.search)[0]
   }
 
   get quantity(): number {
@@ -48,6 +56,8 @@ export class OrderBean {
   /** Answers with the outcome that the task flow goes on with. */
   submit(): string {
     if (!this.lines.rows.length) throw new ValidationException('Add a product first.')
+    const number = Number(placedOrders[0]!.number) + 1
+    placedOrders.unshift(createOrder(number, this.customer!.name, new Date(), this.total))
     return 'submitted'
   }
 }

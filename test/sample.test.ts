@@ -1,25 +1,47 @@
 import { expect } from 'vitest'
 import { test } from './harness.ts'
 
-test('the sample takes an order, from the login on', async ({ phone }) => {
+test('the sample takes an order, from the login to the logout', async ({ phone }) => {
+  const press = async (name: string) => {
+    await phone.getByRole('button', { name, exact: true }).waitFor()
+    // Pages on their way take no taps.
+    await phone.waitForFunction('!zov?.transitioning')
+    await phone.getByRole('button', { name, exact: true }).tap()
+  }
   await phone.goto('')
   await phone.getByRole('heading', { name: 'Orders' }).waitFor()
   await phone.getByLabel('Username').fill('ada')
   await phone.getByLabel('Password').fill('welcome')
-  await phone.getByRole('button', { name: 'Login' }).tap()
+  await press('Login')
 
   await phone.getByLabel('Find a customer').fill('neil chester')
   await phone.getByLabel('Find a customer').blur()
-  await phone.getByText("O'Neil's Tavern, Chester").waitFor()
-  await phone.getByText('Take an order').tap()
+  await phone.getByText('1 customers').waitFor()
+  await phone.getByText("O'Neil's Tavern").tap()
 
+  await phone.getByText('2 Bridge Street').waitFor()
+  await press('Navigator toggle')
+  await phone.getByRole('navigation').getByText('Orders').tap()
+  await phone.getByText('28 Aug').waitFor()
+  await press('Call')
+  await phone.getByRole('dialog').getByText('01244 496 075').waitFor()
+  await press('Close')
+  await phone.getByRole('dialog').waitFor({ state: 'detached' })
+
+  await press('Take an order')
   await phone.getByLabel('Product').fill('espresso')
   await phone.getByLabel('Quantity').fill('2')
   await phone.getByLabel('Quantity').blur()
-  await phone.getByText('Add to order').tap()
+  await press('Add to order')
   await phone.getByText('Total: 34.5').waitFor()
-  await phone.getByText('Submit').tap()
-  await phone.getByLabel('Find a customer').waitFor()
+  await press('Submit')
+
+  await press('Orders')
+  await phone.getByText('£34.50').waitFor()
+  await press('Back')
+  await press('Log out')
+  await phone.waitForURL(/login/)
+  expect(await phone.getByLabel('Username').inputValue()).toBe('')
 })
 
 test('a new customer is complete before the sample saves him', async ({ phone }) => {

@@ -17,8 +17,10 @@ export function processShowPopupBehavior(_node: ZovNode, tag: ZovTag): void {
 export function processClosePopupBehavior(node: ZovNode, tag: ZovTag): void {
   const popupId = readAttribute(tag, 'popupId')
   const popup = popupId === null ? null : findNode(popupId)
-  if (popup && isOpen(popup)) return closePopup(popup.getId())
-
+  if (popup && isOpen(popup)) {
+    closePopup(popup.getId())
+    return
+  }
   const id = node.getId()
   log.debug(
     `No element with the closePopupBehavior popupId found: ${popupId} so using the triggerNodeId=${id} instead`,

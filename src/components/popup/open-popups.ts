@@ -22,7 +22,7 @@ interface OpenPopup {
   screen: HTMLElement
   /** What had the focus before. */
   focused: Element | null
-  resizing: AbortController
+  observer: ResizeObserver
 }
 
 /** By the ids of their nodes, in the order in which they were shown. */
@@ -47,20 +47,20 @@ export function isOpen(node: ZovNode): boolean {
 export function openPopup(node: ZovNode): void {
   const before = openPopups.get(node.getId())
   const element = createElement(node)
+  const placement = readPlacement(node)
   const popup: OpenPopup = {
     element,
     screen: before?.screen ?? createScreen(node),
     focused: before ? before.focused : document.activeElement,
-    resizing: new AbortController(),
+    observer: new ResizeObserver(() => placePopup(element, placement)),
   }
   if (before) removeElement(before)
   // What a closed one has left behind for a moment has the same id.
   else document.getElementById(element.id)?.remove()
 
   findBodyPage().append(popup.screen, element)
-  const placement = readPlacement(node)
-  placePopup(element, placement)
-  window.addEventListener('resize', () => placePopup(element, placement), { signal: popup.resizing.signal })
+  // Values that arrive later make the popup larger.
+  for (const sized of [element, placement.view]) popup.observer.observe(sized)
   addCover(element)
   openPopups.set(node.getId(), popup)
   if (before) return
@@ -96,8 +96,8 @@ export function findPopupAround(element: Element | null): string | undefined {
   return [...openPopups].find(([, popup]) => popup.element.contains(element))?.[0]
 }
 
-function removeElement({ element, resizing }: OpenPopup): void {
-  resizing.abort()
+function removeElement({ element, observer }: OpenPopup): void {
+  observer.disconnect()
   removeZovDomNode(element)
   removeCover(element)
 }
