@@ -6,18 +6,24 @@ import { test } from './harness.ts'
 const files = {
   'pages/visit.xml': `
     <zov:view xmlns:zov="urn:quorix:tavoqv:zov">
-      <zov:inputDate label="Day" value="#{visit.day}"/>
-      <zov:inputDate label="Time" value="#{visit.time}" inputType="time"/>
-      <zov:inputDate label="Start" value="#{visit.start}" inputType="datetime"/>
-      <zov:inputDate label="Fixed" value="#{visit.start}" readOnly="true"/>
-      <zov:inputDate label="End" value="#{visit.end}"/>
+      <zov:validationGroup id="visit">
+        <zov:inputDate label="Day" value="#{visit.day}"/>
+        <zov:inputDate label="Time" value="#{visit.time}" inputType="time"/>
+        <zov:inputDate label="Start" value="#{visit.start}" inputType="datetime"/>
+        <zov:inputDate label="Fixed" value="#{visit.start}" readOnly="true"/>
+        <zov:inputDate label="End" value="#{visit.end}"/>
+      </zov:validationGroup>
+      <zov:commandButton text="Save" actionListener="#{visit.save}">
+        <zov:validationBehavior group="visit"/>
+      </zov:commandButton>
     </zov:view>`,
 }
 
 /** Half past midnight at the end of a February, two hours east of Greenwich. */
 const application = () => {
   const night = '2012-02-28T22:30:15.250Z'
-  return { beans: { visit: { day: night, time: night, start: night, end: null } } }
+  const visit = { day: night, time: night, start: night, end: null, saved: 0, save: () => visit.saved++ }
+  return { beans: { visit } }
 }
 
 const ANDROID = {
@@ -64,14 +70,25 @@ test.for([
   },
 )
 
-test('a date that is not complete stays in the field, and the model keeps its own', async ({ tablet }) => {
+test('a date that is not complete stays in the field, and nothing is saved until it is', async ({
+  tablet,
+}) => {
   await openFeature(tablet, { files, application })
+  const save = tablet.getByRole('button', { name: 'Save' })
+  const message = tablet.getByRole('alertdialog').getByText('Day: ')
   await tablet.getByLabel('Day').focus()
   await tablet.keyboard.press('Delete')
-  await tablet.keyboard.press('Tab')
-  await tablet.getByLabel('Time').focus()
-  await tablet.getByRole('alertdialog').getByText('Day: ').waitFor()
-  await expectValue(tablet, 'day', '2012-02-28T22:30:15.250Z')
+  for (const attempt of ['with the focus in the field', 'again']) {
+    await save.click()
+    await message.waitFor()
+    await tablet.getByRole('button', { name: 'OK' }).click()
+    await expectValue(tablet, 'saved', 0)
+    await expectValue(tablet, 'day', '2012-02-28T22:30:15.250Z')
+    expect(await tablet.getByLabel('Day').inputValue(), attempt).toBe('')
+  }
+  await tablet.getByLabel('Day').fill('2012-02-01')
+  await save.click()
+  await expectValue(tablet, 'saved', 1)
 })
 
 test('on Android a picker steps to the date and the time, by touch and by key', async ({ open }) => {

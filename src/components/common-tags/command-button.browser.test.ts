@@ -15,25 +15,29 @@ test.for([
   expect(names.sort()).toEqual(looks)
 })
 
-test('a double tap acts once, and a disabled button not at all', async () => {
-  let saved = 0
+test('taps while a button acts or leads on do nothing, nor do those on a disabled one', async () => {
+  const heard: string[] = []
   const container = await showPage(
-    `
-      <zov:commandButton id="save" text="Save" actionListener="#{shop.save}"/>
-      <zov:commandButton id="off" text="Off" actionListener="#{shop.save}" disabled="true"/>
-    `,
-    { beans: { shop: { save: () => saved++ } } },
+    `<zov:commandButton id="save" text="Save" actionListener="#{shop.save}" action="#{shop.leave}"/>
+    <zov:commandButton id="off" text="Off" actionListener="#{shop.save}" disabled="true"/>`,
+    { beans: { shop: { save: () => heard.push('save'), leave: () => void heard.push('leave') } } },
   )
-  container.delay = 50
+  container.delay = 100
   const tap = (id: string) => document.getElementById(id)!.click()
+  const isAsked = (method: string) => JSON.stringify(container.requests).includes(`#{shop.${method}}`)
   tap('off')
   tap('save')
-  tap('save')
-  await expect.poll(() => saved).toBe(1)
-  // It acts again when the first action is over.
+  for (const method of ['save', 'leave']) {
+    await expect.poll(() => isAsked(method), { interval: 5 }).toBe(true)
+    tap('save')
+  }
+  await expect.poll(() => heard).toEqual(['save', 'leave'])
+
+  // The button acts again when all that is over.
   const tapAgain = () => {
     tap('save')
-    return saved
+    return heard.length
   }
-  await expect.poll(tapAgain).toBe(2)
+  await expect.poll(tapAgain).toBe(4)
+  expect(heard).toEqual(['save', 'leave', 'save', 'leave'])
 })

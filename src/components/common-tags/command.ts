@@ -1,29 +1,34 @@
 import $ from 'jquery'
 import { ActionEvent, acceptEvent, doNavigation, processZovEvent, validate, type ZovNode } from '#page'
 
+/** The nodes whose action is not over. Their elements may be rendered anew meanwhile. */
+const acting = new WeakSet<ZovNode>()
+
 /**
- * Has a tap on a control act: when the groups that it names are valid, it raises an action, then goes where the
- * outcome leads. Taps in the meantime do nothing.
+ * Does what a tapped control is for: when the groups that it names are valid, raises its action, then goes where its
+ * outcome leads. Does nothing while the control's last action is not over.
  */
+export function act(element: HTMLElement, node: ZovNode): void {
+  if (acting.has(node)) return
+  acting.add(node)
+  const rest = () => acting.delete(node)
+  validate(element)
+    .fail(rest)
+    .done(() => {
+      if (!acceptEvent()) return rest()
+      processZovEvent(node, 'action', null, undefined, new ActionEvent()).always(() => {
+        const outcome = node.getTag().getAttribute('action')
+        if (outcome === undefined) rest()
+        else doNavigation(outcome).finally(rest)
+      })
+    })
+}
+
+/** Has a tap on a link or button act, and on nothing around it. */
 export function actOnTap(element: HTMLElement, node: ZovNode, isInert: () => boolean): void {
-  let isActing = false
-  const rest = () => {
-    isActing = false
-  }
   $(element).tap(event => {
     event.preventDefault()
     event.stopPropagation()
-    if (isActing || isInert()) return
-    isActing = true
-    validate(element)
-      .fail(rest)
-      .done(() => {
-        if (!acceptEvent()) return rest()
-        processZovEvent(node, 'action', null, undefined, new ActionEvent()).always(() => {
-          rest()
-          const outcome = node.getTag().getAttribute('action')
-          if (outcome !== undefined) doNavigation(outcome)
-        })
-      })
+    if (!isInert()) act(element, node)
   })
 }

@@ -1,15 +1,13 @@
 import $ from 'jquery'
+import { act } from '#common-tags'
 import {
   _getNonPrimitiveElementData,
-  ActionEvent,
   acceptEvent,
-  doNavigation,
   enableSwipe,
   enableTapHold,
   processZovEvent,
   SelectionEvent,
   setVolatileState,
-  validate,
   type ZovNode,
 } from '#page'
 import { ROW_KEY } from './list-item.ts'
@@ -37,17 +35,6 @@ function select(row: HTMLElement, list: HTMLElement): void {
   list.querySelector(':scope > .zov-listItem-selected')?.classList.remove('zov-listItem-selected')
   row.classList.add('zov-listItem-selected')
   setVolatileState(list.id, { selectedRowKey: row.getAttribute(ROW_KEY) })
-}
-
-/** Raises the row's action, then goes where its outcome leads. */
-function act(row: HTMLElement, node: ZovNode): void {
-  validate(row).done(() => {
-    if (!acceptEvent()) return
-    const outcome = node.getTag().getAttribute('action')
-    processZovEvent(node, 'action', null, undefined, new ActionEvent()).always(() => {
-      if (outcome !== undefined) doNavigation(outcome)
-    })
-  })
 }
 
 function reportSelection(listNode: ZovNode, key: unknown): void {

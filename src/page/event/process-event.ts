@@ -74,8 +74,12 @@ async function processEvent(raised: Raised): Promise<void> {
 
   const converter = type === 'valueChange' && attribute === 'value' ? node.getConverter() : null
   const newValue = converter ? converter.getAsObject(raised.newValue as string) : raised.newValue
-  // The converter has told the user what is wrong with the text.
-  if (converter && newValue === undefined) return noteUnread(node, raised.newValue as string)
+  if (converter && newValue === undefined) {
+    // The converter has told the user what is wrong with the text.
+    const text = raised.newValue as string
+    const isShown = () => node.getAttribute('value') === text
+    return noteUnread(node, () => isShown() && converter.getAsObject(text) === undefined)
+  }
 
   const isBatch = modes.useBatchProcessing && !modes.forceMockData
   await (isBatch ? tellInOneRequest : tellStepByStep)({ ...raised, newValue })

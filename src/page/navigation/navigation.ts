@@ -27,10 +27,13 @@ export function acceptEvent(): boolean {
   return !transition.isRunning && !modes.dtmode
 }
 
-/** Goes where the outcome leads. An outcome that is an expression is a method, which answers the outcome. */
-export function doNavigation(outcome: string): void {
+/**
+ * Goes where the outcome leads. An outcome that is an expression is a method, which answers the outcome. Resolves when
+ * the user is there, or stays where he is.
+ */
+export function doNavigation(outcome: string): Promise<void> {
   showLoadingIndicator()
-  timed('zov.doNavigation', outcome, () => navigate(outcome))
+  return timed('zov.doNavigation', outcome, () => navigate(outcome))
     .catch((error: Error) => log.error(`Navigation failed: ${error.message}`))
     .finally(hideLoadingIndicator)
 }
