@@ -36,3 +36,26 @@ test('a value of the Java layer shows, an edit is written back, a button leads o
   await phone.getByText('Back').tap()
   await phone.getByText('Hello Grace').waitFor()
 })
+
+test('images are found beside their page, or from the root of the feature', async ({ phone }) => {
+  const sources = ['icon.png', 'icons\\new\\icon.png', '/images/logo.png', 'data:,', '']
+  const images = sources.map(source => `<zov:image source="${source}" shortDesc="${source}."/>`)
+  const pages = { 'pages/first.xml': view(images.join('')) }
+  const pictures = ['pages/icon.png', 'pages/icons/new/icon.png', 'images/logo.png', 'pages/']
+  await openFeature(phone, {
+    files: { ...pages, ...Object.fromEntries(pictures.map(path => [path, ''])) },
+    application: () => ({}),
+  })
+  await phone.locator('.zov-image').last().waitFor()
+  const shown = await phone
+    .locator('.zov-image')
+    .evaluateAll(elements => elements.map(element => element.getAttribute('src')))
+  const folder = 'test-feature/public_html'
+  expect(shown).toEqual([
+    `${folder}/pages/icon.png`,
+    `${folder}/pages/icons/new\\icon.png`,
+    `${folder}/images/logo.png`,
+    'data:,',
+    `${folder}/pages/`,
+  ])
+})

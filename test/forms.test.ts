@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core'
 import { describe, expect } from 'vitest'
 import { openFeature } from './feature.ts'
-import { test } from './harness.ts'
+import { PHONE, TABLET, test } from './harness.ts'
 
 declare const ValidationException: new (message: string) => Error
 
@@ -32,6 +32,7 @@ async function openOrder(page: Page, content: string, query = ''): Promise<void>
       customer: 'Ada',
       amount: 1234.5,
       urgent: false,
+      colour: null,
       gift: '',
       street: '',
       get discount() {
@@ -64,20 +65,28 @@ const space = (height: number) => `<zov:outputText inlineStyle="display: block; 
 const SAVE = '<zov:commandButton id="save" text="Save" actionListener="#{order.noteAction}" action="next"/>'
 
 describe('gestures', () => {
-  test('typing, then tapping a button without leaving the field: nothing is lost or out of order', async ({
-    phone,
-  }) => {
-    await openOrder(
-      phone,
-      `<zov:inputText id="customer" label="Customer" value="#{order.customer}"
-        valueChangeListener="#{order.noteChange}"/>${SAVE}`,
-    )
-    await phone.getByLabel('Customer').tap()
-    await phone.keyboard.type(' Lovelace')
-    await phone.getByText('Save').tap()
-    await phone.getByText('Thank you').waitFor()
-    expect(await read(phone, '#{order.heard}')).toEqual(['changed to Ada Lovelace', 'saved Ada Lovelace'])
-  })
+  for (const [name, device, press] of [
+    ['finger', PHONE, (button: Locator) => button.tap()],
+    ['mouse', TABLET, (button: Locator) => button.dblclick()],
+    ['key', TABLET, (button: Locator) => button.press('Enter')],
+  ] as const) {
+    test(`a button pressed by ${name} while a field is being edited acts once, after the value`, async ({
+      open,
+    }) => {
+      const page = await open(device)
+      await openOrder(
+        page,
+        `<zov:inputText id="customer" label="Customer" value="#{order.customer}"
+          valueChangeListener="#{order.noteChange}"/>${SAVE}`,
+      )
+      await page.getByLabel('Customer').click()
+      await page.keyboard.press('End')
+      await page.keyboard.type(' Lovelace')
+      await press(page.getByRole('button', { name: 'Save' }))
+      await page.getByText('Thank you').waitFor()
+      expect(await read(page, '#{order.heard}')).toEqual(['changed to Ada Lovelace', 'saved Ada Lovelace'])
+    })
+  }
 
   test('a finger that scrolls presses nothing, one that taps twice acts once', async ({ phone }) => {
     await openOrder(
@@ -109,6 +118,10 @@ describe('gestures', () => {
 describe('validation', () => {
   const field = (id: string, label: string, more = '') =>
     `<zov:inputText id="${id}" label="${label}" value="#{order.${id}}" ${more}/>`
+  const colour = `
+    <zov:selectOneChoice id="colour" label="Colour" required="true" value="#{order.colour}">
+      <zov:selectItem label="Red" value="red"/>
+    </zov:selectOneChoice>`
   const group = (id: string, content: string) =>
     `<zov:validationGroup id="${id}">${content}</zov:validationGroup>`
   const save = SAVE.replace(
@@ -122,7 +135,7 @@ describe('validation', () => {
   }) => {
     const page = [
       group('address', field('street', 'Street', 'required="true"') + field('customer', 'Customer')),
-      group('price', field('discount', 'Discount')),
+      group('price', colour + field('discount', 'Discount')),
       group('gifts', field('gift', 'Gift', 'required="true"')),
     ]
     await openOrder(phone, page.join('') + save)
@@ -132,12 +145,14 @@ describe('validation', () => {
     expect(await message.getByRole('listitem').allTextContents()).toEqual([
       'Street: You must enter a value.',
       'At most 50 percent.',
+      'Colour: You must make at least one selection.',
     ])
     expect(await phone.locator('.zov-view-container').getAttribute('aria-hidden')).toBe('true')
     await message.getByText('OK').tap()
     await message.waitFor({ state: 'detached' })
 
     await phone.getByLabel('Street').fill('12 Byron Road')
+    await phone.getByLabel('Colour').selectOption('Red')
     await phone.getByLabel('Discount').fill('10')
     await phone.getByText('Save').tap()
     await phone.getByText('Thank you').waitFor()

@@ -15,6 +15,9 @@ interface Fixtures {
   tablet: Page
 }
 
+export const PHONE = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true }
+export const TABLET = { viewport: { width: 1024, height: 768 } }
+
 /** Runs the built package and the sample in Chromium; steer the stand-in through `container.standIn`. */
 export const test = base.extend<Fixtures>({
   site: [
@@ -51,7 +54,6 @@ export const test = base.extend<Fixtures>({
     for (const context of contexts) await context.close()
     expect(errors.filter(error => !expectedErrors.some(expected => expected.test(error)))).toEqual([])
   },
-  phone: async ({ open }, use) =>
-    use(await open({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true })),
-  tablet: async ({ open }, use) => use(await open({ viewport: { width: 1024, height: 768 } })),
+  phone: async ({ open }, use) => use(await open(PHONE)),
+  tablet: async ({ open }, use) => use(await open(TABLET)),
 })

@@ -58,16 +58,21 @@ export async function findFailures(
   countsRequired: (group: ZovNode) => boolean,
 ): Promise<{ data: ValidationData; hasError: boolean }> {
   const refused = await readValue<Record<string, NameValuePair<string>[]>>(INVALID_LIST, {})
-  const data: ValidationData = Object.create(null)
-  for (const group of groups) {
+  const failures = groups.map(group => {
     const node = nodeOf(group)!
     const controls = findControls(group)
-    const required = countsRequired(node) ? controls.filter(isMissing).map(describeMissing) : []
     const watched = new Set(controls.map(expressionOf))
-    const invalid = Object.entries(refused).flatMap(([text, entries]) => (watched.has(text) ? [entries] : []))
-    if (required.length > 0 || invalid.length > 0) data[node.getId()] = { invalid, required }
-  }
-  const hasError = Object.values(data).some(
+    return {
+      id: node.getId(),
+      required: countsRequired(node) ? controls.filter(isMissing).map(describeMissing) : [],
+      invalid: Object.entries(refused).flatMap(([text, entries]) => (watched.has(text) ? [entries] : [])),
+    }
+  })
+  const data: ValidationData = Object.create(null)
+  // Groups with empty controls come first.
+  for (const { id, ...found } of failures) if (found.required.length > 0) data[id] = found
+  for (const { id, ...found } of failures) if (found.invalid.length > 0) data[id] = found
+  const hasError = failures.some(
     ({ required, invalid }) =>
       required.length > 0 || invalid.flat().some(({ name }) => name === 'ERROR' || name === 'FATAL'),
   )
