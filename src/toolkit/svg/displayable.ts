@@ -190,6 +190,7 @@ export abstract class KroSvgDisplayable extends KroObj implements PlatformObject
     this._filter = KroSvgFilterUtils.createFilter(effects, this)
     this._getContext().appendDefs(this._filter)
     this.getOuterElem().setAttribute('filter', referenceTo(this._filter.id))
+    if (!this._elem.isConnected) measureLater(this, effects)
   }
 
   /** The browser measures what is not rendered as an empty box at the origin. */
@@ -333,6 +334,23 @@ function releaseClipPath(clipPath: KroClipPath, context: KroSvgContext): void {
   clipPathUsers.set(clipPath, users)
   const id = clipPath.getId()!
   if (users === 0 && context.hasClipPath(id, clipPath)) KroSvgShapeUtils.removeClipPath(id, context)
+}
+
+/** Objects with effects that were not on the page yet, where the effects cannot know how much room they need. */
+const unmeasured = new Map<KroSvgDisplayable, KroBaseDrawEffect[]>()
+
+/** Most objects get on the page in the same turn, before anything of them shows. */
+function measureLater(displayable: KroSvgDisplayable, effects: KroBaseDrawEffect[]): void {
+  if (unmeasured.size === 0) queueMicrotask(applyUnmeasured)
+  unmeasured.set(displayable, effects)
+}
+
+function applyUnmeasured(): void {
+  const entries = [...unmeasured]
+  unmeasured.clear()
+  for (const [displayable, effects] of entries) {
+    if (displayable._filter && displayable._elem.isConnected) displayable.applyDrawEffects(effects)
+  }
 }
 
 interface Listened {

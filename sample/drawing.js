@@ -1,0 +1,238 @@
+/**
+ * Each example draws on a stage of 320 by 180. Its source is shown beside the picture, so whatever it needs stands
+ * within it.
+ */
+const EXAMPLES = {
+  'A chart in a few lines'(context, stage) {
+    const sales = [38, 64, 52, 89, 71, 104]
+    const bars = sales.map((value, i) => {
+      const bar = new KroRect(context, 24 + i * 47, 150 - value, 34, value)
+      bar.setFill(new KroLinearGradientFill(90, ['#1c7ed6', '#4dabf7']))
+      stage.addChild(bar)
+
+      const label = new KroText(context, String(value), 41 + i * 47, 145 - value)
+      label.setFontSize(12)
+      label.alignMiddle()
+      label.alignBottom()
+      stage.addChild(label)
+      return bar
+    })
+    const axis = new KroLine(context, 12, 150.5, 308, 150.5)
+    axis.setStroke(new KroSolidStroke('#adb5bd'))
+    stage.addChild(axis)
+
+    // Each bar grows from the axis, a little later than the one before.
+    bars.forEach((bar, i) => {
+      const animator = new KroAnimator(context, 0.6, i * 0.08, KroEasing.cubicOut)
+      const [y, height] = [bar.getY(), bar.getHeight()]
+      bar.setY(150)
+      bar.setHeight(0)
+      animator.addProp(KroAnimator.TYPE_NUMBER, bar, bar.getY, bar.setY, y)
+      animator.addProp(KroAnimator.TYPE_NUMBER, bar, bar.getHeight, bar.setHeight, height)
+      animator.play()
+    })
+  },
+
+  Shapes(context, stage) {
+    const shapes = [
+      new KroRect(context, 12, 14, 62, 62),
+      new KroCircle(context, 122, 45, 32),
+      new KroOval(context, 200, 45, 36, 22),
+      new KroPolygon(context, [277, 12, 308, 76, 246, 76]),
+      new KroArc(context, 43, 134, 32, 32, 35, 290, KroArc.PIE),
+      new KroArc(context, 122, 134, 32, 32, 0, 220, KroArc.CHORD),
+      new KroPath(context, 'M168,134 c0,-42 32,-42 32,0 s32,42 32,0'),
+      new KroPolyline(context, [250, 160, 266, 118, 284, 144, 306, 106]),
+    ]
+    const colors = ['#4dabf7', '#ff922b', '#51cf66', '#f06595', '#fcc419', '#845ef7', '#20c997', '#ff6b6b']
+    shapes.forEach((shape, i) => {
+      const isLine = i > 5
+      if (isLine) shape.setStroke(new KroSolidStroke(colors[i], 1, 4))
+      else shape.setFill(new KroSolidFill(colors[i]))
+      stage.addChild(shape)
+    })
+    shapes[0].setCornerRadius(10)
+  },
+
+  'Fills and strokes'(context, stage) {
+    const fills = [
+      new KroSolidFill('#1c7ed6', 0.4),
+      new KroLinearGradientFill(45, ['#845ef7', '#f06595']),
+      new KroRadialGradientFill(['#fff3bf', '#f08c00']),
+      new KroPatternFill(KroPatternFill.LG_DIAG_UP_RT, '#2b8a3e', '#d3f9d8'),
+    ]
+    fills.forEach((fill, i) => {
+      const rect = new KroRect(context, 12 + i * 76, 14, 66, 66)
+      rect.setFill(fill)
+      stage.addChild(rect)
+    })
+
+    const types = [KroStroke.SOLID, KroStroke.DASHED, KroStroke.DOTTED, KroStroke.DASHED_DOTTED]
+    types.forEach((type, i) => {
+      const stroke = new KroSolidStroke('#495057', 1, 3)
+      stroke.setType(type)
+      const line = new KroLine(context, 12, 104 + i * 18, 306, 104 + i * 18)
+      line.setStroke(stroke)
+      stage.addChild(line)
+    })
+  },
+
+  'Markers that can be selected'(context, stage) {
+    const types = [
+      KroMarker.CIRCLE,
+      KroMarker.SQUARE,
+      KroMarker.DIAMOND,
+      KroMarker.TRIANGLE_UP,
+      KroMarker.TRIANGLE_DOWN,
+      KroMarker.PLUS,
+      KroMarker.ROUNDED_RECTANGLE,
+      KroMarker.HUMAN,
+    ]
+    const colors = ['#4dabf7', '#ff922b', '#51cf66', '#f06595', '#fcc419', '#845ef7', '#20c997', '#ff6b6b']
+    types.forEach((type, i) => {
+      const marker = new KroMarker(context, type, 24 + (i % 4) * 76, 24 + Math.floor(i / 4) * 80, 44, 44)
+      marker.setFill(new KroSolidFill(colors[i]))
+      marker.setDataColor(colors[i])
+      marker.setSelectable(true)
+      marker.addEventListener('click', event => {
+        marker.setSelected(!marker.isSelected())
+        event.stopPropagation()
+      })
+      marker.addEventListener('mouseover', () => marker.showHoverEffect())
+      marker.addEventListener('mouseout', () => marker.hideHoverEffect())
+      stage.addChild(marker)
+    })
+  },
+
+  Texts(context, stage) {
+    const title = new KroText(context, 'Cut where the space ends, with an ellipsis', 12, 12)
+    title.setCSSStyle(new KroCSSStyle('font-size: 16px; font-weight: bold; color: #1c7ed6'))
+    stage.addChild(title)
+    title.setMaxWidth(240)
+
+    const area = new KroTextArea(context, 12, 46)
+    area.setCSSStyle(new KroCSSStyle('font-size: 13px; color: #495057'))
+    area.setMaxLines(4)
+    stage.addChild(area)
+    area.setMaxWidth(150)
+    area.setText(
+      'A text area wraps its text between words and keeps to a number of lines, whatever it is given.',
+    )
+
+    const formatted = new KroTextFormatted(context, 0, 0)
+    formatted.setTranslateX(180)
+    formatted.setTranslateY(46)
+    formatted.setFontSize(13)
+    formatted.setText('Some <b>bold</b> markup<ul><li>one</li><li>two</li></ul>')
+    stage.addChild(formatted)
+
+    const turned = new KroText(context, 'Turned', 300, 166)
+    turned.setFontSize(13)
+    turned.setRotatePoint(300, 166)
+    turned.setAngle(90)
+    stage.addChild(turned)
+  },
+
+  'Draw effects'(context, stage) {
+    const effects = {
+      shadow: new KroShadow(),
+      'inner shadow': new KroShadow('rgba(0,0,0,0.7)', 3, 6, 6, 45, 1, 1, true),
+      glow: new KroGlow('#fcc419', 18, 18, 2),
+      'inner glow': new KroGlow('#d0ebff', 10, 10, 3, 1, true),
+      bevel: new KroBevel(3, 45, undefined, undefined, 4, 4, 1, 1, KroBevel.TYPE_INNER),
+    }
+    Object.entries(effects).forEach(([name, effect], i) => {
+      const [x, y] = [62 + (i % 3) * 98, 46 + Math.floor(i / 3) * 86]
+      const circle = new KroCircle(context, x, y, 26)
+      circle.setFill(new KroSolidFill('#339af0'))
+      circle.addDrawEffect(effect)
+      stage.addChild(circle)
+
+      const label = new KroText(context, name, x, y + 32)
+      label.setFontSize(12)
+      label.alignMiddle()
+      stage.addChild(label)
+    })
+  },
+
+  'Clipped and turned'(context, stage) {
+    const window = new KroClipPath('porthole')
+    window.addCircle(160, 90, 78)
+    const view = new KroContainer(context)
+    view.setClipPath(window)
+    stage.addChild(view)
+
+    // The stripes turn; what is seen of them does not.
+    const stripes = new KroContainer(context)
+    for (let x = -100; x < 100; x += 20) {
+      const stripe = new KroRect(context, x, -120, 10, 240)
+      stripe.setFill(new KroSolidFill(x % 40 ? '#ff922b' : '#f06595'))
+      stripes.addChild(stripe)
+    }
+    stripes.setTranslateX(160)
+    stripes.setTranslateY(90)
+    view.addChild(stripes)
+    const turn = new KroCustomAnimation(context, stripes, 4)
+    turn
+      .getAnimator()
+      .addProp(KroAnimator.TYPE_NUMBER, stripes, stripes.getRotation, stripes.setRotation, Math.PI)
+    turn.play()
+  },
+
+  Animations(context, stage) {
+    const card = (x, color) => {
+      const rect = new KroRect(context, x, 50, 60, 80)
+      rect.setCornerRadius(8)
+      rect.setFill(new KroSolidFill(color))
+      stage.addChild(rect)
+      return rect
+    }
+    const bounds = new KroRectangle(166, 50, 60, 80)
+    const all = new KroParallelPlayable(
+      context,
+      new KroAnimFadeIn(context, card(16, '#4dabf7'), 1),
+      new KroAnimMoveBy(context, card(92, '#ff922b'), new KroPoint(0, -30), 1),
+      new KroAnimScaleFadeIn(context, card(166, '#51cf66'), bounds, KroBaseAnimation.DIR_C, 0.1, 1),
+      new KroAnimFlipIn(context, card(244, '#845ef7'), undefined, undefined, 1),
+    )
+    all.play()
+  },
+}
+
+function show(name, draw) {
+  const article = document.createElement('article')
+  article.innerHTML = '<section class="picture"><h2></h2><div></div></section><pre></pre>'
+  article.querySelector('h2').textContent = name
+  article.querySelector('pre').append(...highlight(sourceOf(draw)))
+  document.querySelector('main').append(article)
+
+  const host = article.querySelector('.picture div')
+  const drawAgain = () => {
+    const svg = KroSvgUtils.createSvgDocument()
+    svg.setAttribute('viewBox', '0 0 320 180')
+    host.replaceChildren(svg)
+    const context = new KroSvgContext(svg)
+    draw(context, context.getStage())
+  }
+  host.addEventListener('click', drawAgain)
+  drawAgain()
+}
+
+/** The lines within the function, without the space that all of them begin with. */
+function sourceOf(draw) {
+  const lines = String(draw).split('\n').slice(1, -1)
+  return lines.map(line => line.slice(4)).join('\n')
+}
+
+/** Marks comments and the classes of the toolkit. */
+function highlight(source) {
+  return source.split(/(\/\/.*|\bKro\w+)/).map(part => {
+    const tag = part.startsWith('//') ? 'em' : part.startsWith('Kro') ? 'b' : undefined
+    if (!tag) return part
+    const elem = document.createElement(tag)
+    elem.textContent = part
+    return elem
+  })
+}
+
+for (const [name, draw] of Object.entries(EXAMPLES)) show(name, draw)
