@@ -21,7 +21,6 @@ export class KroContainer extends KroDisplayable {
   override Init(context: KroContext, id?: any, ..._args: any[]): void {
     this._impl ??= context.getImplFactory().newContainer(id)
     super.Init(context)
-    this._arList = undefined
   }
 
   override getImpl(): PlatformContainer {

@@ -27,7 +27,7 @@ export abstract class KroDisplayable extends KroObj {
   declare _context: KroContext
   declare _parent: KroContainer | undefined
   /** By event type and phase. */
-  declare _listenerObj: Map<string, Registration[]>
+  declare _listenerObj: Map<string, Registration[]> | undefined
   /** Locked while it is held, as are the effects. */
   declare _matrix: KroMatrix | undefined
   /** What the matrix was made of, when it was set part by part. */
@@ -37,14 +37,8 @@ export abstract class KroDisplayable extends KroObj {
   declare _dim: KroRectangle | undefined
 
   Init(context: KroContext): void {
-    this._parent = undefined
     this._impl.setObj(this)
     this._context = context
-    this._listenerObj = new Map()
-    this._matrix = undefined
-    this._matrixParts = undefined
-    this._drawEffects = undefined
-    this._dim = undefined
   }
 
   abstract getNumChildren(): number
@@ -177,6 +171,7 @@ export abstract class KroDisplayable extends KroObj {
 
   addEventListener(type: string, listener: Listener, useCapture?: boolean, obj?: unknown): void {
     const key = listenerKey(type, useCapture)
+    this._listenerObj ??= new Map()
     const registrations = this._listenerObj.get(key)
     if (registrations) registrations.push({ listener, obj })
     else this._listenerObj.set(key, [{ listener, obj }])
@@ -184,7 +179,7 @@ export abstract class KroDisplayable extends KroObj {
   }
 
   removeEventListener(type: string, listener: Listener, useCapture?: boolean, obj?: unknown): void {
-    const registrations = this._listenerObj.get(listenerKey(type, useCapture))
+    const registrations = this._listenerObj?.get(listenerKey(type, useCapture))
     if (!registrations) return
     const index = registrations.findIndex(entry => entry.listener === listener && entry.obj === obj)
     if (index >= 0) registrations.splice(index, 1)
@@ -193,7 +188,7 @@ export abstract class KroDisplayable extends KroObj {
 
   /** Calls the listeners of the phase. One that another removes is not called any more, a new one not yet. */
   FireListener(event: { type: string }, useCapture?: boolean): void {
-    const registrations = this._listenerObj.get(listenerKey(event.type, useCapture))
+    const registrations = this._listenerObj?.get(listenerKey(event.type, useCapture))
     for (const registration of registrations?.slice() ?? []) {
       if (registrations!.includes(registration)) registration.listener?.call(registration.obj, event)
     }
@@ -324,6 +319,7 @@ export abstract class KroDisplayable extends KroObj {
   destroy(): void {
     // All at once: the back end may measure the object for each list of effects, which fails off the page.
     this.removeAllDrawEffects()
+    this.setClipPath(undefined)
   }
 }
 KroObj.createSubclass(KroDisplayable, KroObj, 'KroDisplayable')

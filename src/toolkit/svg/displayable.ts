@@ -13,7 +13,15 @@ import {
   type KroSvgContext,
   type PlatformObject,
 } from '#toolkit'
-import { linkElement, ownerOf, referenceTo, transformOf, writeAttribute } from './elements.ts'
+import {
+  type AttributeValue,
+  linkElement,
+  ownerOf,
+  referenceTo,
+  setAttribute,
+  transformOf,
+  updateAttribute,
+} from './elements.ts'
 import { KroSvgEventFactory, mouseEventAt } from './events.ts'
 import { KroSvgFilterUtils } from './filters.ts'
 import { KroSvgShapeUtils } from './shape-utils.ts'
@@ -48,19 +56,6 @@ export abstract class KroSvgDisplayable extends KroObj implements PlatformObject
     this._id = id || undefined
     this._elem = KroSvgShapeUtils.createElement(name, id)
     linkElement(this._elem, this)
-    this._outerElem = undefined
-    this._bVisible = true
-    this._pixelHinting = false
-    this._cursor = undefined
-    this._bMouseEnabled = true
-    this._alpha = 1
-    this._matrix = undefined
-    this._cssStyle = undefined
-    this._clipPath = undefined
-    this._filter = undefined
-    this._listened = undefined
-    this._ctrlKeyPressed = false
-    this._shiftKeyPressed = false
   }
 
   /** Carries what counts for the object with its children. */
@@ -95,7 +90,7 @@ export abstract class KroSvgDisplayable extends KroObj implements PlatformObject
 
   setId(id: string | undefined): void {
     this._id = id || undefined
-    writeAttribute(this._elem, 'id', this._id)
+    setAttribute(this._elem, 'id', this._id)
   }
 
   getPixelHinting(): boolean {
@@ -114,7 +109,7 @@ export abstract class KroSvgDisplayable extends KroObj implements PlatformObject
   setVisible(visible: boolean): void {
     if (visible === this._bVisible) return
     this._bVisible = visible
-    writeAttribute(this._getVisibleElem(), 'visibility', visible ? 'visible' : 'hidden')
+    setAttribute(this._getVisibleElem(), 'visibility', visible ? 'visible' : 'hidden')
   }
 
   getCursor(): string | undefined {
@@ -123,7 +118,7 @@ export abstract class KroSvgDisplayable extends KroObj implements PlatformObject
 
   setCursor(cursor: string | undefined): void {
     this._cursor = cursor
-    writeAttribute(this.getElem(), 'cursor', cursor || undefined)
+    updateAttribute(this.getElem(), 'cursor', cursor || undefined)
   }
 
   isMouseEnabled(): boolean {
@@ -132,7 +127,7 @@ export abstract class KroSvgDisplayable extends KroObj implements PlatformObject
 
   setMouseEnabled(enabled: boolean): void {
     this._bMouseEnabled = enabled
-    writeAttribute(this.getElem(), 'pointer-events', enabled ? 'visiblePainted' : 'none')
+    updateAttribute(this.getElem(), 'pointer-events', enabled ? 'visiblePainted' : 'none')
   }
 
   getCSSStyle(): KroCSSStyle | undefined {
@@ -152,7 +147,7 @@ export abstract class KroSvgDisplayable extends KroObj implements PlatformObject
     const opacity = alpha < 0.00001 ? 0 : alpha
     if (opacity === this._alpha) return
     this._alpha = opacity
-    writeAttribute(this.getElem(), 'opacity', opacity)
+    setAttribute(this.getElem(), 'opacity', opacity)
   }
 
   setMatrix(matrix: KroMatrix | undefined): void {
@@ -170,7 +165,7 @@ export abstract class KroSvgDisplayable extends KroObj implements PlatformObject
     if (this._clipPath) releaseClipPath(this._clipPath, context)
     this._clipPath = clipPath
     if (clipPath && this._matrix) this._createOuterGroupElem()
-    writeAttribute(this.getOuterElem(), 'clip-path', clipPath && referenceTo(clipPath.getId()!))
+    setAttribute(this.getOuterElem(), 'clip-path', clipPath && referenceTo(clipPath.getId()!))
   }
 
   /** Defines a clip path that other drawings refer to. */
@@ -279,12 +274,12 @@ export abstract class KroSvgDisplayable extends KroObj implements PlatformObject
   }
 
   /** Writes an attribute of the figure itself. */
-  _write(name: string, value: string | number | undefined): void {
-    writeAttribute(this._elem, name, value)
+  _write(name: string, value: AttributeValue): void {
+    updateAttribute(this._elem, name, value)
   }
 
   _writeTransform(): void {
-    writeAttribute(this.getElem(), 'transform', this._getTransform())
+    updateAttribute(this.getElem(), 'transform', this._getTransform())
   }
 
   _getTransform(): string | undefined {
@@ -313,6 +308,16 @@ export abstract class KroSvgDisplayable extends KroObj implements PlatformObject
   }
 }
 KroObj.createSubclass(KroSvgDisplayable, KroObj, 'KroSvgDisplayable')
+
+// Most objects never change these. There are thousands of objects, and every field of theirs takes time.
+Object.assign(KroSvgDisplayable.prototype, {
+  _bVisible: true,
+  _pixelHinting: false,
+  _bMouseEnabled: true,
+  _alpha: 1,
+  _ctrlKeyPressed: false,
+  _shiftKeyPressed: false,
+})
 
 export type FigureName =
   'circle' | 'ellipse' | 'g' | 'image' | 'line' | 'path' | 'polygon' | 'polyline' | 'rect' | 'text'

@@ -23,14 +23,22 @@ export function findDisplayable(elem: EventTarget | null | undefined): KroDispla
   return undefined
 }
 
-/** Writes an attribute where its value changes; one without a value is removed. */
-export function writeAttribute(elem: Element, name: string, value: string | number | undefined): void {
-  if (value === undefined) elem.removeAttribute(name)
-  else if (elem.getAttribute(name) !== String(value)) elem.setAttribute(name, String(value))
+/** One without a value is removed. */
+export type AttributeValue = string | number | null | undefined
+export type Attributes = Record<string, AttributeValue>
+
+export function setAttribute(elem: Element, name: string, value: AttributeValue): void {
+  if (value == null) elem.removeAttribute(name)
+  else elem.setAttribute(name, value as string) // the browser turns numbers into text faster
 }
 
-export function writeAttributes(elem: Element, values: Record<string, string | number | undefined>): void {
-  for (const [name, value] of Object.entries(values)) writeAttribute(elem, name, value)
+/** Writes an attribute only where its value changes. */
+export function updateAttribute(elem: Element, name: string, value: AttributeValue): void {
+  if (value == null || elem.getAttribute(name) !== String(value)) setAttribute(elem, name, value)
+}
+
+export function setAttributes(elem: Element, values: Attributes): void {
+  for (const [name, value] of Object.entries(values)) setAttribute(elem, name, value)
 }
 
 export function writeLink(elem: Element, address: string): void {

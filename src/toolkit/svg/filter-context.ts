@@ -1,5 +1,5 @@
 import { KroColorUtils, KroObj, KroRectangle } from '#toolkit'
-import { writeAttributes } from './elements.ts'
+import { type Attributes, setAttributes } from './elements.ts'
 import { KroSvgShapeUtils } from './shape-utils.ts'
 
 /** What SVG takes for the region of a filter, in percent of the box of what is filtered. */
@@ -93,13 +93,9 @@ export function buildFilter(
 
 type PrimitiveName = Extract<keyof SVGElementTagNameMap, `fe${string}`>
 
-export function appendPrimitive(
-  filter: SVGFilterElement,
-  name: PrimitiveName,
-  attributes: Record<string, string | number | undefined>,
-): void {
+export function appendPrimitive(filter: SVGFilterElement, name: PrimitiveName, attributes: Attributes): void {
   const primitive = KroSvgShapeUtils.createElement(name)
-  writeAttributes(primitive, attributes)
+  setAttributes(primitive, attributes)
   filter.append(primitive)
 }
 

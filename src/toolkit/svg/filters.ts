@@ -11,7 +11,7 @@ import {
 import { KroSvgBevelUtils } from './bevel-filter.ts'
 import type { KroSvgDisplayable } from './displayable.ts'
 import { KroSvgDocumentUtils } from './document-utils.ts'
-import { writeAttributes } from './elements.ts'
+import { setAttributes } from './elements.ts'
 import { buildFilter, type KroSvgFilterContext } from './filter-context.ts'
 import { KroSvgGlowUtils } from './glow-filter.ts'
 import { KroSvgShadowUtils } from './shadow-filter.ts'
@@ -64,7 +64,7 @@ function writeRegionOfLine(
   const margin = (obj instanceof KroShape && obj.getStroke()?.getWidth()) || 10
   const [x, width] = box.w ? [box.x, box.w] : [box.x - margin, 2 * margin]
   const [y, height] = box.h ? [box.y, box.h] : [box.y - margin, 2 * margin]
-  writeAttributes(filter, { x, y, width, height, filterUnits: 'userSpaceOnUse' })
+  setAttributes(filter, { x, y, width, height, filterUnits: 'userSpaceOnUse' })
   if (obj instanceof KroPolyline && KroSvgDocumentUtils.isFilterStraightLineAdjustmentNeeded()) {
     bend(displayable.getElem(), obj.getPoints(), box)
   }

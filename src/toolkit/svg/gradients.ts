@@ -6,7 +6,7 @@ import {
   KroObj,
   KroRadialGradientFill,
 } from '#toolkit'
-import { cssColor, writeAttributes } from './elements.ts'
+import { type Attributes, cssColor, setAttributes } from './elements.ts'
 import { KroSvgShapeUtils } from './shape-utils.ts'
 
 export const KroSvgGradientUtils = {
@@ -17,17 +17,17 @@ export const KroSvgGradientUtils = {
     gradient.getColors()?.forEach((color, i) => {
       const stop = KroSvgShapeUtils.createElement('stop')
       stop.setAttribute('offset', `${gradient.getStops()[i]! * 100}%`)
-      if (color) writeAttributes(stop, { 'stop-color': cssColor(color), 'stop-opacity': alphas?.[i] })
+      if (color) setAttributes(stop, { 'stop-color': cssColor(color), 'stop-opacity': alphas?.[i] })
       elem.append(stop)
     })
     // Bounds of nothing but zeros stand for none: the gradient then fills the box of each shape.
     const bounds = gradient.getBounds()?.some(Boolean) ? gradient.getBounds() : undefined
     if (isLinear) {
       const angle = gradient.getAngle()
-      writeAttributes(elem, bounds ? linearWithin(bounds, angle) : linearInBox(angle))
+      setAttributes(elem, bounds ? linearWithin(bounds, angle) : linearInBox(angle))
     } else if (bounds && gradient instanceof KroRadialGradientFill) {
       const [cx, cy, r] = [gradient.getCx(), gradient.getCy(), gradient.getRadius()]
-      writeAttributes(elem, { gradientUnits: 'userSpaceOnUse', cx, cy, fx: cx, fy: cy, r })
+      setAttributes(elem, { gradientUnits: 'userSpaceOnUse', cx, cy, fx: cx, fy: cy, r })
     }
     return elem
   },
@@ -43,7 +43,7 @@ const VECTORS = new Map([
   [270, ['0%', '0%', '0%', '100%']],
 ])
 
-function linearInBox(angle: number): Record<string, string> {
+function linearInBox(angle: number): Attributes {
   const vector = VECTORS.get(angle)
   if (!vector) return { gradientTransform: `rotate(${-angle} .5 .5)` }
   const [x1, y1, x2, y2] = vector
@@ -51,7 +51,7 @@ function linearInBox(angle: number): Record<string, string> {
 }
 
 /** The middle line of a unit square is turned, stretched to the bounds and moved there. */
-function linearWithin([x, y, w, h]: readonly number[], angle: number): Record<string, string | number> {
+function linearWithin([x, y, w, h]: readonly number[], angle: number): Attributes {
   const move = x || y ? `translate(${x} ${y}) ` : ''
   return {
     gradientUnits: 'userSpaceOnUse',

@@ -13,7 +13,7 @@ import {
   type PlatformMarker,
 } from '#toolkit'
 import type { FigureName } from './displayable.ts'
-import { writeAttributes, writeLink } from './elements.ts'
+import { type Attributes, setAttributes, writeLink } from './elements.ts'
 import { KroSvgShape } from './shape.ts'
 import { KroSvgShapeUtils } from './shape-utils.ts'
 
@@ -32,10 +32,7 @@ export class KroSvgMarker extends KroSvgShape implements PlatformMarker {
   override _Init(type: any, id: any, elementType?: FigureName): void {
     super._Init(id, elementType ?? ELEMENTS.get(type) ?? 'rect')
     this._type = type
-    this._bounds = undefined
     this._defaultScale = 1
-    this._underlay = undefined
-    this._imageUri = undefined
   }
 
   getType(): number {
@@ -50,12 +47,12 @@ export class KroSvgMarker extends KroSvgShape implements PlatformMarker {
     if (this._bounds) return
     this._bounds = new KroRectangle(x, y, w, h)
     if (this._type === KroMarker.IMAGE) {
-      writeAttributes(this._elem, { x, y, width: w, height: h })
+      setAttributes(this._elem, { x, y, width: w, height: h })
       this._showImage(KroMarker.IMAGE_SOURCE)
     } else if (this._type === KroMarker.HUMAN || this._type === KroMarker.CUSTOM) {
       this._drawDefinition(definition as KroShape)
     } else {
-      writeAttributes(this._elem, outlineOf(this._type, this._bounds))
+      setAttributes(this._elem, outlineOf(this._type, this._bounds))
     }
   }
 
@@ -85,7 +82,7 @@ export class KroSvgMarker extends KroSvgShape implements PlatformMarker {
     const underlay = new KroSvgMarker(type)
     underlay.setObj(this._obj)
     underlay.setFill(new KroSolidFill(color, alpha))
-    writeAttributes(underlay._elem, underlayOutlineOf(type, this._bounds!, this._type === KroMarker.HUMAN))
+    setAttributes(underlay._elem, underlayOutlineOf(type, this._bounds!, this._type === KroMarker.HUMAN))
     if (!this._isGroup()) this.CreateChildGroupElem()
     this.getElem().prepend(underlay.getOuterElem())
     this._underlay = underlay
@@ -169,8 +166,6 @@ function copyLook(source: KroShape, target: KroShape, strokeScale: number): void
   stroke.setWidth(stroke.getWidth() * strokeScale)
   target.setStroke(stroke)
 }
-
-type Attributes = Record<string, string | number>
 
 const polygon = (...points: number[]): Attributes => ({
   points: KroSvgShapeUtils.convertPointsArray(points),

@@ -1,5 +1,5 @@
 import { KroColorUtils, type KroImageFill, KroObj, type KroPatternFill } from '#toolkit'
-import { transformOf, writeAttributes, writeLink } from './elements.ts'
+import { type Attributes, setAttributes, transformOf, writeLink } from './elements.ts'
 import { KroSvgShapeUtils } from './shape-utils.ts'
 
 /** The picture repeats as a tile of the fill's bound. */
@@ -11,8 +11,8 @@ export const KroSvgImageFillUtils = {
     const bound = fill.getBound()
     if (bound) {
       const box = { x: bound.x, y: bound.y, width: bound.w, height: bound.h }
-      writeAttributes(pattern, { ...box, patternUnits: 'userSpaceOnUse' })
-      writeAttributes(image, box)
+      setAttributes(pattern, { ...box, patternUnits: 'userSpaceOnUse' })
+      setAttributes(image, box)
       const src = fill.getSrc()
       if (src) writeLink(image, src)
     }
@@ -28,7 +28,7 @@ export const KroSvgPatternFillUtils = {
   createElem(fill: KroPatternFill, id: string): SVGPatternElement {
     const size = sizeOf(fill)
     const pattern = KroSvgShapeUtils.createElement('pattern', id)
-    writeAttributes(pattern, {
+    setAttributes(pattern, {
       x: 0,
       y: 0,
       width: size,
@@ -58,7 +58,7 @@ export const KroSvgPatternFillUtils = {
 KroObj.createSubclass(KroSvgPatternFillUtils, KroObj, 'KroSvgPatternFillUtils')
 
 /** By the code without its size. Lines end beyond the edges of the tile, so that they go on in the next one. */
-const FIGURES = new Map<string, (size: number, half: number) => Record<string, string>>([
+const FIGURES = new Map<string, (size: number, half: number) => Attributes>([
   ['DUL', (s, h) => ({ 'stroke-linecap': 'square', d: `M${h},0L${s},${h}M0,${h}L${h},${s}` })],
   ['DUR', (s, h) => ({ 'stroke-linecap': 'square', d: `M0,${h}L${h},0M${h},${s}L${s},${h}` })],
   ['C', s => ({ d: `M0,0L${s},${s}M${s},0L0,${s}` })],
@@ -80,11 +80,11 @@ function appendFigure(
   name: 'rect' | 'path' | 'polygon',
   { color, alpha }: { color: string; alpha: number },
   isFilled: boolean,
-  geometry: Record<string, string | number>,
+  geometry: Attributes,
 ): void {
   const elem = KroSvgShapeUtils.createElement(name)
-  writeAttributes(elem, { stroke: color, 'stroke-opacity': alpha, 'stroke-width': 1 })
-  if (isFilled) writeAttributes(elem, { fill: color, 'fill-opacity': alpha })
-  writeAttributes(elem, geometry)
+  setAttributes(elem, { stroke: color, 'stroke-opacity': alpha, 'stroke-width': 1 })
+  if (isFilled) setAttributes(elem, { fill: color, 'fill-opacity': alpha })
+  setAttributes(elem, geometry)
   parent.append(elem)
 }

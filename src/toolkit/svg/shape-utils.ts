@@ -1,5 +1,5 @@
 import { type ClipRegion, type KroClipPath, KroObj, type KroSvgContext, KroSvgUtils } from '#toolkit'
-import { writeAttributes } from './elements.ts'
+import { type Attributes, setAttributes } from './elements.ts'
 
 let lastId = 0
 
@@ -51,16 +51,20 @@ KroObj.createSubclass(KroSvgShapeUtils, KroObj, 'KroSvgShapeUtils')
 
 /** None for a region of an unknown kind. */
 function regionElements(region: ClipRegion): SVGElement[] {
-  const { type, ...values } = region
-  const name = REGION_ELEMENTS[type]
+  const name = REGION_ELEMENTS[region.type]
   if (!name) return []
   const elem = KroSvgShapeUtils.createElement(name)
-  const attributes = Object.entries(values).map(([field, value]) => {
-    const attribute = field === 'w' ? 'width' : field === 'h' ? 'height' : field
-    return [attribute, value ?? undefined]
-  })
-  writeAttributes(elem, Object.fromEntries(attributes))
+  setAttributes(elem, attributesOf(region))
   return [elem]
 }
 
 const REGION_ELEMENTS = { 1: 'rect', 2: 'path', 3: 'polygon', 4: 'ellipse', 5: 'circle' } as const
+
+function attributesOf(region: ClipRegion): Attributes {
+  if (region.type !== 1) {
+    const { type, ...attributes } = region
+    return attributes
+  }
+  const { x, y, w, h, rx, ry } = region
+  return { x, y, width: w, height: h, rx: rx || undefined, ry: ry || undefined }
+}

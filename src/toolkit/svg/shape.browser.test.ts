@@ -1,53 +1,232 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import { KroClipPath, KroLinearGradientFill, KroMatrix, KroRect, KroSolidFill } from '#toolkit'
+import {
+  KroCircle,
+  KroClipPath,
+  KroContainer,
+  type KroFill,
+  KroImageFill,
+  KroLinearGradientFill,
+  KroLinearGradientStroke,
+  KroMatrix,
+  KroPatternFill,
+  KroPoint,
+  KroRadialGradientFill,
+  KroRect,
+  KroRectangle,
+  KroSolidFill,
+  KroSolidStroke,
+  KroStroke,
+} from '#toolkit'
 import { clearPage, testDrawing } from './test-drawing.ts'
 
 let drawing: ReturnType<typeof testDrawing>
+const GEOMETRY = ['fill', 'x', 'y', 'width', 'height']
 
 beforeEach(() => {
   drawing = testDrawing()
 })
 afterEach(clearPage)
 
-test('a shape with a matrix, a clip path and a child is wrapped, and unwrapped again', () => {
+function addRect(id?: string): KroRect {
+  const rect = new KroRect(drawing.context, 0, 0, 100, 50, id)
+  drawing.stage.addChild(rect)
+  return rect
+}
+
+function clipPath(id: string): KroClipPath {
+  const path = new KroClipPath(id)
+  path.addRect(0, 0, 50, 50, 0)
+  return path
+}
+
+test.each(['matrix first', 'clip path first'])(
+  'a shape with both and a child is wrapped, and unwrapped: %s',
+  order => {
+    const { context, markup } = drawing
+    const shape = addRect('r1')
+    expect(markup()).toBe('<rect id="r1" fill="none" x="0" y="0" width="100" height="50"></rect>')
+    const steps = [
+      () => shape.setMatrix(new KroMatrix(context, 1, 0, 0, 1, 10, 20)),
+      () => shape.setClipPath(clipPath('cp1')),
+    ]
+    for (const step of order === 'matrix first' ? steps : steps.reverse()) step()
+    const child = new KroRect(context, 1, 2, 3, 4, 'c')
+    shape.addChild(child)
+    // What is set meanwhile counts for the child too, and stays when the child goes.
+    shape.setAlpha(0.5)
+    shape.setCursor('help')
+    expect(markup(...GEOMETRY)).toBe(
+      '<g id="r1_outer" clip-path="url(#cp1)">' +
+        '<g id="r1_g" transform="matrix(1,0,0,1,10,20)" opacity="0.5" cursor="help">' +
+        '<rect id="r1"></rect><rect id="c"></rect></g></g>',
+    )
+    shape.removeChild(child)
+    expect(markup(...GEOMETRY)).toBe(
+      '<g id="r1_outer" clip-path="url(#cp1)">' +
+        '<rect id="r1" transform="matrix(1,0,0,1,10,20)" opacity="0.5" cursor="help"></rect></g>',
+    )
+  },
+)
+
+test('children stand in the order of the display objects, above the figure of their parent', () => {
   const { context, stage, markup } = drawing
-  const shape = new KroRect(context, 0, 0, 100, 50, 'r1')
-  stage.addChild(shape)
-  const before = markup()
-  const clipPath = new KroClipPath('cp1')
-  clipPath.addRect(0, 0, 50, 50)
-  shape.setMatrix(new KroMatrix(context, 1, 0, 0, 1, 10, 20))
-  shape.setClipPath(clipPath)
-  const child = new KroRect(context, 1, 2, 3, 4, 'c')
-  shape.addChild(child)
-  expect(markup('fill', 'x', 'y', 'width', 'height')).toBe(
-    '<g id="r1_outer" clip-path="url(#cp1)">' +
-      '<g id="r1_g" transform="matrix(1,0,0,1,10,20)"><rect id="r1"></rect><rect id="c"></rect></g></g>',
-  )
-  shape.removeChild(child)
-  expect(markup('fill', 'x', 'y', 'width', 'height')).toBe(
-    '<g id="r1_outer" clip-path="url(#cp1)"><rect id="r1" transform="matrix(1,0,0,1,10,20)"></rect></g>',
-  )
-  expect(before).toBe('<rect id="r1" fill="none" x="0" y="0" width="100" height="50"></rect>')
+  const ids = () =>
+    markup(...GEOMETRY)
+      .match(/(?<=id=")[a-z]\d?(?=")/g)!
+      .join(' ')
+  for (const parent of [new KroContainer(context, 'p'), new KroRect(context, 0, 0, 9, 9, 'p')]) {
+    stage.removeChildren()
+    stage.addChild(parent)
+    const [a, b, c] = ['a', 'b', 'c'].map(id => new KroRect(context, 0, 0, 1, 1, id))
+    parent.addChildAt(a, 0)
+    parent.addChildAt(c, 1)
+    parent.addChildAt(b, 1)
+    expect(ids()).toBe('p a b c')
+    parent.swap(a!, c!)
+    expect(ids()).toBe('p c b a')
+    parent.addChild(c)
+    expect(ids()).toBe('p b a c')
+  }
 })
 
 test('one gradient on two shapes is one definition, gone with its last user', () => {
-  const { context, stage, defs } = drawing
-  const shapes = [new KroRect(context, 0, 0, 9, 9), new KroRect(context, 9, 0, 9, 9)]
+  const { defs } = drawing
+  const [first, second] = [addRect(), addRect()]
   const gradient = new KroLinearGradientFill(90, ['red', 'blue'])
-  for (const shape of shapes) {
-    stage.addChild(shape)
-    shape.setFill(gradient)
-  }
+  first.setFill(gradient)
+  second.setFill(gradient)
+  const { id } = defs.firstElementChild!
+  expect(drawing.markup('x', 'y', 'width', 'height')).toBe(`<rect fill="url(#${id})"></rect>`.repeat(2))
+  first.setFill(new KroSolidFill('red'))
   expect(defs.children).toHaveLength(1)
-  const { id } = defs.children[0]!
-  expect(drawing.markup('x', 'y', 'width', 'height')).toBe(
-    `<rect fill="url(#${id})" fill-opacity="1"></rect>`.repeat(2),
-  )
-  shapes[0]!.setFill(new KroSolidFill('red'))
-  expect(defs.children).toHaveLength(1)
-  shapes[1]!.destroy()
+  second.destroy()
   expect(defs.children).toHaveLength(0)
-  shapes[0]!.setFill(gradient)
-  expect(defs.children[0]!.id).toBe(id)
+  first.setFill(gradient)
+  expect(defs.firstElementChild!.id).toBe(id)
+})
+
+const named = <Fill extends KroFill>(fill: Fill): Fill => {
+  fill.setId('id')
+  return fill
+}
+
+test.each([
+  [
+    new KroLinearGradientFill(30, ['red', '#80ff0000'], [1]),
+    '<linearGradient id="id" gradientTransform="rotate(-30 .5 .5)">' +
+      '<stop offset="0%" stop-color="red" stop-opacity="1"></stop>' +
+      '<stop offset="100%" stop-color="rgba(255,0,0,0.5019607843137255)"></stop></linearGradient>',
+  ],
+  [
+    new KroLinearGradientFill(45, [], undefined, undefined, [0, 0, 0, 0]),
+    '<linearGradient id="id" x1="0%" y1="100%" x2="100%" y2="0%"></linearGradient>',
+  ],
+  [
+    new KroLinearGradientFill(30, [], undefined, undefined, [10, 20, 100, 50]),
+    '<linearGradient id="id" gradientUnits="userSpaceOnUse"' +
+      ' gradientTransform="translate(10 20) scale(100 50) rotate(-30 .5 .5)" x1="0" y1="0.5" x2="1" y2="0.5">' +
+      '</linearGradient>',
+  ],
+  [
+    new KroRadialGradientFill([], undefined, undefined, 5, 6, 7, [0, 0, 1, 1]),
+    '<radialGradient id="id" gradientUnits="userSpaceOnUse" cx="5" cy="6" fx="5" fy="6" r="7"></radialGradient>',
+  ],
+  [
+    new KroImageFill('a.png', new KroRectangle(1, 2, 3, 4)),
+    '<pattern id="id" x="1" y="2" width="3" height="4" patternUnits="userSpaceOnUse">' +
+      '<image x="1" y="2" width="3" height="4" xlink:href="a.png"></image></pattern>',
+  ],
+  [
+    new KroPatternFill('lTCh', '#ff0000', 'none'),
+    '<pattern id="id" x="0" y="0" width="16" height="16" patternUnits="userSpaceOnUse"' +
+      ' patternTransform="matrix(1,0,0,1,0,0)"><polygon stroke="rgb(255,0,0)" stroke-opacity="1" stroke-width="1"' +
+      ' fill="rgb(255,0,0)" fill-opacity="1" points="0,16 16,0 16,16"></polygon></pattern>',
+  ],
+])('the definition of a fill (%#)', (fill, expected) => {
+  addRect().setFill(named(fill))
+  expect(drawing.defs.innerHTML).toBe(expected)
+})
+
+test('strokes: what the next one leaves out goes, but for the joins and ends of lines', () => {
+  const rect = addRect()
+  const stroke = new KroSolidStroke('#80ff0000', 0.5, 3)
+  stroke.setStyle(KroStroke.DASHED, undefined, 'round')
+  rect.setStroke(stroke)
+  expect(drawing.markup(...GEOMETRY)).toBe(
+    '<rect stroke="rgba(255,0,0,0.5019607843137255)" stroke-opacity="0.5" stroke-width="3" stroke-dasharray="6"' +
+      ' stroke-linejoin="round"></rect>',
+  )
+  const gradient = new KroLinearGradientStroke(0, ['red', 'blue'])
+  gradient.setId('line')
+  rect.setStroke(gradient)
+  expect(drawing.markup(...GEOMETRY)).toBe(
+    '<rect stroke="url(#line)" stroke-width="1" stroke-linejoin="round"></rect>',
+  )
+  rect.setStroke(undefined)
+  expect([drawing.markup(...GEOMETRY), drawing.defs.innerHTML]).toEqual(['<rect></rect>', ''])
+})
+
+test('a hollow shape is an outline that takes input inside, and gets its paints back', () => {
+  const rect = addRect()
+  const [fill, stroke] = [new KroSolidFill('red'), new KroSolidStroke('blue')]
+  rect.setFill(fill)
+  rect.setStroke(stroke)
+  rect.setHollow('#80ff0000')
+  const { left, top } = drawing.root.getBoundingClientRect()
+  expect(document.elementFromPoint(left + 50, top + 25)!.outerHTML).toBe(
+    '<rect fill="#ffffff" x="0" y="0" width="100" height="50" stroke="rgb(255,0,0)" stroke-width="1"' +
+      ' fill-opacity="0.001" stroke-opacity="0.5019607843137255"></rect>',
+  )
+  rect.setHollow()
+  expect([rect.getFill(), rect.getStroke(), rect.isHollow()]).toEqual([fill, stroke, false])
+})
+
+test('a clip path is defined once, and gone with its last user; a new one takes the place of its id', () => {
+  const { defs } = drawing
+  const [first, second] = [addRect(), addRect()]
+  const shared = clipPath('cut')
+  first.setClipPath(shared)
+  second.setClipPath(shared)
+  expect(defs.innerHTML).toBe(
+    '<clipPath id="cut"><rect x="0" y="0" width="50" height="50"></rect></clipPath>',
+  )
+  const other = new KroClipPath('cut')
+  other.addCircle(1, 2, 3)
+  second.setClipPath(other)
+  expect(defs.innerHTML).toBe('<clipPath id="cut"><circle cx="1" cy="2" r="3"></circle></clipPath>')
+  first.destroy()
+  expect(defs.children).toHaveLength(1)
+  second.setClipPath(undefined)
+  expect([defs.innerHTML, drawing.markup(...GEOMETRY)]).toEqual(['', '<rect></rect><rect></rect>'])
+  first.setClipPath(new KroClipPath('nothing'))
+  expect(defs.innerHTML).toBe('')
+})
+
+test('points and boxes', () => {
+  const { context, stage } = drawing
+  const parent = new KroContainer(context)
+  const shape = new KroCircle(context, 5, 5, 5)
+  parent.addChild(shape)
+  parent.setMatrix(new KroMatrix(context, 2, 0, 0, 2, 10, 0))
+  shape.setMatrix(new KroMatrix(context, 1, 0, 0, 1, 0, 7))
+  expect(shape.getDimensions()).toBeUndefined()
+  stage.addChild(parent)
+  expect(shape.getDimensions()).toMatchObject({ x: 0, y: 0, w: 10, h: 10 })
+  expect(parent.getDimensions()).toMatchObject({ x: 0, y: 7, w: 10, h: 10 })
+  expect(shape.localToStage(new KroPoint(1, 1))).toMatchObject({ x: 12, y: 16 })
+  expect(shape.stageToLocal(new KroPoint(12, 16))).toMatchObject({ x: 1, y: 1 })
+  drawing.host.style.display = 'none'
+  expect(shape.getDimensions()).toBeUndefined()
+})
+
+test('a copy shows the same without ids and input', () => {
+  const { context } = drawing
+  const container = new KroContainer(context, 'c')
+  container.addChild(new KroRect(context, 0, 0, 1, 1, 's1'))
+  const copy = container.createCopy()
+  drawing.stage.addChild(copy)
+  expect([copy.getNumChildren(), drawing.markup(...GEOMETRY)]).toEqual([
+    0,
+    '<g id="clonedContainer"><g id="c"><rect pointer-events="none"></rect></g></g>',
+  ])
 })

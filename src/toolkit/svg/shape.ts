@@ -28,12 +28,6 @@ export abstract class KroSvgShape extends KroSvgContainer implements PlatformSha
 
   override _Init(id: any, name: any, ..._args: any[]): void {
     super._Init(id, name as FigureName)
-    this._childGroupElem = undefined
-    this._fill = undefined
-    this._stroke = undefined
-    this._bHollow = false
-    this._origFill = undefined
-    this._origStroke = undefined
     this._elem.setAttribute('fill', 'none')
   }
 
@@ -85,7 +79,7 @@ export abstract class KroSvgShape extends KroSvgContainer implements PlatformSha
     const reference = fill && claimPaint(fill, this)
     if (this._fill) releasePaint(this._fill, this)
     this._fill = fill
-    if (!fill) this._writePaint('fill', 'none', undefined)
+    if (!fill) this._writePaint('fill', 'none', 1)
     else if (reference) this._writePaint('fill', reference, 1)
     else if (fill instanceof KroSolidFill)
       this._writePaint('fill', cssColor(fill.getColor()), fill.getAlpha())
@@ -135,12 +129,13 @@ export abstract class KroSvgShape extends KroSvgContainer implements PlatformSha
     this._bHollow = !this._bHollow
   }
 
-  _writePaint(name: 'fill' | 'stroke', color: string | undefined, alpha: number | undefined): void {
+  _writePaint(name: 'fill' | 'stroke', color: string | undefined, alpha: number): void {
     this._write(name, color)
-    this._write(`${name}-opacity`, alpha)
+    this._write(`${name}-opacity`, alpha === 1 ? undefined : alpha)
   }
 }
 KroObj.createSubclass(KroSvgShape, KroSvgContainer, 'KroSvgShape')
+Object.assign(KroSvgShape.prototype, { _bHollow: false })
 
 /** Not seen, and yet the inside of the shape takes input. */
 export const HOLLOW_ALPHA = 0.001

@@ -18,39 +18,69 @@ import {
   type PlatformRect,
 } from '#toolkit'
 import { moveAttributes } from './displayable.ts'
-import { cssColor, linkElement, writeAttribute, writeAttributes, writeLink } from './elements.ts'
+import {
+  type AttributeValue,
+  cssColor,
+  linkElement,
+  setAttribute,
+  setAttributes,
+  writeLink,
+} from './elements.ts'
 import { HOLLOW_ALPHA, KroSvgShape } from './shape.ts'
 import { KroSvgShapeUtils } from './shape-utils.ts'
 
-/**
- * A class of shapes with a getter and a setter for each attribute that shows a part of the geometry; a setter writes
- * what has changed.
- */
-function shapeWith<Names extends Record<string, string>>(attributes: Names) {
-  type Accessors = { [Name in keyof Names & string as `get${Name}`]: () => number } & {
-    [Name in keyof Names & string as `set${Name}`]: (value: number | undefined) => void
+/** What fills a box. */
+abstract class KroSvgBox extends KroSvgShape {
+  declare _x: number
+  declare _y: number
+  declare _width: number
+  declare _height: number
+
+  getX(): number {
+    return this._x
   }
-  abstract class Shape extends KroSvgShape {}
-  for (const [name, attribute] of Object.entries(attributes)) {
-    const field = `_${attribute}`
-    Object.assign(Shape.prototype, {
-      [`get${name}`](this: any) {
-        return this[field]
-      },
-      [`set${name}`](this: any, value: number | undefined) {
-        if (value === this[field]) return
-        this[field] = value
-        this._write(attribute, value)
-      },
-    })
+
+  setX(value: any): void {
+    if (value === this._x) return
+    this._x = value
+    setAttribute(this._elem, 'x', value)
   }
-  return Shape as unknown as abstract new () => KroSvgShape & Accessors
+
+  getY(): number {
+    return this._y
+  }
+
+  setY(value: any): void {
+    if (value === this._y) return
+    this._y = value
+    setAttribute(this._elem, 'y', value)
+  }
+
+  getWidth(): number {
+    return this._width
+  }
+
+  setWidth(value: any): void {
+    if (value === this._width) return
+    this._width = value
+    setAttribute(this._elem, 'width', value)
+  }
+
+  getHeight(): number {
+    return this._height
+  }
+
+  setHeight(value: any): void {
+    if (value === this._height) return
+    this._height = value
+    setAttribute(this._elem, 'height', value)
+  }
 }
 
-export class KroSvgRect
-  extends shapeWith({ X: 'x', Y: 'y', Width: 'width', Height: 'height', Rx: 'rx', Ry: 'ry' })
-  implements PlatformRect
-{
+export class KroSvgRect extends KroSvgBox implements PlatformRect {
+  declare _rx: number
+  declare _ry: number
+
   constructor(x?: number, y?: number, w?: number, h?: number, id?: string) {
     super()
     if (new.target === KroSvgRect) this._Init(x, y, w, h, id)
@@ -64,6 +94,26 @@ export class KroSvgRect
     this.setHeight(h)
   }
 
+  getRx(): number {
+    return this._rx
+  }
+
+  setRx(value: any): void {
+    if (value === this._rx) return
+    this._rx = value
+    setAttribute(this._elem, 'rx', value)
+  }
+
+  getRy(): number {
+    return this._ry
+  }
+
+  setRy(value: any): void {
+    if (value === this._ry) return
+    this._ry = value
+    setAttribute(this._elem, 'ry', value)
+  }
+
   /** Draws from the style too. The next fill and stroke count over it. */
   override setCSSStyle(style: KroCSSStyle | undefined): void {
     super.setCSSStyle(style)
@@ -73,34 +123,69 @@ export class KroSvgRect
     if (stroke) this._write('stroke', cssColor(stroke))
     if (width) this._write('stroke-width', width)
     const [rx, ry] = radius?.trim().split(' ') ?? []
-    // Attributes take lengths with units as well.
-    if (rx) this.setRx(rx as unknown as number)
-    if (ry) this.setRy(ry as unknown as number)
+    if (rx) this.setRx(rx)
+    if (ry) this.setRy(ry)
   }
 }
 KroObj.createSubclass(KroSvgRect, KroSvgShape, 'KroSvgRect')
 
 const BOX_STYLES = ['background-color', 'border-color', 'border-width', 'border-radius']
 
-export class KroSvgCircle extends shapeWith({ Cx: 'cx', Cy: 'cy', Radius: 'r' }) implements PlatformCircle {
+export class KroSvgCircle extends KroSvgShape implements PlatformCircle {
+  declare _cx: number
+  declare _cy: number
+  declare _r: number | undefined
+
   constructor(cx?: number, cy?: number, r?: number, id?: string) {
     super()
     if (new.target === KroSvgCircle) this._Init(cx, cy, r, id)
   }
 
-  override _Init(cx: any, cy: any, r?: any, id?: any): void {
+  override _Init(cx: any, cy: any, r?: any, id?: any, ..._args: any[]): void {
     super._Init(id, 'circle')
     this.setCx(cx)
     this.setCy(cy)
     this.setRadius(r)
   }
+
+  getCx(): number {
+    return this._cx
+  }
+
+  setCx(value: any): void {
+    if (value === this._cx) return
+    this._cx = value
+    setAttribute(this._elem, 'cx', value)
+  }
+
+  getCy(): number {
+    return this._cy
+  }
+
+  setCy(value: any): void {
+    if (value === this._cy) return
+    this._cy = value
+    setAttribute(this._elem, 'cy', value)
+  }
+
+  getRadius(): number | undefined {
+    return this._r
+  }
+
+  setRadius(r: number): void {
+    if (r === this._r) return
+    this._r = r
+    setAttribute(this._elem, 'r', r)
+  }
 }
 KroObj.createSubclass(KroSvgCircle, KroSvgShape, 'KroSvgCircle')
 
-export class KroSvgOval
-  extends shapeWith({ Cx: 'cx', Cy: 'cy', Rx: 'rx', Ry: 'ry' })
-  implements PlatformOval
-{
+export class KroSvgOval extends KroSvgShape implements PlatformOval {
+  declare _cx: number
+  declare _cy: number
+  declare _rx: number
+  declare _ry: number
+
   constructor(cx?: number, cy?: number, rx?: number, ry?: number, id?: string) {
     super()
     if (new.target === KroSvgOval) this._Init(cx, cy, rx, ry, id)
@@ -114,6 +199,46 @@ export class KroSvgOval
     this.setRy(ry)
   }
 
+  getCx(): number {
+    return this._cx
+  }
+
+  setCx(value: any): void {
+    if (value === this._cx) return
+    this._cx = value
+    setAttribute(this._elem, 'cx', value)
+  }
+
+  getCy(): number {
+    return this._cy
+  }
+
+  setCy(value: any): void {
+    if (value === this._cy) return
+    this._cy = value
+    setAttribute(this._elem, 'cy', value)
+  }
+
+  getRx(): number {
+    return this._rx
+  }
+
+  setRx(value: any): void {
+    if (value === this._rx) return
+    this._rx = value
+    setAttribute(this._elem, 'rx', value)
+  }
+
+  getRy(): number {
+    return this._ry
+  }
+
+  setRy(value: any): void {
+    if (value === this._ry) return
+    this._ry = value
+    setAttribute(this._elem, 'ry', value)
+  }
+
   getRadius(): undefined {
     return undefined
   }
@@ -125,10 +250,7 @@ export class KroSvgOval
 }
 KroObj.createSubclass(KroSvgOval, KroSvgShape, 'KroSvgOval')
 
-export class KroSvgImage
-  extends shapeWith({ X: 'x', Y: 'y', Width: 'width', Height: 'height' })
-  implements PlatformImage
-{
+export class KroSvgImage extends KroSvgBox implements PlatformImage {
   declare _src: string | undefined
 
   constructor(src?: string, x?: number, y?: number, w?: number, h?: number, id?: string) {
@@ -173,10 +295,11 @@ export class KroSvgImage
 }
 KroObj.createSubclass(KroSvgImage, KroSvgShape, 'KroSvgImage')
 
-export class KroSvgLine
-  extends shapeWith({ X1: 'x1', Y1: 'y1', X2: 'x2', Y2: 'y2' })
-  implements PlatformLine
-{
+export class KroSvgLine extends KroSvgShape implements PlatformLine {
+  declare _x1: number
+  declare _y1: number
+  declare _x2: number
+  declare _y2: number
   /** The line itself while a square stands for it. */
   declare _origElem: SVGGraphicsElement | undefined
 
@@ -187,11 +310,50 @@ export class KroSvgLine
 
   override _Init(x1: any, y1: any, x2?: any, y2?: any, id?: any): void {
     super._Init(id, 'line')
-    this._origElem = undefined
     this.setX1(x1)
     this.setY1(y1)
     this.setX2(x2)
     this.setY2(y2)
+  }
+
+  getX1(): number {
+    return this._x1
+  }
+
+  setX1(value: any): void {
+    if (value === this._x1) return
+    this._x1 = value
+    setAttribute(this._origElem ?? this._elem, 'x1', value)
+  }
+
+  getY1(): number {
+    return this._y1
+  }
+
+  setY1(value: any): void {
+    if (value === this._y1) return
+    this._y1 = value
+    setAttribute(this._origElem ?? this._elem, 'y1', value)
+  }
+
+  getX2(): number {
+    return this._x2
+  }
+
+  setX2(value: any): void {
+    if (value === this._x2) return
+    this._x2 = value
+    setAttribute(this._origElem ?? this._elem, 'x2', value)
+  }
+
+  getY2(): number {
+    return this._y2
+  }
+
+  setY2(value: any): void {
+    if (value === this._y2) return
+    this._y2 = value
+    setAttribute(this._origElem ?? this._elem, 'y2', value)
   }
 
   /** Shows the lines of legends, which run from left to right, as an outlined square. */
@@ -207,9 +369,9 @@ export class KroSvgLine
   }
 
   /** Keeps the line itself up to date while the square stands for it. */
-  override _write(name: string, value: string | number | undefined): void {
+  override _write(name: string, value: AttributeValue): void {
     super._write(name, value)
-    if (this._origElem) writeAttribute(this._origElem, name, value)
+    if (this._origElem) setAttribute(this._origElem, name, value)
   }
 
   _createSquare(): SVGRectElement {
@@ -217,7 +379,7 @@ export class KroSvgLine
     linkElement(square, this)
     const size = this.getX2() - this.getX1()
     const stroke = this._stroke as KroSolidStroke | undefined
-    writeAttributes(square, {
+    setAttributes(square, {
       x: this.getX1(),
       y: this.getY1() - size / 2,
       width: size,

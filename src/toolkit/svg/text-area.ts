@@ -1,5 +1,5 @@
 import { KroObj, KroRectangle, KroStyleUtils, type KroTextArea, type PlatformTextArea } from '#toolkit'
-import { writeAttribute, writeAttributes } from './elements.ts'
+import { type AttributeValue, setAttribute, setAttributes } from './elements.ts'
 import { KroSvgText } from './text.ts'
 
 interface Line {
@@ -80,9 +80,9 @@ export class KroSvgTextArea extends KroSvgText implements PlatformTextArea {
     this._placeLines()
   }
 
-  override _write(name: string, value: string | number | undefined): void {
+  override _write(name: string, value: AttributeValue): void {
     super._write(name, value)
-    if (name !== 'id') for (const { elem } of this._lines) writeAttribute(elem, name, value)
+    for (const { elem } of this._lines) setAttribute(elem, name, value)
   }
 
   override _removeChildGroupElem(): void {
@@ -102,9 +102,9 @@ export class KroSvgTextArea extends KroSvgText implements PlatformTextArea {
     if (this._lines.length === 0) return
     const width = (this._obj as KroTextArea)._getMaxTextWidth()
     const share = this._getShareOfSpace()
-    let y = this._y
+    let y = this.getY()
     for (const { elem, box } of this._lines) {
-      writeAttributes(elem, { x: this._x + (width - box.w) * share, y })
+      setAttributes(elem, { x: this.getX() + (width - box.w) * share, y })
       y += box.h
     }
   }

@@ -1,5 +1,5 @@
 import { KroObj, type KroXmlNode, KroXmlParser } from '#toolkit'
-import { writeAttributes } from './elements.ts'
+import { type Attributes, type AttributeValue, setAttributes } from './elements.ts'
 import { KroSvgShapeUtils } from './shape-utils.ts'
 import { KroSvgText } from './text.ts'
 
@@ -45,10 +45,10 @@ export class KroSvgTextFormatted extends KroSvgText {
     if (root) this._append(root, this._elem, { level: 0, isFirstItem: false, isInItem: false })
   }
 
-  override _write(name: string, value: string | number | undefined): void {
+  override _write(name: string, value: AttributeValue): void {
     super._write(name, value)
     if (!ALIGNMENT.includes(name)) return
-    for (const span of this._elem.querySelectorAll('tspan')) writeAttributes(span, { [name]: value })
+    for (const span of this._elem.querySelectorAll('tspan')) setAttributes(span, { [name]: value })
   }
 
   _append(node: KroXmlNode, parent: SVGElement, place: Place): void {
@@ -83,14 +83,14 @@ export class KroSvgTextFormatted extends KroSvgText {
     const span = KroSvgShapeUtils.createElement('tspan')
     // Not all browsers hand these down.
     for (const attribute of ALIGNMENT) {
-      writeAttributes(span, { [attribute]: this._elem.getAttribute(attribute) ?? undefined })
+      setAttributes(span, { [attribute]: this._elem.getAttribute(attribute) })
     }
-    writeAttributes(span, this._layoutOf(name, place))
+    setAttributes(span, this._layoutOf(name, place))
     container.append(span)
     return span
   }
 
-  _layoutOf(name: string, { level, isFirstItem }: Place): Record<string, string | number | undefined> {
+  _layoutOf(name: string, { level, isFirstItem }: Place): Attributes {
     const hadText = this._hasText
     switch (name) {
       case KroSvgTextFormatted.BOLD:

@@ -16,8 +16,6 @@ export class KroSvgText extends KroSvgShape implements PlatformText {
 
   override _Init(text: any, x: any, y?: any, id?: any): void {
     super._Init(id, 'text')
-    this._angle = undefined
-    this._rotatePoint = undefined
     this._elem.textContent = text ?? ''
     this.setX(x)
     this.setY(y)

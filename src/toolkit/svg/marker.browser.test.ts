@@ -1,0 +1,94 @@
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { KroDomXmlParser, KroMarker, KroMarkerUtils, KroMatrix, KroRect, type KroShape } from '#toolkit'
+import type { KroSvgMarker } from './marker.ts'
+import { clearPage, testDrawing } from './test-drawing.ts'
+
+let drawing: ReturnType<typeof testDrawing>
+
+beforeEach(() => {
+  drawing = testDrawing()
+})
+afterEach(clearPage)
+
+function addMarker(
+  ...args: ConstructorParameters<typeof KroMarker> extends [unknown?, ...infer Rest] ? Rest : never
+) {
+  const marker = new KroMarker(drawing.context, ...args)
+  drawing.stage.addChild(marker)
+  return marker
+}
+
+function define(attributes: string, parts: string): void {
+  const xml = `<markerDef ${attributes}>${parts}</markerDef>`
+  KroMarkerUtils.createMarkerDef(drawing.context, new KroDomXmlParser().parse(xml)!)
+}
+
+test.each([
+  [KroMarker.SQUARE, 9, 9, '<rect x="0" y="0" width="9" height="9"></rect>'],
+  [KroMarker.ROUNDED_RECTANGLE, 40, 20, '<rect x="0" y="0" width="40" height="20" rx="5" ry="5"></rect>'],
+  [KroMarker.ROUNDED_RECTANGLE, 24, 24, '<rect x="0" y="0" width="24" height="24" rx="6" ry="6"></rect>'],
+  [KroMarker.CIRCLE, 10, 8, '<ellipse cx="5" cy="4" rx="5" ry="4"></ellipse>'],
+  [KroMarker.TRIANGLE_UP, 10, 10, '<polygon points="0 10 10 10 5 0"></polygon>'],
+  [KroMarker.TRIANGLE_DOWN, 10, 10, '<polygon points="0 0 10 0 5 10"></polygon>'],
+  [KroMarker.DIAMOND, 10, 10, '<polygon points="5 0 10 5 5 10 0 5"></polygon>'],
+  [KroMarker.PLUS, 9, 9, '<polygon points="3 0 6 0 6 3 9 3 9 6 6 6 6 9 3 9 3 6 0 6 0 3 3 3 3 0"></polygon>'],
+])('a marker of type %d, %d by %d', (type, w, h, expected) => {
+  addMarker(type, 0, 0, w, h)
+  expect(drawing.markup('fill')).toBe(expected)
+})
+
+test('a person stands in the middle of the box', () => {
+  const marker = addMarker(KroMarker.HUMAN, 10, 20, 40, 40)
+  const { x, y, w, h } = marker.getDimensions()!
+  expect([x + w / 2, y, h].map(Math.round)).toEqual([30, 20, 40])
+  expect(w).toBeLessThan(20)
+})
+
+test.each([
+  [false, 'M 0 0 L 10 10 ', 1],
+  [true, 'M 0 2.5 L 10 7.5 ', 1],
+])('a definition of one path fits its box (keeping its aspect: %s)', (keepsAspect, d, strokeWidth) => {
+  define('id="pin" dx="0" dy="0" dw="20" dh="10"', '<p d="M0,0L20,10" fc="red" bc="blue" lw="2"/>')
+  const marker = addMarker('pin', 0, 0, 10, 10, 'm', 1, 1, keepsAspect)
+  expect(drawing.markup()).toBe(
+    `<path id="m" fill="red" d="${d}" stroke="blue" stroke-width="${strokeWidth}"></path>`,
+  )
+  expect((marker.getImpl() as KroSvgMarker).getDefaultScale()).toBe(0.5)
+})
+
+test('a definition of several paths becomes the children of the marker', () => {
+  define('id="pin" dx="0" dy="0" dw="10" dh="10"', '<p d="M0,0L10,10" fc="red"/><p d="M5,5"/>')
+  addMarker('pin', 0, 0, 20, 20, 'm')
+  expect(drawing.markup()).toBe(
+    '<g id="m" fill="none"><g id="custompin_x">' +
+      '<path id="pin_0" fill="red" d="M 0 0 L 20 20 "></path><path id="pin_1" fill="none" d="M 10 10 "></path></g></g>',
+  )
+})
+
+test('the picture follows the state', () => {
+  const marker = addMarker(['n', 's', 'h'], 0, 0, 10, 10)
+  const picture = () => drawing.root.querySelector('image')!.href.baseVal
+  const seen = [picture()]
+  marker.setSelected(true)
+  seen.push(picture())
+  marker.showHoverEffect()
+  seen.push(picture())
+  marker.setSelected(false)
+  expect([...seen, picture()]).toEqual(['n', 's', 's', 'h'])
+})
+
+test('an underlay lies beneath the marker, moves with it, and is hidden by itself', () => {
+  const marker = addMarker(KroMarker.SQUARE, 0, 0, 10, 10, 'm')
+  marker.setUnderlay(KroMarker.CIRCLE, 'red', 0.5)
+  marker.setMatrix(new KroMatrix(drawing.context, 2))
+  marker.setVisible(false)
+  const child = new KroRect(drawing.context) as KroShape
+  marker.addChild(child)
+  marker.removeChild(child)
+  expect(drawing.markup('x', 'y', 'width', 'height')).toBe(
+    '<g id="m_g" transform="matrix(2,0,0,1,0,0)"><ellipse fill="red" fill-opacity="0.5" cx="5" cy="5" rx="8.5" ry="8.5">' +
+      '</ellipse><rect id="m" fill="none" visibility="hidden"></rect></g>',
+  )
+  marker.setUnderlayVisible(false)
+  expect(drawing.root.querySelector('ellipse')!.getAttribute('visibility')).toBe('hidden')
+})

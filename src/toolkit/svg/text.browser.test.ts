@@ -1,0 +1,133 @@
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { KroCSSStyle, KroMatrix, KroRect, KroText, KroTextArea, KroTextFormatted } from '#toolkit'
+import { clearPage, testDrawing } from './test-drawing.ts'
+
+let drawing: ReturnType<typeof testDrawing>
+const LOOKS = ['fill', 'font-family', 'cursor', 'dominant-baseline']
+
+beforeEach(() => {
+  drawing = testDrawing()
+})
+afterEach(() => {
+  document.documentElement.dir = ''
+  clearPage()
+})
+
+test('a text is text', () => {
+  const text = new KroText(drawing.context, '<b>&amp;', 5, 12, 't')
+  drawing.stage.addChild(text)
+  expect(drawing.markup()).toBe(
+    '<text id="t" fill="rgb(0,0,0)" x="5" y="12" font-family="tahoma, sans-serif" cursor="default"' +
+      ' dominant-baseline="text-before-edge">&lt;b&gt;&amp;amp;</text>',
+  )
+  text.setCSSStyle(new KroCSSStyle('color: #ff0000; font-weight: bold'))
+  text.alignBaseline()
+  text.alignEnd()
+  text.setTextString()
+  expect(drawing.markup()).toBe(
+    '<text id="t" fill="#ff0000" x="5" y="12" font-family="tahoma, sans-serif" cursor="default"' +
+      ' font-weight="bold" text-anchor="end"></text>',
+  )
+})
+
+test('texts of a page that runs from right to left keep their direction to themselves', () => {
+  document.documentElement.dir = 'rtl'
+  drawing.stage.addChild(new KroText(drawing.context, 'a'))
+  expect(drawing.markup(...LOOKS)).toBe('<text unicode-bidi="embed">a</text>')
+})
+
+test('a text turns anticlockwise about its point, within its matrix', () => {
+  const { context, stage, root } = drawing
+  const text = new KroText(context, 'a')
+  stage.addChild(text)
+  const transform = () => root.querySelector('text')!.getAttribute('transform')
+  text.setAngle(450)
+  expect(transform()).toBeNull()
+  text.setRotatePoint(0, 20)
+  expect(transform()).toBe('rotate(270 0,20)')
+  text.setMatrix(new KroMatrix(context, 1, 0, 0, 1, 5, 6))
+  expect(transform()).toBe('matrix(1,0,0,1,5,6) rotate(270 0,20)')
+  text.setAngle(-30)
+  expect(transform()).toBe('matrix(1,0,0,1,5,6)')
+})
+
+test('the lines of a text area stand one under another, and keep their looks when they change', () => {
+  const { context, stage, markup } = drawing
+  const area = new KroTextArea(context, 10, 20, 't')
+  stage.addChild(area)
+  area.setMaxWidth(1000)
+  area.setAlpha(0.5)
+  area.setText('one\ntwo')
+  const height = area._getMaxTextHeight()!
+  const line = (y: number, text: string) =>
+    `<text x="10" y="${y}" dominant-baseline="text-before-edge">${text}</text>`
+  const hidden = ['fill', 'font-family', 'cursor']
+  expect(markup(...hidden)).toBe(
+    `<g id="t_g" opacity="0.5">${line(20, 'one')}${line(20 + height, 'two')}</g>`,
+  )
+  expect(area.getTextString()).toBe('onetwo')
+  area.setText('three\nfour')
+  expect(markup(...hidden)).toContain(line(20 + height, 'four'))
+  area.alignMiddle()
+  area.setY(0)
+  expect(markup(...hidden)).toContain(
+    '<text x="10" y="0" dominant-baseline="text-before-edge" text-anchor="middle">',
+  )
+  area.setText('single')
+  expect(markup(...hidden)).toBe(
+    '<text id="t" x="10" y="0" dominant-baseline="text-before-edge" text-anchor="middle" opacity="0.5">single</text>',
+  )
+})
+
+test('a text area without a position is aligned by its style', () => {
+  const { context, stage, root } = drawing
+  const area = new KroTextArea(context)
+  stage.addChild(area)
+  area.setMaxWidth(1000)
+  const starts = (align: string) => {
+    area.setCSSStyle(new KroCSSStyle(`text-align: ${align}`))
+    area.setText('a long line\nshort')
+    return [...root.querySelectorAll('text')].map(({ x }) => x.baseVal[0]!.value)
+  }
+  const [, right] = starts('right')
+  expect(right).toBeGreaterThan(10)
+  expect(starts('center')).toEqual([0, expect.closeTo(right! / 2)])
+  expect(starts('justify')).toEqual([0, 0])
+})
+
+test.each([
+  ['a<br/>b', 'a<tspan x="0" dy="1em">b</tspan>'],
+  ['<p>one</p>two', '<tspan>one</tspan><tspan x="0" dy="2em">two</tspan>'],
+  [
+    '<ul><li>x</li><li>y</li></ul>',
+    '<tspan><tspan x="1em">- x</tspan><tspan x="1em" dy="1em">- y</tspan></tspan>',
+  ],
+  [
+    'a<ol><li>x<ul><li>y</li></ul></li></ol><b>z</b>',
+    'a<tspan><tspan x="1em" dy="2em">- x<tspan><tspan x="2em" dy="1em">- y</tspan></tspan></tspan></tspan>' +
+      '<tspan x="0" dy="2em"><tspan font-weight="bold">z</tspan></tspan>',
+  ],
+  ['<B>x</B><i>y</i>', '<tspan>x</tspan><tspan font-style="italic">y</tspan>'],
+])('the markup %s', (markup, expected) => {
+  const text = new KroTextFormatted(drawing.context)
+  drawing.stage.addChild(text)
+  text.setText('before')
+  text.setText(markup)
+  expect(drawing.markup(...LOOKS)).toBe(`<text>${expected}</text>`)
+})
+
+test('what is no markup shows as it was written', () => {
+  const text = new KroTextFormatted(drawing.context)
+  text.setText('a < b')
+  expect(text.getText()).toBe('a < b')
+})
+
+test('a text is cut to its width, and a child does not disturb it', () => {
+  const { context, stage } = drawing
+  const text = new KroText(context, 'a text that is far too long', 0, 0)
+  stage.addChild(text)
+  text.addChild(new KroRect(context, 0, 0, 5, 5))
+  text.setMaxWidth(60)
+  expect(text.getTextString()).toMatch(/^a t.*\.\.\.$/)
+  expect(text.getDimensions()!.w).toBeLessThanOrEqual(60)
+})

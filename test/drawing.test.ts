@@ -1,0 +1,71 @@
+import { expect } from 'vitest'
+import { test } from './harness.ts'
+
+declare const KroSvgUtils: any
+declare const KroSvgContext: any
+declare const KroContainer: any
+declare const KroRect: any
+declare const KroText: any
+declare const KroLinearGradientFill: any
+declare const KroClipPath: any
+declare const KroShadow: any
+
+test('the page of the drawing toolkit shows every example', async ({ tablet }) => {
+  await tablet.goto('drawing.html')
+  const pictures = tablet.locator('.picture svg')
+  expect(await pictures.count()).toBeGreaterThan(6)
+  for (const picture of await pictures.all()) {
+    expect(await picture.locator('> g > *').count()).toBeGreaterThan(0)
+  }
+  const marker = tablet.locator('article', { hasText: 'can be selected' }).locator('svg > g > *').first()
+  await marker.click()
+  await tablet.waitForFunction(elem => elem!.hasAttribute('filter'), await marker.elementHandle())
+})
+
+test('drawing anew leaves nothing behind', async ({ tablet }) => {
+  await tablet.goto('drawing.html')
+  await tablet.evaluate(() => {
+    document.body.replaceChildren(KroSvgUtils.createSvgDocument())
+    const context = new KroSvgContext(document.querySelector('svg'), 'chart')
+    let chart: any
+    const draw = () => {
+      chart?.destroy()
+      context.getStage().removeChildren()
+      chart = new KroContainer(context)
+      context.getStage().addChild(chart)
+      for (let i = 0; i < 2; i++) {
+        const bar = new KroRect(context, 20 * i, 0, 10, 50)
+        chart.addChild(bar)
+        bar.setFill(new KroLinearGradientFill(90, ['red', 'blue']))
+        bar.addDrawEffect(new KroShadow())
+        bar.addEventListener('click', () => bar)
+        const clipPath = new KroClipPath(`clip${Math.random()}`)
+        clipPath.addRect(0, 0, 90, 90)
+        bar.setClipPath(clipPath)
+        const label = new KroText(context, 'A long label', 0, 60)
+        chart.addChild(label)
+        label.setMaxWidth(30)
+      }
+    }
+    Object.assign(window, { draw })
+  })
+  const devTools = await tablet.context().newCDPSession(tablet)
+  await devTools.send('Performance.enable')
+  const measureAfter = async (drawings: number) => {
+    await tablet.evaluate(times => {
+      for (let i = 0; i < times; i++) (window as any).draw()
+    }, drawings)
+    await devTools.send('HeapProfiler.collectGarbage')
+    const { metrics } = await devTools.send('Performance.getMetrics')
+    const count = (name: string) => metrics.find(metric => metric.name === name)!.value
+    return {
+      nodes: count('Nodes'),
+      listeners: count('JSEventListeners'),
+      heap: count('JSHeapUsedSize'),
+    }
+  }
+  const early = await measureAfter(100)
+  const late = await measureAfter(900)
+  expect([late.nodes, late.listeners]).toEqual([early.nodes, early.listeners])
+  expect(late.heap).toBeLessThan(early.heap * 1.05)
+})
