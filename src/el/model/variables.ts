@@ -9,27 +9,33 @@ interface Variable {
 
 /** The root variables of an expression context, among them the short aliases of long paths. */
 export class JavaScriptVariables {
+  /** Without the aliases: lists make and remove a variable for each row, which takes long in a large map. */
   #variables = new Map<string, Variable>()
+  #aliasesByName = new Map<string, Variable>()
   #aliases = new Map<string, Variable[]>()
   #added = 0
   #nextAlias = 0
 
   resolveVariable(name: string): any {
-    return this.#variables.get(name)?.value
+    return this.#find(name)?.value
   }
 
   setVariable<Value>(name: string, value: Value): Value {
-    const variable = this.#variables.get(name) ?? { name, value, position: this.#added++ }
+    const variable = this.#find(name) ?? { name, value, position: this.#added++ }
     this.#forgetAlias(variable)
     variable.value = value
-    this.#variables.set(name, variable)
     const path = aliasedPath(value)
-    if (path !== undefined) this.#aliases.set(path, [...(this.#aliases.get(path) ?? []), variable])
+    if (path === undefined) this.#variables.set(name, variable)
+    else {
+      this.#variables.delete(name)
+      this.#aliasesByName.set(name, variable)
+      this.#aliases.set(path, [...(this.#aliases.get(path) ?? []), variable])
+    }
     return value
   }
 
   removeVariable(name: string): void {
-    const variable = this.#variables.get(name)
+    const variable = this.#find(name)
     if (!variable) return
     this.#forgetAlias(variable)
     this.#variables.delete(name)
@@ -79,9 +85,14 @@ export class JavaScriptVariables {
     return name
   }
 
+  #find(name: string): Variable | undefined {
+    return this.#variables.get(name) ?? this.#aliasesByName.get(name)
+  }
+
   #forgetAlias(variable: Variable): void {
     const path = aliasedPath(variable.value)
     if (path === undefined) return
+    this.#aliasesByName.delete(variable.name)
     const others = this.#aliases.get(path)?.filter(other => other !== variable)
     if (others?.length) this.#aliases.set(path, others)
     else this.#aliases.delete(path)

@@ -25,7 +25,8 @@ export function removeZovDomNode(element: Element): boolean {
 }
 
 function findMarked(elements: JQuery, className: string): HTMLElement[] {
-  return elements.find(`.${className}`).addBack(`.${className}`).get()
+  const marked = elements.get().flatMap(element => [element, ...element.querySelectorAll(`.${className}`)])
+  return (marked as HTMLElement[]).filter(element => element.classList.contains(className))
 }
 
 /** The page goes on its way even when a handler fails at the end. */
