@@ -99,7 +99,7 @@ test('the keyboard alone operates every control', async ({ tablet }) => {
   await press('Tab', 'Space', 'Tab', 'Tab', 'Space')
   await expectValue('towels', [1])
   await press('Tab', 'Shift+ArrowDown', 'Tab')
-  await expectValue('bags', [1, 2])
+  await expectValue('bags', [2, 3])
 })
 
 test('on Android a picker takes many choices, and Cancel takes none', async ({ open }) => {

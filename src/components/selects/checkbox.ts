@@ -2,9 +2,18 @@ import type { Field } from '#common-tags'
 import { createBlock, type ZovNode } from '#page'
 import { describeControl } from './control.ts'
 
-/** A real button, so that it has the focus and the keys, and a press by key is heard around it as a finger's is. */
-export function createCheckbox(className: string, node: ZovNode, field: Field): HTMLButtonElement {
+/**
+ * A real button, so that it has the focus and the keys, and a press by key is heard around it as a finger's is. Its id
+ * lets it keep the focus when the control is made anew.
+ */
+export function createCheckbox(
+  className: string,
+  id: string,
+  node: ZovNode,
+  field: Field,
+): HTMLButtonElement {
   const checkbox = document.createElement('button')
+  checkbox.id = id
   checkbox.type = 'button'
   checkbox.className = className
   checkbox.role = 'checkbox'
@@ -14,8 +23,8 @@ export function createCheckbox(className: string, node: ZovNode, field: Field): 
 }
 
 /** A box with its tick, and a text beside it. */
-export function createTickBox(node: ZovNode, field: Field): HTMLButtonElement {
-  const box = createCheckbox('checkbox', node, field)
+export function createTickBox(id: string, node: ZovNode, field: Field): HTMLButtonElement {
+  const box = createCheckbox('checkbox', id, node, field)
   box.append(createBlock('img-check'))
   return box
 }

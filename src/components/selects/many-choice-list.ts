@@ -13,8 +13,7 @@ export function createManyChoiceList(node: ZovNode, field: Field): void {
     text.ariaMultiSelectable = 'true'
     return
   }
-  const select = createNativeSelect(node, field, items)
-  select.multiple = true
+  const select = createNativeSelect(node, field, items, { multiple: true })
   show(select, node)
   registerBlur(select, () => {
     if (!acceptEvent()) return
@@ -29,10 +28,12 @@ export function createManyChoiceList(node: ZovNode, field: Field): void {
 
 export const refreshManyChoiceList: TypeHandler['refresh'] = refreshBy('select', show)
 
+/** Changes only what the model has changed, as the user may be about to choose. */
 function show(select: HTMLElement, node: ZovNode): void {
   const options = [...(select as HTMLSelectElement).options]
   const chosen = new Set(findListedItems(options.map(getItem), node.getAttribute('value')))
   for (const option of options) {
-    option.selected = option.defaultSelected = chosen.has(getItem(option))
+    const isChosen = chosen.has(getItem(option))
+    if (option.defaultSelected !== isChosen) option.selected = option.defaultSelected = isChosen
   }
 }

@@ -25,6 +25,7 @@ export function createManyChoicePicker(node: ZovNode, field: Field): void {
   const icon = createBlock(`${NAME}-iconWrapper`, createBlock(`${NAME}-iconStyle`, '...'))
   icon.ariaHidden = 'true'
   root.append(icon)
+  root.id = `${node.getId()}::root`
   root.role = 'button'
   root.ariaHasPopup = 'dialog'
   summary.id = `${node.getId()}::txt`

@@ -9,10 +9,13 @@ export function createNativeSelect(
   node: ZovNode,
   field: Field,
   items: readonly LabelValue[],
+  { multiple = false } = {},
 ): HTMLSelectElement {
   const select = document.createElement('select')
+  select.id = `${node.getId()}::select`
   select.className = 'selectItemsContainer'
   select.disabled = field.isDisable
+  select.multiple = multiple
   describeControl(select, node, field)
   for (const item of items) {
     const option = document.createElement('option')

@@ -35,8 +35,9 @@ export function createOneOfList(node: ZovNode, { role, itemRole, fill }: Kind): 
     appendChosenLabels(list, chosen.slice(-1), itemRole)
     return field.fieldRoot
   }
-  for (const item of items) {
+  for (const [at, item] of items.entries()) {
     const element = createBlock('zov-selectItem')
+    element.id = `${node.getId()}:${at}::item`
     element.role = itemRole
     fill(element, getTextValue(item.label))
     setItem(element, item)

@@ -10,7 +10,7 @@ export const selectBooleanCheckbox: TypeHandler = {
 
   create(node, id) {
     const field = createField(node)
-    const box = createTickBox(node, field)
+    const box = createTickBox(`${id}::box`, node, field)
     field.fieldValue.append(box)
 
     const text = getTextValue(node.getAttribute('text'))

@@ -8,7 +8,7 @@ import { addToggle, refreshToggle } from './toggle.ts'
 export const selectBooleanSwitch: TypeHandler = {
   createChildrenNodes,
 
-  create(node) {
+  create(node, id) {
     const field = createField(node)
     const onText = getTextValue(node.getAttribute('onLabel')) || 'ON'
     const offText = getTextValue(node.getAttribute('offLabel')) || 'OFF'
@@ -17,7 +17,7 @@ export const selectBooleanSwitch: TypeHandler = {
       field.fieldRoot.classList.add(isOn ? 'on' : 'off')
       field.fieldValue.append(createBlock('readOnlyLabel', isOn ? onText : offText))
     } else {
-      const button = createCheckbox('switch-button', node, field)
+      const button = createCheckbox('switch-button', `${id}::button`, node, field)
       const control = createBlock(
         'switch',
         createStateLabel('label-on', onText),

@@ -35,7 +35,7 @@ export const selectManyCheckbox: TypeHandler = {
     for (const [at, item] of items.entries()) {
       const text = createBlock('checkbox-text', getTextValue(item.label))
       text.id = `${id}:${at}::txt`
-      const box = createTickBox(node, field)
+      const box = createTickBox(`${id}:${at}::box`, node, field)
       box.setAttribute('aria-labelledby', text.id)
       const element = createBlock('zov-selectItem', box, text)
       setItem(element, item)

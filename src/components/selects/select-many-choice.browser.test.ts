@@ -30,3 +30,13 @@ test('read-only, it lists the chosen labels', async () => {
   const root = await showSelect('selectManyChoice', new Form({ value: [3, 1], items }), 'readOnly="true"')
   expect(root.querySelector('.field-value')!.textContent).toBe('Small, Large')
 })
+
+test('a change of the model leaves alone what the user is choosing', async () => {
+  const form = new Form({ value: [2], items })
+  const select = await showList(form)
+  select.options[2]!.selected = true
+  form.container!.change(() => (form.value = [1, 2]))
+  await vi.waitFor(() => expect(select.options[0]!.selected).toBe(true))
+  select.blur()
+  await vi.waitFor(() => expect(form.value).toEqual([1, 2, 3]))
+})

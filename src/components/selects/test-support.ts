@@ -1,3 +1,4 @@
+import type { Container } from '#container'
 import { showPage } from '../../page/test-support.ts'
 import './index.ts'
 
@@ -5,6 +6,8 @@ import './index.ts'
 export class Form {
   value: unknown
   items: unknown
+  /** Where the form is shown. */
+  container?: Container
   readonly changes: { oldValue: unknown; newValue: unknown }[] = []
 
   constructor({ value, items = null }: { value: unknown; items?: unknown }) {
@@ -23,7 +26,7 @@ let count = 0
 export async function showSelect(tag: string, form: Form, attributes = '', items = ''): Promise<HTMLElement> {
   // A name of its own, as the cache still holds the last form.
   const name = `form${++count}`
-  await showPage(
+  form.container = await showPage(
     `<zov:${tag} label="Size" value="#{${name}.value}" valueChangeListener="#{${name}.listen}" ${attributes}>
       ${items}<zov:selectItems value="#{${name}.items}"/>
     </zov:${tag}>`,
