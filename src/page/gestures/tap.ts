@@ -69,12 +69,13 @@ function beginPress(start: PressEvent): Press {
 function release({ start, taps }: Press, end: PressEvent, pointer: Pointer): void {
   const { pageX, pageY } = pointerOf(start)
   const inPlace = Math.abs(pointer.pageX - pageX) <= SLOP && Math.abs(pointer.pageY - pageY) <= SLOP
+  // When what the user has just typed was wrong, a message has come up during the press.
+  const modal = Array.from(document.querySelectorAll(':modal')).at(-1)
   for (const tap of taps) {
     // The press may have brought up something that now covers the element, such as the loading indicator.
     const element =
       end.type === 'touchend' || inPlace ? successor(tap.element) : elementUnder(end.target, tap)
-    // A message has come up: what the user has just typed was wrong.
-    if (!element || element.closest('[inert]')) continue
+    if (!element || (modal && !modal.contains(element))) continue
     const event = $.Event(
       end as any,
       {
