@@ -2,6 +2,7 @@ import $ from 'jquery'
 import { addCover, removeCover } from '../display/covers.ts'
 import { findBodyPage } from '../display/view-container.ts'
 import '../gestures/tap.ts'
+import { createBlock } from '../utilities/blocks.ts'
 import { lookOf, rankOf, titleOf } from './severity.ts'
 
 let shown: MessageBox | undefined
@@ -22,22 +23,29 @@ export function addMessage(
 
 /** The list of messages that lies over the page, its popups and its pickers until the user has said "OK". */
 class MessageBox {
-  readonly #screen = create('div', 'transparentScreen messageBoxScreen')
-  readonly #box = create('dialog', 'messageBox zov-scrollable', 'none')
-  readonly #container = create('div', 'messageBoxContainer', 'alertdialog')
-  readonly #header = create('div', 'zov-messages-header')
-  readonly #content = create('div', 'messageBoxContent zov-scrollable', 'list')
+  readonly #screen = createBlock('transparentScreen messageBoxScreen')
+  readonly #box = document.createElement('dialog')
+  readonly #container: HTMLElement
+  readonly #header = createBlock('zov-messages-header')
+  readonly #content = withRole('list', createBlock('messageBoxContent zov-scrollable'))
   #rank = Number.POSITIVE_INFINITY
   #before: Element | null = null
 
   constructor() {
-    const label = create('span', 'zov-messages-btn-label zov-commandButton-label')
-    label.textContent = 'OK'
-    const button = create('div', 'zov-messages-btn zov-commandButton', 'button')
+    const footer = createBlock('zov-messages-footer', this.#createButton())
+    this.#container = createBlock('messageBoxContainer', this.#header, this.#content, footer)
+    this.#box.className = 'messageBox zov-scrollable'
+    this.#box.append(withRole('alertdialog', this.#container))
+    withRole('none', this.#box)
+    // Nothing else closes it, but some web views insist on a key that does.
+    this.#box.setAttribute('closedby', 'none')
+    this.#box.addEventListener('close', () => this.#close())
+  }
+
+  #createButton(): HTMLElement {
+    const label = createBlock('zov-messages-btn-label zov-commandButton-label', 'OK')
+    const button = withRole('button', createBlock('zov-messages-btn zov-commandButton', label))
     button.tabIndex = 0
-    button.append(label)
-    const footer = create('div', 'zov-messages-footer')
-    footer.append(button)
     const press = (isPressed: boolean) => () => button.classList.toggle('zov-selected', isPressed)
     $(button).on('touchstart mousedown', press(true))
     $(button).on('touchend touchcancel mouseup mouseout', press(false))
@@ -48,11 +56,7 @@ class MessageBox {
       // By key the user goes on where he was. After a touch that would bring up the keyboard.
       if (event.type === 'click' && this.#before instanceof HTMLElement) this.#before.focus()
     })
-    this.#container.append(this.#header, this.#content, footer)
-    this.#box.append(this.#container)
-    // Nothing else closes it, but some web views insist on a key that does.
-    this.#box.setAttribute('closedby', 'none')
-    this.#box.addEventListener('close', () => this.#close())
+    return button
   }
 
   open(): void {
@@ -66,29 +70,24 @@ class MessageBox {
   add(rank: number, summary: string, detail?: string | null): void {
     if (rank < this.#rank) this.#setTitle(rank)
     const look = lookOf(rank)
-    const text = create(
-      'div',
-      `zov-messages-text zov-messages-text-${look} zov-messages-${look} zov-messages-last`,
-    )
-    text.append(summary)
+    const text = createBlock(`zov-messages-text zov-messages-text-${look} zov-messages-${look}`, summary)
     if (detail) text.append(document.createElement('br'), detail)
 
     const previous = this.#content.lastElementChild?.firstElementChild
     if (previous) previous.classList.remove('zov-messages-last')
     else text.classList.add('zov-messages-first')
+    text.classList.add('zov-messages-last')
 
-    const item = create('div', 'zov-messages-item', 'listitem')
-    item.append(text, create('div', `zov-messages-icon zov-messages-icon-${look}`))
-    this.#content.append(item)
+    const icon = createBlock(`zov-messages-icon zov-messages-icon-${look}`)
+    this.#content.append(withRole('listitem', createBlock('zov-messages-item', text, icon)))
   }
 
   /** The header names the worst of the messages. */
   #setTitle(rank: number): void {
     this.#rank = rank
-    const label = create('div', 'zov-messages-header-text', 'heading')
-    label.textContent = titleOf(rank)
-    this.#header.replaceChildren(label)
-    this.#container.ariaLabel = label.textContent
+    const title = titleOf(rank)
+    this.#header.replaceChildren(withRole('heading', createBlock('zov-messages-header-text', title)))
+    this.#container.ariaLabel = title
   }
 
   #close(): void {
@@ -98,13 +97,7 @@ class MessageBox {
   }
 }
 
-function create<Tag extends keyof HTMLElementTagNameMap>(
-  tag: Tag,
-  className: string,
-  role: string | null = null,
-): HTMLElementTagNameMap[Tag] {
-  const element = document.createElement(tag)
-  element.className = className
+function withRole(role: string, element: HTMLElement): HTMLElement {
   element.role = role
   return element
 }

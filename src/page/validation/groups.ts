@@ -6,6 +6,7 @@ import { withinRow } from '../event/row-context.ts'
 import { registerRenderers } from '../node/type-handler.ts'
 import { isValueTrue } from '../node/value-tests.ts'
 import type { ZovNode } from '../node/zov-node.ts'
+import { createBlock } from '../utilities/blocks.ts'
 import { _getNonPrimitiveElementData } from '../utilities/element-data.ts'
 import { readValue } from './reading.ts'
 
@@ -13,11 +14,7 @@ const GROUP = '.zov-validationGroup'
 
 registerRenderers('zov', {
   /** Controls that are judged together before a command acts. */
-  validationGroup(node) {
-    const root = document.createElement('div')
-    root.append(...node.renderSubNodes())
-    return root
-  },
+  validationGroup: node => createBlock('', ...node.renderSubNodes()),
 })
 
 export function nodeOf(element: Element): ZovNode | undefined {
