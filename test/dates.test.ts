@@ -13,7 +13,7 @@ const files = {
         <zov:inputDate label="Fixed" value="#{visit.start}" readOnly="true"/>
         <zov:inputDate label="End" value="#{visit.end}"/>
       </zov:validationGroup>
-      <zov:commandButton text="Save" actionListener="#{visit.save}">
+      <zov:commandButton text="Save" inlineStyle="position: fixed; inset: 50% 0 0" actionListener="#{visit.save}">
         <zov:validationBehavior group="visit"/>
       </zov:commandButton>
     </zov:view>`,
@@ -131,6 +131,8 @@ test('on Android a picker steps to the date and the time, by touch and by key', 
   await page.keyboard.press('Escape')
   await page.getByRole('dialog').waitFor({ state: 'detached' })
   await expectValue(page, 'end', null)
+  // The button that lies beneath the picker.
+  await expectValue(page, 'saved', 0)
   const fixed = page.getByRole('textbox', { name: 'Fixed' })
   expect(await fixed.textContent()).toBe('Jan 29, 2012')
 })
