@@ -5,7 +5,6 @@ import {
   buildRelativePath,
   getCSSClassNameIndex,
   getTextValue,
-  hasTouch,
   isValueTrue,
   type TypeHandler,
 } from '#page'
@@ -55,8 +54,8 @@ function showPresses(root: HTMLElement): void {
     addOrRemoveCSSClassName(isPressed, root, 'zov-selected')
     root.ariaPressed = String(isPressed)
   }
-  $(root)
-    .on(hasTouch() ? 'touchstart' : 'mousedown', show(true))
-    .on(hasTouch() ? 'touchend touchcancel' : 'mouseup', show(false))
-    .on('mouseout', show(false))
+  $(root).on({
+    pointerdown: show(true),
+    'pointerup pointercancel pointerleave': show(false),
+  })
 }

@@ -1,7 +1,7 @@
 import $ from 'jquery'
 import { enableSwipe, enableTapHold, getObjectValue, isValueTrue, type ZovNode } from '#page'
 import { actOnTap } from './command.ts'
-import { createHiddenLabel } from './go-link.ts'
+import { createHiddenLabel } from './hidden-label.ts'
 
 /** Acts as a button does, but looks like a text or like what stands in it. */
 export function commandLink(node: ZovNode): HTMLElement {

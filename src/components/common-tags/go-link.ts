@@ -1,4 +1,5 @@
 import { getObjectValue, getTextValue, isValueTrue, type ZovNode } from '#page'
+import { createHiddenLabel } from './hidden-label.ts'
 
 /** A link to an address outside the application. The web view follows it. */
 export function goLink(node: ZovNode): HTMLElement {
@@ -32,13 +33,4 @@ function createDisabledLink(text: unknown): HTMLElement {
     link.ariaLabel = String(text)
   }
   return link
-}
-
-/** A text to look at. Assistive technology reads the name of what it stands in. */
-export function createHiddenLabel(text: unknown): HTMLElement {
-  const label = document.createElement('label')
-  label.role = 'presentation'
-  label.ariaHidden = 'true'
-  label.textContent = String(text)
-  return label
 }

@@ -52,16 +52,19 @@ function createInput(node: ZovNode): HTMLInputElement {
   input.id = `${node.getId()}::input`
   input.className = 'zov-inputDate-content'
   input.type = kind === 'datetime' ? 'datetime-local' : kind
-  input.value = toFieldText(date, kind)
+  // What the model knows of. What the user has changed since outlasts a rendering.
+  input.defaultValue = toFieldText(date, kind)
   nameControl(input, node)
 
-  let text = input.value
+  const former = document.getElementById(input.id) as HTMLInputElement | null
+  if (former?.defaultValue === input.defaultValue) input.value = former.value
+
   registerFocus(input)
   registerBlur(input, () => {
-    if (isUnreadable(node, input) || input.value === text) return
-    text = input.value
+    if (isUnreadable(node, input) || input.value === input.defaultValue) return
+    input.defaultValue = input.value
     const before = date
-    date = changeDate(before, text, kind)
+    date = changeDate(before, input.value, kind)
     if (before?.getTime() === date?.getTime()) return
     const [oldValue, newValue] = [toModel(before), toModel(date)]
     processZovEvent(node, 'valueChange', 'value', newValue, new ValueChangeEvent(oldValue, newValue))
