@@ -239,3 +239,43 @@ test('a listener in a row writes that row, and its elements alone are made anew'
   const kept = await Promise.all(items.map(item => item.evaluate(element => element.isConnected)))
   expect(kept.flatMap((isKept, at) => (isKept ? [] : at % 9))).toEqual([7, 7])
 })
+
+test('what is being typed is written before the button that is tapped acts', async ({ phone }) => {
+  const content = `
+    <zov:inputText label="Name" value="#{person.name}"/>
+    <zov:commandButton text="Greet" actionListener="#{person.greet}"/>
+    <zov:outputText value="#{person.greeting}"/>`
+  await openFeature(phone, {
+    files: { 'pages/person.xml': view(content) },
+    application: () => {
+      const person = {
+        name: 'Ada',
+        greeting: '',
+        greet() {
+          person.greeting = `Hello ${person.name}`
+        },
+      }
+      return { beans: { person } }
+    },
+  })
+  await phone.getByLabel('Name').tap()
+  await phone.keyboard.press('End')
+  await phone.keyboard.type(' Lovelace')
+  await phone.getByText('Greet').tap()
+  await phone.getByText('Hello Ada Lovelace').waitFor()
+})
+
+test('a preview shows expressions as they are written, and leads nowhere', async ({
+  phone,
+  expectedErrors,
+}) => {
+  expectedErrors.push(/404/) // no mock model
+  const content = `
+    <zov:outputText value="#{order.name}"/>
+    <zov:commandButton text="Next" action="next"/>`
+  await openFeature(phone, { files: { 'pages/order.xml': view(content) } }, '&zov_dtmode=true')
+  await phone.getByText('#{order.name}').waitFor()
+  await phone.locator('#zov-loading.hidden').waitFor({ state: 'attached' })
+  await phone.getByText('Next').tap()
+  expect(await phone.evaluate('[zov.dtmode, zov.getCurrentPageName()]')).toEqual([true, 'pages/order.xml'])
+})

@@ -1,5 +1,5 @@
 import $ from 'jquery'
-import type { Promised } from '#base'
+import { Deferred, type Promised } from '#base'
 import { getLocalValue, parse } from '#el'
 import type { ZovTag } from '../document/zov-tag.ts'
 import { setElValue } from '../model/expressions.ts'
@@ -114,7 +114,8 @@ export class ZovNode {
     this.#setModelValue(name, value)
     const shown = this.#values.get(name)
     const expression = this.#modifiable.get(name) ?? this.#getExpression(name)
-    return setElValue(expression ? { name: expression, value } : []).fail(() => {
+    if (!expression) return new Deferred().resolve()
+    return setElValue({ name: expression, value }).fail(() => {
       if (this.#values.get(name) !== shown) return
       this.#values.set(name, before.shown)
       if (name === 'value') this.#modelValue = before.model

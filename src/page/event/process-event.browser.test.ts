@@ -1,0 +1,84 @@
+import $ from 'jquery'
+import { beforeAll, beforeEach, expect, test } from 'vitest'
+import type { Container } from '#container'
+import { removeVariable } from '#el'
+import { ActionEvent, modes, processZovEvent, registerRenderers, ValueChangeEvent } from '../index.ts'
+import { showPage } from '../test-support.ts'
+
+const calls: string[] = []
+let container: Container
+
+beforeAll(() =>
+  registerRenderers('zov', {
+    page(node) {
+      const root = document.createElement('main')
+      root.append(...node.renderSubNodes())
+      return root
+    },
+    control: () => document.createElement('input'),
+  }),
+)
+
+beforeEach(async () => {
+  calls.length = 0
+  removeVariable('order') // what the web view has kept of an earlier test
+  modes.useBatchProcessing = false
+  const order = {
+    draft: 'two tickets',
+    final: '',
+    submit: (event: object) => calls.push(`submitted with ${Object.values(event)}`),
+    fail() {
+      throw new Error('broken method')
+    },
+    get secret() {
+      throw new Error('broken property')
+    },
+    note: () => calls.push(`noted ${order.final}`),
+  }
+  container = await showPage(
+    `<zov:control id="control" value="#{order.draft}" actionListener="#{order.submit}">
+      <zov:setPropertyListener from="#{order.draft}" to="#{order.final}"/>
+      <zov:actionListener type="valueChange" binding="#{order.submit}"/>
+      <zov:actionListener binding="#{order.fail}"/>
+      <zov:actionListener binding="#{order.note}"/>
+      <zov:setPropertyListener type="copy" from="#{order.secret}" to="#{order.final}"/>
+    </zov:control>`,
+    { beans: { order } },
+  )
+  container.requests.length = 0
+})
+
+const node = () => $('#control').data('zovNode')
+
+test.each([
+  ['step by step', false, 4],
+  ['in one request', true, 1],
+])(
+  'an action runs its listener tags in order, then the listener attribute: %s',
+  async (_how, isBatch, count) => {
+    modes.useBatchProcessing = isBatch
+    await processZovEvent(node(), 'action', null, null, new ActionEvent())
+    expect(calls).toEqual(['noted two tickets', 'submitted with quorix.tavoqv.zov.event.ActionEvent'])
+    expect(container.requests).toHaveLength(count)
+  },
+)
+
+test('a new value is written before its listeners run', async () => {
+  container.delay = 20
+  await processZovEvent(node(), 'valueChange', 'value', 'three tickets', new ValueChangeEvent('two', 'three'))
+  expect(container.requests.map(({ method }) => method)).toEqual(['setValue', 'evaluateMethodExpression'])
+  expect(calls[0]).toContain('ValueChangeEvent')
+  expect(node().getAttribute('value')).toBe('three tickets')
+})
+
+test('a value that the model refuses is taken back', async () => {
+  container.failNext('setValue')
+  await processZovEvent(node(), 'valueChange', 'value', 'three tickets')
+  expect(node().getAttribute('value')).toBe('two tickets')
+})
+
+test('a value that cannot be read is not written on', async () => {
+  await processZovEvent(node(), 'copy', null, null)
+  expect(container.requests.map(({ method }) => method)).toEqual(['getValue'])
+  expect(container.read('#{order.final}')).toBe('')
+})

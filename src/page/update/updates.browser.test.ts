@@ -1,0 +1,81 @@
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import type { Container } from '#container'
+import { getLocalValue, removeVariable } from '#el'
+import { registerConverter, registerRenderers } from '../index.ts'
+import { showPage } from '../test-support.ts'
+
+const box = (name: string) => ({
+  create(node: any) {
+    const root = document.createElement(name)
+    root.append(...node.renderSubNodes())
+    return root
+  },
+})
+
+beforeAll(() => {
+  registerRenderers('zov', {
+    page: box('main'),
+    box: box('section'),
+    text(node) {
+      const root = document.createElement('p')
+      root.textContent = node.getAttribute('value')
+      return root
+    },
+    fragile(node) {
+      if (node.getAttribute('value') === 'bad') throw new Error('broken handler')
+      return document.createElement('hr')
+    },
+  })
+  registerConverter('convertNumber', tag => ({
+    getAsString: value => `${value} ${getLocalValue(tag.getAttribute('currencyCode')!)}`,
+    getAsObject: text => text,
+  }))
+})
+
+beforeEach(() => removeVariable('order')) // what the web view has kept of an earlier test
+
+const texts = () => Array.from(document.querySelectorAll('p'), element => element.textContent)
+
+async function show(content: string, order: Record<string, unknown>): Promise<Container> {
+  return showPage(content, { beans: { order } })
+}
+
+test('a part of the page comes and goes with its flag, and is up to date when it comes', async () => {
+  const container = await show(
+    `<zov:box rendered="#{order.isOpen}"><zov:text value="#{order.state}"/></zov:box>
+    <zov:text value="always"/>
+    <zov:text value="never" rendered="false"/>`,
+    { isOpen: false, state: 'new' },
+  )
+  expect(texts()).toEqual(['always'])
+  container.write('#{order.state}', 'paid')
+  container.write('#{order.isOpen}', true)
+  await vi.waitFor(() => expect(texts()).toEqual(['paid', 'always']))
+  container.write('#{order.isOpen}', false)
+  expect(texts()).toEqual(['always'])
+})
+
+test('a converter shows every value, and is made anew when what it depends on changes', async () => {
+  const container = await show(
+    `<zov:text value="#{order.total}"><zov:convertNumber currencyCode="#{order.currency}"/></zov:text>
+    <zov:text value="5"><zov:convertNumber currencyCode="#{order.currency}"/></zov:text>`,
+    { total: 4, currency: 'EUR' },
+  )
+  expect(texts()).toEqual(['4 EUR', '5 EUR'])
+  container.write('#{order.currency}', 'CHF')
+  expect(texts()).toEqual(['4 CHF', '5 CHF'])
+  container.write('#{order.total}', 6)
+  expect(texts()).toEqual(['6 CHF', '5 CHF'])
+})
+
+test('a handler that fails keeps no other part from being shown or updated', async () => {
+  vi.spyOn(console, 'log').mockImplementation(() => {})
+  const container = await show(
+    '<zov:fragile value="#{order.state}"/><zov:text value="#{order.state}"/><zov:unknown/>',
+    { state: 'bad' },
+  )
+  expect(texts()).toEqual(['bad'])
+  container.write('#{order.state}', 'good')
+  expect(texts()).toEqual(['good'])
+  expect(document.querySelector('hr')).not.toBe(null)
+})
