@@ -1,11 +1,11 @@
 import $ from 'jquery'
-import { getInfoString } from '#el'
 import {
   createBlock,
   getScrollPosition,
   getTextValue,
   modes,
   restoreScrollPosition,
+  userText,
   type ZovNode,
 } from '#page'
 
@@ -38,8 +38,7 @@ export function addNavigator(root: HTMLElement, node: ZovNode, elements: HTMLEle
   button.role = 'button'
   button.tabIndex = 0
   button.title = getTextValue(
-    node.getAttribute('navigatorTitle') ??
-      getInfoString('ZOVInfoBundle', 'zov_panelSplitter_NAVIGATOR_TOGGLE_BUTTON'),
+    node.getAttribute('navigatorTitle') ?? userText('zov_panelSplitter_NAVIGATOR_TOGGLE_BUTTON'),
   )
   button.setAttribute('aria-owns', above.id)
   $([button, screen]).tap(event => {

@@ -1,5 +1,4 @@
 import $ from 'jquery'
-import { getInfoString } from '#el'
 import {
   _setNonPrimitiveElementData,
   addCover,
@@ -10,6 +9,7 @@ import {
   isValueTrue,
   removeCover,
   removeZovDomNode,
+  userText,
   type ZovNode,
 } from '#page'
 import { findNode } from './find-node.ts'
@@ -121,7 +121,7 @@ function createScreen(node: ZovNode): HTMLElement {
   if (isDismissing()) {
     screen.role = 'button'
     screen.tabIndex = 0
-    screen.ariaLabel = getInfoString('ZOVInfoBundle', 'zov_popup_DISMISS_BUTTON_LABEL')
+    screen.ariaLabel = userText('zov_popup_DISMISS_BUTTON_LABEL')
   }
   $(screen)
     .tap(() => {
