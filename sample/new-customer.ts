@@ -23,6 +23,12 @@ export class NewCustomer {
     else customers.push({ id: this.id, name, street: '', city, phone })
     return 'saved'
   }
+
+  /** Leads back to the form, with nothing in it. */
+  startAgain(): string {
+    Object.assign(this, new NewCustomer())
+    return '__back'
+  }
 }
 
 /** So many days from now, at the full hour. */

@@ -57,6 +57,8 @@ test('a new customer is complete before the sample saves him', async ({ phone })
   await phone.getByRole('heading', { name: 'Finch & Sons' }).waitFor()
   const website = phone.getByRole('link', { name: 'www.finch.example' })
   expect(await website.getAttribute('href')).toBe('https://www.finch.example')
+  await phone.getByRole('link', { name: 'Enter another customer' }).tap()
+  await expect.poll(() => phone.getByLabel('Company').inputValue()).toBe('')
 })
 
 test('the sample keeps the delivery wishes of each customer', async ({ phone }) => {
