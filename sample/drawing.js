@@ -201,7 +201,9 @@ const EXAMPLES = {
 
 function show(name, draw) {
   const article = document.createElement('article')
-  article.innerHTML = '<section class="picture"><h2></h2><div></div></section><pre></pre>'
+  article.innerHTML = `<section class="picture"><h2></h2><div></div></section>
+    <details><summary>Code</summary><pre></pre></details>`
+  article.querySelector('details').open = matchMedia('(min-width: 760px)').matches
   article.querySelector('h2').textContent = name
   article.querySelector('pre').append(...highlight(sourceOf(draw)))
   document.querySelector('main').append(article)

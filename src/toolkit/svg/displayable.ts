@@ -153,7 +153,6 @@ export abstract class KroSvgDisplayable extends KroObj implements PlatformObject
   setMatrix(matrix: KroMatrix | undefined): void {
     if (matrix === this._matrix) return
     this._matrix = matrix
-    if (this._clipPath) this._createOuterGroupElem()
     this._writeTransform()
   }
 
@@ -164,7 +163,7 @@ export abstract class KroSvgDisplayable extends KroObj implements PlatformObject
     if (clipPath) clipPathUsers.set(clipPath, (clipPathUsers.get(clipPath) ?? 0) + 1)
     if (this._clipPath) releaseClipPath(this._clipPath, context)
     this._clipPath = clipPath
-    if (clipPath && this._matrix) this._createOuterGroupElem()
+    if (clipPath && this._getTransform()) this._createOuterGroupElem()
     setAttribute(this.getOuterElem(), 'clip-path', clipPath && referenceTo(clipPath.getId()!))
   }
 
@@ -181,7 +180,7 @@ export abstract class KroSvgDisplayable extends KroObj implements PlatformObject
       for (const elem of [this._elem, this.getElem(), this.getOuterElem()]) elem.removeAttribute('filter')
     }
     if (!effects?.length) return
-    if (this._matrix) this._createOuterGroupElem()
+    if (this._getTransform()) this._createOuterGroupElem()
     this._filter = KroSvgFilterUtils.createFilter(effects, this)
     this._getContext().appendDefs(this._filter)
     this.getOuterElem().setAttribute('filter', referenceTo(this._filter.id))
@@ -273,12 +272,18 @@ export abstract class KroSvgDisplayable extends KroObj implements PlatformObject
     return this._getContext()._root.parentElement
   }
 
-  /** Writes an attribute of the figure itself. */
+  /** Writes an attribute of the figure itself where its value changes. */
   _write(name: string, value: AttributeValue): void {
-    updateAttribute(this._elem, name, value)
+    if (value == null || this._elem.getAttribute(name) !== String(value)) this._set(name, value)
+  }
+
+  /** For figures that more than one element shows. */
+  _set(name: string, value: AttributeValue): void {
+    setAttribute(this._elem, name, value)
   }
 
   _writeTransform(): void {
+    if (this._clipPath) this._createOuterGroupElem()
     updateAttribute(this.getElem(), 'transform', this._getTransform())
   }
 

@@ -44,6 +44,13 @@ test('a person stands in the middle of the box', () => {
   expect(w).toBeLessThan(20)
 })
 
+test('a person is there too when the drawing was hidden at first', () => {
+  drawing.host.style.display = 'none'
+  const marker = addMarker(KroMarker.HUMAN, 0, 0, 40, 40)
+  drawing.host.style.display = ''
+  expect(marker.getDimensions()!.h).toBeCloseTo(40, -1)
+})
+
 test.each([
   [false, 'M 0 0 L 10 10 ', 1],
   [true, 'M 0 2.5 L 10 7.5 ', 1],

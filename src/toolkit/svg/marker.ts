@@ -83,7 +83,7 @@ export class KroSvgMarker extends KroSvgShape implements PlatformMarker {
     underlay.setObj(this._obj)
     underlay.setFill(new KroSolidFill(color, alpha))
     setAttributes(underlay._elem, underlayOutlineOf(type, this._bounds!, this._type === KroMarker.HUMAN))
-    if (!this._isGroup()) this.CreateChildGroupElem()
+    this.CreateChildGroupElem()
     this.getElem().prepend(underlay.getOuterElem())
     this._underlay = underlay
   }
@@ -114,7 +114,7 @@ export class KroSvgMarker extends KroSvgShape implements PlatformMarker {
   /** Scales the definition into the middle of the bounds. A definition without a size draws nothing. */
   _drawDefinition(definition: KroShape): void {
     const context = this._getContext()
-    const box = KroDisplayableUtils._getDimForced(context, definition)
+    const box = KroDisplayableUtils._getDimForced(context, definition) ?? endPointsOf(definition)
     if (!box?.w || !box.h) return
     const { x, y, w, h } = this._bounds!
     const size = Math.max(box.w, box.h)
@@ -156,6 +156,11 @@ const ELEMENTS = new Map<number, FigureName>([
 ])
 
 const CORNER_RADIUS = 6
+
+/** Near enough to the box of a path that cannot be measured, as while the drawing is hidden. */
+function endPointsOf(definition: KroShape): KroRectangle | undefined {
+  return definition instanceof KroPath ? KroPathUtils.getDimensions(definition.getCommands()) : undefined
+}
 
 function copyLook(source: KroShape, target: KroShape, strokeScale: number): void {
   const fill = source.getFill()

@@ -103,7 +103,7 @@ test('a hollow line is a square, and comes back as what it has become since', ()
   stage.addChild(line)
   line.setHollow()
   expect(markup()).toBe(
-    '<rect x="0" y="0" width="20" height="20" stroke="red" stroke-opacity="1" fill="#ffffff" fill-opacity="0.001"' +
+    '<rect x="0" y="0" width="20" height="20" stroke="red" fill="#ffffff" fill-opacity="0.001"' +
       ' shape-rendering="crispEdges" opacity="0.5"></rect>',
   )
   line.setStroke(new KroSolidStroke('blue'))

@@ -6,7 +6,6 @@ import {
   KroPathUtils,
   KroPoint,
   KroRectangle,
-  type KroSolidStroke,
   type PathCommands,
   type PlatformArc,
   type PlatformCircle,
@@ -29,58 +28,36 @@ import {
 import { HOLLOW_ALPHA, KroSvgShape } from './shape.ts'
 import { KroSvgShapeUtils } from './shape-utils.ts'
 
-/** What fills a box. */
-abstract class KroSvgBox extends KroSvgShape {
-  declare _x: number
-  declare _y: number
-  declare _width: number
-  declare _height: number
-
-  getX(): number {
-    return this._x
+/**
+ * A class of shapes with a getter and a setter for each attribute that is a part of the geometry. It keeps the values,
+ * and writes what changes.
+ */
+function shapeWith<Names extends Record<string, string>>(attributes: Names) {
+  type Accessors = { [Name in keyof Names & string as `get${Name}`]: () => number } & {
+    [Name in keyof Names & string as `set${Name}`]: (value: number | string | undefined) => void
   }
-
-  setX(value: any): void {
-    if (value === this._x) return
-    this._x = value
-    setAttribute(this._elem, 'x', value)
+  abstract class Shape extends KroSvgShape {}
+  for (const [name, attribute] of Object.entries(attributes)) {
+    const field = `_${attribute}`
+    Object.assign(Shape.prototype, {
+      [`get${name}`](this: any) {
+        return this[field]
+      },
+      [`set${name}`](this: any, value: unknown) {
+        if (value === this[field]) return
+        this[field] = value
+        this._set(attribute, value)
+      },
+    })
   }
-
-  getY(): number {
-    return this._y
-  }
-
-  setY(value: any): void {
-    if (value === this._y) return
-    this._y = value
-    setAttribute(this._elem, 'y', value)
-  }
-
-  getWidth(): number {
-    return this._width
-  }
-
-  setWidth(value: any): void {
-    if (value === this._width) return
-    this._width = value
-    setAttribute(this._elem, 'width', value)
-  }
-
-  getHeight(): number {
-    return this._height
-  }
-
-  setHeight(value: any): void {
-    if (value === this._height) return
-    this._height = value
-    setAttribute(this._elem, 'height', value)
-  }
+  return Shape as unknown as abstract new () => KroSvgShape & Accessors
 }
 
-export class KroSvgRect extends KroSvgBox implements PlatformRect {
-  declare _rx: number
-  declare _ry: number
+const BOX = { X: 'x', Y: 'y', Width: 'width', Height: 'height' }
+const CENTER = { Cx: 'cx', Cy: 'cy' }
+const RADII = { Rx: 'rx', Ry: 'ry' }
 
+export class KroSvgRect extends shapeWith({ ...BOX, ...RADII }) implements PlatformRect {
   constructor(x?: number, y?: number, w?: number, h?: number, id?: string) {
     super()
     if (new.target === KroSvgRect) this._Init(x, y, w, h, id)
@@ -92,26 +69,6 @@ export class KroSvgRect extends KroSvgBox implements PlatformRect {
     this.setY(y)
     this.setWidth(w)
     this.setHeight(h)
-  }
-
-  getRx(): number {
-    return this._rx
-  }
-
-  setRx(value: any): void {
-    if (value === this._rx) return
-    this._rx = value
-    setAttribute(this._elem, 'rx', value)
-  }
-
-  getRy(): number {
-    return this._ry
-  }
-
-  setRy(value: any): void {
-    if (value === this._ry) return
-    this._ry = value
-    setAttribute(this._elem, 'ry', value)
   }
 
   /** Draws from the style too. The next fill and stroke count over it. */
@@ -131,11 +88,7 @@ KroObj.createSubclass(KroSvgRect, KroSvgShape, 'KroSvgRect')
 
 const BOX_STYLES = ['background-color', 'border-color', 'border-width', 'border-radius']
 
-export class KroSvgCircle extends KroSvgShape implements PlatformCircle {
-  declare _cx: number
-  declare _cy: number
-  declare _r: number | undefined
-
+export class KroSvgCircle extends shapeWith({ ...CENTER, Radius: 'r' }) implements PlatformCircle {
   constructor(cx?: number, cy?: number, r?: number, id?: string) {
     super()
     if (new.target === KroSvgCircle) this._Init(cx, cy, r, id)
@@ -147,45 +100,10 @@ export class KroSvgCircle extends KroSvgShape implements PlatformCircle {
     this.setCy(cy)
     this.setRadius(r)
   }
-
-  getCx(): number {
-    return this._cx
-  }
-
-  setCx(value: any): void {
-    if (value === this._cx) return
-    this._cx = value
-    setAttribute(this._elem, 'cx', value)
-  }
-
-  getCy(): number {
-    return this._cy
-  }
-
-  setCy(value: any): void {
-    if (value === this._cy) return
-    this._cy = value
-    setAttribute(this._elem, 'cy', value)
-  }
-
-  getRadius(): number | undefined {
-    return this._r
-  }
-
-  setRadius(r: number): void {
-    if (r === this._r) return
-    this._r = r
-    setAttribute(this._elem, 'r', r)
-  }
 }
 KroObj.createSubclass(KroSvgCircle, KroSvgShape, 'KroSvgCircle')
 
-export class KroSvgOval extends KroSvgShape implements PlatformOval {
-  declare _cx: number
-  declare _cy: number
-  declare _rx: number
-  declare _ry: number
-
+export class KroSvgOval extends shapeWith({ ...CENTER, ...RADII }) implements PlatformOval {
   constructor(cx?: number, cy?: number, rx?: number, ry?: number, id?: string) {
     super()
     if (new.target === KroSvgOval) this._Init(cx, cy, rx, ry, id)
@@ -199,46 +117,6 @@ export class KroSvgOval extends KroSvgShape implements PlatformOval {
     this.setRy(ry)
   }
 
-  getCx(): number {
-    return this._cx
-  }
-
-  setCx(value: any): void {
-    if (value === this._cx) return
-    this._cx = value
-    setAttribute(this._elem, 'cx', value)
-  }
-
-  getCy(): number {
-    return this._cy
-  }
-
-  setCy(value: any): void {
-    if (value === this._cy) return
-    this._cy = value
-    setAttribute(this._elem, 'cy', value)
-  }
-
-  getRx(): number {
-    return this._rx
-  }
-
-  setRx(value: any): void {
-    if (value === this._rx) return
-    this._rx = value
-    setAttribute(this._elem, 'rx', value)
-  }
-
-  getRy(): number {
-    return this._ry
-  }
-
-  setRy(value: any): void {
-    if (value === this._ry) return
-    this._ry = value
-    setAttribute(this._elem, 'ry', value)
-  }
-
   getRadius(): undefined {
     return undefined
   }
@@ -250,7 +128,7 @@ export class KroSvgOval extends KroSvgShape implements PlatformOval {
 }
 KroObj.createSubclass(KroSvgOval, KroSvgShape, 'KroSvgOval')
 
-export class KroSvgImage extends KroSvgBox implements PlatformImage {
+export class KroSvgImage extends shapeWith(BOX) implements PlatformImage {
   declare _src: string | undefined
 
   constructor(src?: string, x?: number, y?: number, w?: number, h?: number, id?: string) {
@@ -295,11 +173,10 @@ export class KroSvgImage extends KroSvgBox implements PlatformImage {
 }
 KroObj.createSubclass(KroSvgImage, KroSvgShape, 'KroSvgImage')
 
-export class KroSvgLine extends KroSvgShape implements PlatformLine {
-  declare _x1: number
-  declare _y1: number
-  declare _x2: number
-  declare _y2: number
+export class KroSvgLine
+  extends shapeWith({ X1: 'x1', Y1: 'y1', X2: 'x2', Y2: 'y2' })
+  implements PlatformLine
+{
   /** The line itself while a square stands for it. */
   declare _origElem: SVGGraphicsElement | undefined
 
@@ -316,46 +193,6 @@ export class KroSvgLine extends KroSvgShape implements PlatformLine {
     this.setY2(y2)
   }
 
-  getX1(): number {
-    return this._x1
-  }
-
-  setX1(value: any): void {
-    if (value === this._x1) return
-    this._x1 = value
-    setAttribute(this._origElem ?? this._elem, 'x1', value)
-  }
-
-  getY1(): number {
-    return this._y1
-  }
-
-  setY1(value: any): void {
-    if (value === this._y1) return
-    this._y1 = value
-    setAttribute(this._origElem ?? this._elem, 'y1', value)
-  }
-
-  getX2(): number {
-    return this._x2
-  }
-
-  setX2(value: any): void {
-    if (value === this._x2) return
-    this._x2 = value
-    setAttribute(this._origElem ?? this._elem, 'x2', value)
-  }
-
-  getY2(): number {
-    return this._y2
-  }
-
-  setY2(value: any): void {
-    if (value === this._y2) return
-    this._y2 = value
-    setAttribute(this._origElem ?? this._elem, 'y2', value)
-  }
-
   /** Shows the lines of legends, which run from left to right, as an outlined square. */
   override setHollow(): void {
     const shown = this._elem
@@ -369,8 +206,8 @@ export class KroSvgLine extends KroSvgShape implements PlatformLine {
   }
 
   /** Keeps the line itself up to date while the square stands for it. */
-  override _write(name: string, value: AttributeValue): void {
-    super._write(name, value)
+  override _set(name: string, value: AttributeValue): void {
+    super._set(name, value)
     if (this._origElem) setAttribute(this._origElem, name, value)
   }
 
@@ -378,14 +215,13 @@ export class KroSvgLine extends KroSvgShape implements PlatformLine {
     const square = KroSvgShapeUtils.createElement('rect')
     linkElement(square, this)
     const size = this.getX2() - this.getX1()
-    const stroke = this._stroke as KroSolidStroke | undefined
     setAttributes(square, {
       x: this.getX1(),
       y: this.getY1() - size / 2,
       width: size,
       height: size,
-      stroke: cssColor(stroke?.getColor?.()),
-      'stroke-opacity': stroke?.getAlpha(),
+      stroke: this._elem.getAttribute('stroke'),
+      'stroke-opacity': this._elem.getAttribute('stroke-opacity'),
       fill: '#ffffff',
       'fill-opacity': HOLLOW_ALPHA,
       'shape-rendering': 'crispEdges',

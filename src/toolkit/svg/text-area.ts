@@ -80,8 +80,8 @@ export class KroSvgTextArea extends KroSvgText implements PlatformTextArea {
     this._placeLines()
   }
 
-  override _write(name: string, value: AttributeValue): void {
-    super._write(name, value)
+  override _set(name: string, value: AttributeValue): void {
+    super._set(name, value)
     for (const { elem } of this._lines) setAttribute(elem, name, value)
   }
 

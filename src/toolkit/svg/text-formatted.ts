@@ -45,8 +45,8 @@ export class KroSvgTextFormatted extends KroSvgText {
     if (root) this._append(root, this._elem, { level: 0, isFirstItem: false, isInItem: false })
   }
 
-  override _write(name: string, value: AttributeValue): void {
-    super._write(name, value)
+  override _set(name: string, value: AttributeValue): void {
+    super._set(name, value)
     if (!ALIGNMENT.includes(name)) return
     for (const span of this._elem.querySelectorAll('tspan')) setAttributes(span, { [name]: value })
   }
