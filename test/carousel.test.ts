@@ -25,6 +25,7 @@ const application = () => {
 async function open(page: Page, content: string, query?: string): Promise<void> {
   await openFeature(page, { files: { 'pages/products.xml': view(content) }, application }, query)
   await page.locator('.p_ZOVSelected').first().waitFor()
+  await page.locator('.zov-loading').waitFor({ state: 'hidden' })
 }
 
 const button = (page: Page, direction: 'next' | 'previous') => page.getByTitle(`to the ${direction} item`)
@@ -61,3 +62,214 @@ test('a tap on an arrow turns the strip by one item, frame by frame, to its exac
     expect(await page.locator('.p_ZOVSelected').boundingBox()).toEqual(place)
   }
 })
+
+test('rows that are missing are fetched, and as many are shown as the page wants', async ({ phone }) => {
+  await open(phone, carousel('maxRows="10"'))
+  await expectPosition(phone, 1, 10)
+  expect(await phone.locator('.zov-carousel_item').count()).toBe(10)
+})
+
+test('a held button goes on by itself, and its release is one more step', async ({ phone }) => {
+  await phone.clock.install()
+  await open(phone, carousel())
+  await phone.clock.pauseAt(Date.now() + 60_000)
+  const touch = await createFinger(phone)
+  const { x, y } = (await button(phone, 'next').boundingBox())!
+  const onButton = { x: x + 9, y: y + 9 }
+
+  await touch('touchStart', onButton)
+  await phone.clock.runFor(1350)
+  await expectPosition(phone, 4)
+  await touch('touchEnd')
+  await expectPosition(phone, 5)
+
+  await touch('touchStart', onButton)
+  await phone.clock.runFor(1150)
+  await expectPosition(phone, 6)
+  await touch('touchCancel')
+  await phone.clock.runFor(5000)
+  await expectPosition(phone, 6)
+})
+
+test('a drag along the strip turns it, and leaves the page where it is', async ({ phone }) => {
+  const filler = '<zov:outputText value="-" inlineStyle="display:block;height:300px"/>'
+  await open(phone, filler + carousel('orientation="vertical"') + filler.repeat(3))
+  const scroller = phone.locator('.zov-view')
+  await scroller.evaluate(element => {
+    element.style.cssText = 'height: 100%; overflow: auto'
+    element.scrollTop = 200
+  })
+  await swipe(phone, { x: 0, y: -150 })
+  await expectPosition(phone, 2)
+  expect(await scroller.evaluate(element => element.scrollTop)).toBe(200)
+
+  // The bar is where it is seen, also when the page has scrolled.
+  const bar = phone.locator('.zov-carousel_spin-bar')
+  const { height } = (await bar.boundingBox())!
+  await bar.tap({ position: { x: 16, y: height - 1 } })
+  await expectPosition(phone, 40)
+})
+
+test('a drag out and back, or across the strip, selects what was selected', async ({ phone }) => {
+  await open(phone, carousel('auxiliaryOffset="0"'))
+  await swipe(phone, { x: -200, y: 0 }, { x: 0, y: 0 })
+  await expectPosition(phone, 1)
+  await swipe(phone, { x: 0, y: -100 })
+  await expectPosition(phone, 1)
+  await swipe(phone, { x: -200, y: 0 })
+  await expectPosition(phone, 2)
+})
+
+test('the bar, the thumb, the wheel and the items at the side turn the strip', async ({ tablet }) => {
+  await open(tablet, carousel())
+  const bar = tablet.locator('.zov-carousel_spin-bar')
+  const { x, y, width } = (await bar.boundingBox())!
+  await tablet.mouse.click(x + width / 2 + 5, y + 16)
+  await expectPosition(tablet, 21)
+  await tablet.mouse.click(x + width / 2 + 25, y + 16)
+  await expectPosition(tablet, 22)
+
+  const thumb = (await bar.locator('[role=presentation]').boundingBox())!
+  await tablet.mouse.move(thumb.x + 9, thumb.y + 9)
+  await tablet.mouse.down()
+  await tablet.mouse.move(x + width, thumb.y + 9, { steps: 5 })
+  await tablet.mouse.up()
+  await expectPosition(tablet, 40)
+
+  await tablet.mouse.move(x + width / 2, y - 100)
+  await tablet.mouse.wheel(0, -100)
+  await expectPosition(tablet, 39)
+  await tablet.locator('[data-zovRk=P37]').click({ position: { x: 5, y: 50 } })
+  await expectPosition(tablet, 37)
+})
+
+test.for([
+  ['ltr', 'horizontal', ['ArrowRight', 'ArrowLeft']],
+  ['rtl', 'horizontal', ['ArrowLeft', 'ArrowRight']],
+  ['ltr', 'vertical', ['ArrowDown', 'ArrowUp']],
+] as const)(
+  'the arrow keys turn a strip: %s, %s',
+  async ([dir, orientation, [next, previous]], { tablet }) => {
+    await open(tablet, carousel(`orientation="${orientation}"`), `&dir=${dir}`)
+    await tablet.locator('.zov-carousel').focus()
+    for (const [key, number] of [
+      [next, 2],
+      [`Shift+${next}`, 40],
+      [previous, 39],
+      [`Shift+${previous}`, 1],
+    ] as const) {
+      await tablet.keyboard.press(key)
+      await expectPosition(tablet, number)
+    }
+  },
+)
+
+test('the next items of a strip from right to left stand on the left', async ({ phone }) => {
+  await open(phone, carousel(), '&dir=rtl')
+  const [current, next] = await Promise.all(
+    ['P1', 'P2'].map(key => phone.locator(`[data-zovRk=${key}]`).boundingBox()),
+  )
+  expect(next!.x).toBeLessThan(current!.x)
+})
+
+test('the focus goes from the carousel through its current item to the controls, and on', async ({
+  tablet,
+}) => {
+  const items = carousel().replace('outputText', 'inputText')
+  await open(tablet, `${items}<zov:inputText id="after"/>`)
+  await tablet.locator('.zov-carousel').focus()
+  for (const stop of ['products:P1:', 'products::sp', 'products::sti', 'products::sn', 'after']) {
+    await tablet.keyboard.press('Tab')
+    expect(await tablet.evaluate(() => document.activeElement!.id)).toContain(stop)
+  }
+})
+
+test('the current item is kept over a new rendering and a visit to another page', async ({ phone }) => {
+  const files = {
+    'pages/products.xml': view(
+      `${carousel('disabled="#{state.locked}"')}<zov:commandButton text="Details" action="details"/>`,
+    ),
+    'pages/details.xml': view('<zov:commandButton text="Back" action="__back"/>'),
+    'tavoc-mobile-config.xml': `
+      <tavoc-mobile-config>
+        <view id="products"><page>/pages/products.xml</page></view>
+        <view id="details"><page>/pages/details.xml</page></view>
+        <control-flow-rule>
+          <from-activity-id>products</from-activity-id>
+          <control-flow-case>
+            <from-outcome>details</from-outcome>
+            <to-activity-id>details</to-activity-id>
+          </control-flow-case>
+        </control-flow-rule>
+      </tavoc-mobile-config>`,
+  }
+  await openFeature(phone, { files, application })
+  await button(phone, 'next').tap()
+  await expectPosition(phone, 2)
+
+  await phone.evaluate("container.standIn.write('#{state.locked}', true)")
+  await phone.locator('.zov-carousel.zov-disabled').waitFor()
+  await expectPosition(phone, 2)
+  await button(phone, 'next').tap({ force: true })
+  expect(new URL(phone.url()).hash).toBe('')
+
+  await phone.getByText('Details').tap()
+  await phone.getByText('Back').tap()
+  await expectPosition(phone, 2)
+})
+
+test('hidden carousels are laid out when they are shown', async ({ phone }) => {
+  const hidden = carousel('inlineStyle="display:none"')
+  await openFeature(phone, {
+    files: { 'pages/products.xml': view(hidden + hidden.replace('"products"', '"others"')) },
+    application,
+  })
+  await phone.locator('.zov-carousel').nth(1).waitFor({ state: 'attached' })
+  for (const element of await phone.locator('.zov-carousel').all()) {
+    await element.evaluate(({ style }) => style.removeProperty('display'))
+    await element.locator('.p_ZOVSelected').getByText('Product 1', { exact: true }).waitFor()
+  }
+})
+
+test('a held item pops out, and does so again after a spin', async ({ phone }) => {
+  await open(phone, carousel('auxiliaryPopOut="hover"'))
+  const size = (await phone.locator('.p_ZOVSelected').boundingBox())!.width
+  const atSide = phone.locator('[data-zovRk=P2]')
+  for (let time = 0; time < 2; time++) {
+    const { x, y, width } = (await atSide.boundingBox())!
+    const touch = await createFinger(phone)
+    await touch('touchStart', { x: x + width - 9, y: y + 99 })
+    await expect.poll(async () => (await atSide.boundingBox())!.width).toBe(size)
+    await expectPosition(phone, 1)
+    await touch('touchEnd')
+    await expectPosition(phone, 2)
+    await button(phone, 'previous').tap()
+    await expectPosition(phone, 1)
+    await expect.poll(async () => (await atSide.boundingBox())!.width).toBe(width)
+  }
+})
+
+type Touch = 'touchStart' | 'touchMove' | 'touchEnd' | 'touchCancel'
+
+async function createFinger(page: Page) {
+  const session = await page.context().newCDPSession(page)
+  return (type: Touch, point?: { x: number; y: number }) =>
+    session.send('Input.dispatchTouchEvent', { type, touchPoints: point ? [point] : [] })
+}
+
+/** Moves a finger from the current item by these ways, one after the other, and lifts it. */
+async function swipe(page: Page, ...ways: { x: number; y: number }[]): Promise<void> {
+  const box = (await page.locator('.p_ZOVSelected').boundingBox())!
+  const start = { x: box.x + box.width / 2, y: box.y + box.height / 2 }
+  const touch = await createFinger(page)
+  await touch('touchStart', start)
+  let from = { x: 0, y: 0 }
+  for (const to of ways) {
+    for (let step = 1; step <= 5; step++) {
+      const along = (name: 'x' | 'y') => start[name] + from[name] + ((to[name] - from[name]) * step) / 5
+      await touch('touchMove', { x: along('x'), y: along('y') })
+    }
+    from = to
+  }
+  await touch('touchEnd')
+}
