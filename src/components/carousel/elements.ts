@@ -1,4 +1,4 @@
-import { getText } from './catalog.ts'
+import { userText } from '#page'
 import type { CarouselSettings } from './settings.ts'
 import { createSpinBar, createSpinButtons, type SpinBar, type SpinButtons } from './spin-controls.ts'
 
@@ -74,7 +74,7 @@ function createRows(items: HTMLElement[]): HTMLElement {
   if (items.length === 0) {
     const text = document.createElement('span')
     text.className = 'zov-carousel_empty'
-    text.textContent = getText('MSG_NO_DATA')
+    text.textContent = userText('zov_carousel_MSG_NO_DATA')
     rows.append(text)
   }
   return rows

@@ -1,4 +1,4 @@
-import { getText } from './catalog.ts'
+import { userText } from '#page'
 import type { CarouselSettings } from './settings.ts'
 
 export interface SpinButtons {
@@ -25,8 +25,8 @@ export function createSpinButtons(id: string, settings: CarouselSettings): SpinB
     return finish(button, `${id}::${name}`, tooltip, settings)
   }
   return {
-    previous: create('sp', 'previous', 'TIP_SPIN_TO_PREVIOUS_ITEM'),
-    next: create('sn', 'next', 'TIP_SPIN_TO_NEXT_ITEM'),
+    previous: create('sp', 'previous', userText('zov_carousel_TIP_SPIN_TO_PREVIOUS_ITEM')),
+    next: create('sn', 'next', userText('zov_carousel_TIP_SPIN_TO_NEXT_ITEM')),
   }
 }
 
@@ -43,7 +43,7 @@ export function createSpinBar(id: string, settings: CarouselSettings): SpinBar {
   thumb.className = classOf('thumb-icon-style', settings)
   thumb.role = 'presentation'
   bar.append(thumbContainer)
-  thumbContainer.append(finish(thumb, `${id}::sti`, 'TIP_SPIN_THUMB', settings))
+  thumbContainer.append(finish(thumb, `${id}::sti`, userText('zov_carousel_TIP_SPIN_THUMB'), settings))
   return { bar, thumbContainer, thumb }
 }
 
@@ -58,7 +58,7 @@ function finish(
   { disabled }: CarouselSettings,
 ): HTMLElement {
   control.id = id
-  control.title = getText(tooltip)
+  control.title = tooltip
   control.tabIndex = disabled ? -1 : 0
   setDisabled(control, disabled)
   return control
@@ -75,7 +75,7 @@ export function showPosition(
   if (previous) setDisabled(previous, disabled || index === 0)
   if (next) setDisabled(next, disabled || index === count - 1)
   const text = document.createElement('span')
-  text.textContent = getText('TIP_SPIN_INFO_X_OF_Y', index + 1, count) || '#'
+  text.textContent = userText('zov_carousel_TIP_SPIN_INFO_X_OF_Y', index + 1, count)
   info?.replaceChildren(text)
   for (const element of [bar, info]) {
     element?.style.setProperty('--zov-carousel-position', String(position / Math.max(1, count - 1)))
