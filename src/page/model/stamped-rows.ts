@@ -10,8 +10,8 @@ import { bulkLoadProviders, createIterator, type RowIterator } from './row-itera
 interface StampedRows {
   keys: string[]
   rows: Map<string, unknown>
-  /** The values that the rows had, as text: rows are also written in place. */
-  values: Map<string, string>
+  /** What the rows held, to tell which ones have changed. */
+  values: Map<string, unknown>
   /** How many rows there were, with those that have no children. */
   total: number
 }
@@ -44,7 +44,7 @@ export function stampMoreRows(
     const key = rows.getRowKey()
     stamped.keys.push(String(key))
     stamped.rows.set(String(key), row)
-    stamped.values.set(String(key), describeValues(row))
+    stamped.values.set(String(key), valuesOf(row))
     createChildren(key)
   }
 }
@@ -71,15 +71,19 @@ export function updateChangedRows(node: ZovNode): boolean {
   }
   stamped.rows = current
   for (const [key, row] of current) {
-    const values = describeValues(row)
+    const values = valuesOf(row)
     if (values !== stamped.values.get(key)) node.rebuildStampedChildren(key)
     stamped.values.set(key, values)
   }
   return true
 }
 
-function describeValues(row: unknown): string {
-  return JSON.stringify(row instanceof TreeNode ? row.getProvider() : row)
+/**
+ * Equal for a row that is still the same. The Java layer sends the changed rows of a collection anew, but lists as a
+ * whole; and their rows are also written in place.
+ */
+function valuesOf(row: unknown): unknown {
+  return row instanceof TreeNode ? row.getProvider() : JSON.stringify(row)
 }
 
 /** Visits the children of the rows that lie on the way, each with its row in place. True ends the visit. */
