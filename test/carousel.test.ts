@@ -1,12 +1,10 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import type { Collection as CollectionClass } from '../src/container/index.ts'
-import { openFeature } from './feature.ts'
+import { openFeature, view } from './feature.ts'
 import { test } from './harness.ts'
 
 declare const Collection: typeof CollectionClass
-
-const view = (content: string) => `<zov:view xmlns:zov="urn:quorix:tavoqv:zov">${content}</zov:view>`
 
 const carousel = (attributes = '') => `
   <zov:carousel id="products" value="#{bindings.products.collectionModel}" var="row" ${attributes}>

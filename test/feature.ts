@@ -9,6 +9,9 @@ interface Feature {
   application?: () => Application
 }
 
+/** A page document with this content. */
+export const view = (content: string) => `<zov:view xmlns:zov="urn:quorix:tavoqv:zov">${content}</zov:view>`
+
 /** Opens a small feature that a test writes itself, beginning with its first file. */
 export async function openFeature(page: Page, { files, application }: Feature, query = ''): Promise<void> {
   const script = application

@@ -1,9 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { openFeature } from './feature.ts'
+import { openFeature, view } from './feature.ts'
 import { test } from './harness.ts'
-
-const view = (content: string) => `<zov:view xmlns:zov="urn:quorix:tavoqv:zov">${content}</zov:view>`
 
 const read = (page: Page, expression: string) =>
   page.evaluate(name => (globalThis as any).container.standIn.read(name), expression)

@@ -1,8 +1,6 @@
 import { expect } from 'vitest'
-import { openFeature } from './feature.ts'
+import { openFeature, view } from './feature.ts'
 import { test } from './harness.ts'
-
-const view = (content: string) => `<zov:view xmlns:zov="urn:quorix:tavoqv:zov">${content}</zov:view>`
 
 const files = {
   'pages/name.xml': view(`

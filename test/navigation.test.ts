@@ -1,12 +1,10 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import type { Container } from '../src/container/index.ts'
-import { openFeature } from './feature.ts'
+import { openFeature, view } from './feature.ts'
 import { test } from './harness.ts'
 
 declare const container: { standIn: Container }
-
-const view = (content: string) => `<zov:view xmlns:zov="urn:quorix:tavoqv:zov">${content}</zov:view>`
 
 const toCase = ([outcome, activity]: string[]) => `
   <control-flow-case>

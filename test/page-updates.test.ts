@@ -1,6 +1,6 @@
 import { expect } from 'vitest'
 import type { Collection as CollectionClass, Container } from '../src/container/index.ts'
-import { openFeature } from './feature.ts'
+import { openFeature, view } from './feature.ts'
 import { test } from './harness.ts'
 
 declare const Collection: typeof CollectionClass
@@ -8,8 +8,6 @@ declare const container: { standIn: Container }
 declare const tavo: any
 declare const zov: any
 declare const jQuery: any
-
-const view = (content: string) => `<zov:view xmlns:zov="urn:quorix:tavoqv:zov">${content}</zov:view>`
 
 const flow = `
   <tavoc-mobile-config>

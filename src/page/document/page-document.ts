@@ -1,6 +1,6 @@
 import { Deferred, type Promised } from '#base'
 import { addFeatureRootPrefix } from '#controller'
-import { readText } from '../loading/package-files.ts'
+import { readAs } from '../loading/package-files.ts'
 import { loadResources } from './tag-resources.ts'
 import { ZovTag } from './zov-tag.ts'
 
@@ -29,19 +29,12 @@ export function readPageDocument(
   path: string,
   options?: { wait: boolean },
 ): Promised<[root: ZovTag], [reason: unknown]> {
-  const result = new Deferred<[ZovTag], [unknown]>()
-  readText(path, options)
-    .done(text => {
-      try {
-        const root = new ZovTag(null, parseXml(text))
-        loadResources(root)
-        result.resolve(root)
-      } catch (error) {
-        result.reject(error)
-      }
-    })
-    .fail(reason => result.reject(reason))
-  return result
+  const build = (text: string) => {
+    const root = new ZovTag(null, parseXml(text))
+    loadResources(root)
+    return root
+  }
+  return readAs(path, build, options)
 }
 
 function parseXml(text: string): Element {

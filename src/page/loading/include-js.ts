@@ -2,7 +2,7 @@ import { Deferred, type Promised } from '#base'
 import { level } from '#el'
 import { log } from '../platform/debug-log.ts'
 import { logMessage } from '../platform/log-message.ts'
-import { readText } from './package-files.ts'
+import { readAs } from './package-files.ts'
 
 const scripts = new Map<string, Promised<[], []>>()
 
@@ -32,19 +32,15 @@ export function runScript(
   path: string,
   options?: { wait: boolean },
   filter: (text: string) => string = text => text,
-): Promised<[], [reason: unknown]> {
-  const result = new Deferred<[], [unknown]>()
-  readText(path, options)
-    .done(text => {
-      try {
-        // The marker has debuggers list the script under its path.
-        new Function(`${filter(text)}\n//# sourceURL=${path}`).call(globalThis)
-        result.resolve()
-      } catch (error) {
-        console.error(path, error)
-        result.reject(error)
-      }
-    })
-    .fail(reason => result.reject(reason))
-  return result
+): Promised {
+  const run = (text: string) => {
+    try {
+      // The marker has debuggers list the script under its path.
+      new Function(`${filter(text)}\n//# sourceURL=${path}`).call(globalThis)
+    } catch (error) {
+      console.error(path, error)
+      throw error
+    }
+  }
+  return readAs(path, run, options)
 }

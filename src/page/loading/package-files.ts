@@ -25,19 +25,28 @@ export function readText(path: string, { wait = false } = {}): Promised<[text: s
   return result
 }
 
-export function readJson(
+/** Reads a file and makes something of its text. A text that is refused by throwing is a failure. */
+export function readAs<Value>(
   path: string,
+  make: (text: string) => Value,
   options?: { wait: boolean },
-): Promised<[value: any], [reason: unknown]> {
-  const result = new Deferred<[any], [unknown]>()
+): Promised<[value: Value], [reason: unknown]> {
+  const result = new Deferred<[Value], [unknown]>()
   readText(path, options)
     .done(text => {
       try {
-        result.resolve(JSON.parse(text))
+        result.resolve(make(text))
       } catch (error) {
         result.reject(error)
       }
     })
     .fail(reason => result.reject(reason))
   return result
+}
+
+export function readJson(
+  path: string,
+  options?: { wait: boolean },
+): Promised<[value: any], [reason: unknown]> {
+  return readAs(path, JSON.parse, options)
 }

@@ -1,0 +1,64 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { Deferred } from '#base'
+import { getLocalValue, setLocalValue, type TreeNode } from '#el'
+import { includeCss, includeJs, iteratorResolve, serialResolve } from './index.ts'
+
+beforeEach(() => void vi.spyOn(console, 'log').mockImplementation(() => {}))
+
+const script = (text: string) => `data:text/javascript,${encodeURIComponent(text)}`
+
+test('a script has run when it is included, once and in a scope of its own', () => {
+  const path = script('const own = 1; window.runs = (window.runs ?? 0) + own')
+  expect(includeJs(path).state()).toBe('resolved')
+  expect(includeJs(path).state()).toBe('resolved')
+  expect(window).toMatchObject({ runs: 1 })
+  expect('own' in window).toBe(false)
+})
+
+test('what could not be loaded is not asked for again, and never counts as loaded', async () => {
+  const errors = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const broken = script('window.tries = (window.tries ?? 0) + 1; throw new Error("broken script")')
+  for (const path of [broken, broken, script(''), 'missing/script.js']) {
+    expect(includeJs(path).state()).toBe('rejected')
+  }
+  expect(window).toMatchObject({ tries: 1 })
+  expect(errors).toHaveBeenCalledOnce()
+
+  const missing = includeCss('http://localhost:1/missing.css')
+  await expect(missing).rejects.toBeUndefined()
+  expect(includeCss('http://localhost:1/missing.css').state()).toBe('rejected')
+})
+
+test('steps run one after the other, and the first that fails ends them', () => {
+  const second = new Deferred<[number]>()
+  const started: number[] = []
+  const steps = [1, second, undefined]
+  const run = serialResolve(steps, (step, index) => {
+    started.push(index)
+    return step
+  })
+  expect(started).toEqual([0, 1])
+  second.resolve(2)
+  run.done(answers => expect(answers).toEqual([1, 2, undefined]))
+  expect(run.state()).toBe('resolved')
+
+  const failed = serialResolve([new Deferred().reject('why'), 2], step => step)
+  failed.fail(reason => expect(reason).toBe('why'))
+  expect(failed.state()).toBe('rejected')
+})
+
+test('steps run over the rows of a collection, at most as many as wanted', () => {
+  const keys = ['a', 'b', 'c']
+  const providers = { a: { n: 1 }, b: { n: 2 }, c: { n: 3 } }
+  const value = { '.type': 'TreeBindings', id: 'bindings.rows', treeNodeBindings: { keys, providers } }
+  setLocalValue({ name: '#{bindings.rows.collectionModel}', value }, null, null)
+  for (const [maximum, expected] of [
+    [0, keys],
+    [2, ['a', 'b']],
+  ] as const) {
+    const rows = getLocalValue('#{bindings.rows.collectionModel.iterator}')
+    const answered = vi.fn()
+    iteratorResolve(rows, (row: TreeNode) => row.rowKey(), maximum).done(answered)
+    expect(answered).toHaveBeenCalledWith(expected)
+  }
+})
