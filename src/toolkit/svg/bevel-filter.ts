@@ -7,7 +7,7 @@ import { makeRoomForBlur } from './glow-filter.ts'
 export const KroSvgBevelUtils = {
   /** A filter of this effect alone. */
   createFilter(bevel: KroBevel, displayable: KroSvgDisplayable): SVGFilterElement {
-    return buildFilter(bevel._Id, (filter, context) =>
+    return buildFilter(bevel._Id, displayable, (filter, context) =>
       KroSvgBevelUtils.createFilterPrimitives(filter, bevel, displayable, context),
     )
   },

@@ -1,13 +1,13 @@
 import { KroColorUtils, KroObj, KroRectangle } from '#toolkit'
+import type { KroSvgDisplayable } from './displayable.ts'
 import { type Attributes, setAttributes } from './elements.ts'
+import { DEFAULT_REGION, type Room, writeFilterRegion } from './filter-region.ts'
 import { KroSvgShapeUtils } from './shape-utils.ts'
-
-/** What SVG takes for the region of a filter, in percent of the box of what is filtered. */
-const DEFAULT_REGION = { x: -10, y: -10, w: 120, h: 120 }
 
 /** A filter while it is built: each effect adds its primitives, and a layer beneath or above the object. */
 export class KroSvgFilterContext extends KroObj {
   declare _region: KroRectangle
+  declare _room: Room
   declare _resultCount: number
   declare _under: string[]
   declare _over: string[]
@@ -20,6 +20,7 @@ export class KroSvgFilterContext extends KroObj {
   Init(): void {
     const { x, y, w, h } = DEFAULT_REGION
     this._region = new KroRectangle(x, y, w, h)
+    this._room = { left: 0, top: 0, right: 0, bottom: 0 }
     this._resultCount = 0
     this._under = []
     this._over = []
@@ -43,24 +44,23 @@ export class KroSvgFilterContext extends KroObj {
     return `${prefix || 'filtRes'}${this._resultCount++}`
   }
 
-  /** Makes room around the object, given in percent of its box. */
-  widenRegion(left: number, top: number, right = left, bottom = top): void {
-    const region = this._region
-    region.x = Math.min(region.x, -left)
-    region.y = Math.min(region.y, -top)
-    region.w = Math.max(region.w, 100 + left + right)
-    region.h = Math.max(region.h, 100 + top + bottom)
+  getRoom(): Room {
+    return this._room
   }
 
-  writeRegion(filter: SVGFilterElement): void {
-    const { x, y, w, h } = this._region
-    const write = (name: string, value: number, initial: number) => {
-      if (value !== initial && Number.isFinite(value)) filter.setAttribute(name, `${value}%`)
-    }
-    write('x', x, DEFAULT_REGION.x)
-    write('y', y, DEFAULT_REGION.y)
-    write('width', w, DEFAULT_REGION.w)
-    write('height', h, DEFAULT_REGION.h)
+  /** Widens the region of an object with this box, if that is known, by what an effect needs around it. */
+  makeRoom(box: KroRectangle | undefined, { left, top, right, bottom }: Room): void {
+    const room = this._room
+    room.left = Math.max(room.left, left)
+    room.top = Math.max(room.top, top)
+    room.right = Math.max(room.right, right)
+    room.bottom = Math.max(room.bottom, bottom)
+    if (!box?.w || !box.h) return
+    const region = this._region
+    region.x = Math.min(region.x, (-left / box.w) * 100)
+    region.y = Math.min(region.y, (-top / box.h) * 100)
+    region.w = Math.max(region.w, 100 + ((left + right) / box.w) * 100)
+    region.h = Math.max(region.h, 100 + ((top + bottom) / box.h) * 100)
   }
 
   /** Stacks the layers with the object between them. */
@@ -79,6 +79,7 @@ KroObj.createSubclass(KroSvgFilterContext, KroObj, 'KroSvgFilterContext')
 /** Puts a filter together from what the effects add. */
 export function buildFilter(
   id: string,
+  displayable: KroSvgDisplayable,
   addPrimitives: (filter: SVGFilterElement, context: KroSvgFilterContext) => void,
 ): SVGFilterElement {
   const filter = KroSvgShapeUtils.createElement('filter', id)
@@ -86,7 +87,7 @@ export function buildFilter(
   filter.setAttribute('color-interpolation-filters', 'sRGB')
   const context = new KroSvgFilterContext()
   addPrimitives(filter, context)
-  context.writeRegion(filter)
+  writeFilterRegion(filter, context, displayable)
   context.appendMerge(filter)
   return filter
 }

@@ -121,7 +121,7 @@ test('a straight line is filtered in a region of its own', () => {
   line.addDrawEffect(new KroShadow())
   const filter = defs.querySelector('filter')!
   const region = ['x', 'y', 'width', 'height', 'filterUnits'].map(name => filter.getAttribute(name))
-  expect(region).toEqual(['10', '18', '50', '4', 'userSpaceOnUse'])
+  expect(region).toEqual(['4', '14', '70', '20', 'userSpaceOnUse'])
 })
 
 test('effects that came before the object was on the page get their room then', async () => {
@@ -140,21 +140,27 @@ test('a shadow that nobody holds has a filter of its own', () => {
   expect(KroSvgShadowUtils.createFilter(shadow, rect)).toBeUndefined()
 })
 
-test('the pixels of a shadow have the colour that was asked for', async () => {
-  const rect = addRect()
-  rect.setFill(new KroSolidFill('red'))
-  rect.addDrawEffect(new KroShadow('rgba(200,100,50,0.5)', 60, 0, 0, 90))
-  const svg = drawing.root.cloneNode(true) as Element
-  svg.setAttribute('width', '300')
-  svg.setAttribute('height', '200')
-  const image = new Image()
-  image.src = `data:image/svg+xml,${encodeURIComponent(new XMLSerializer().serializeToString(svg))}`
-  await image.decode()
-  const canvas = new OffscreenCanvas(300, 200).getContext('2d')!
-  canvas.fillStyle = 'white'
-  canvas.fillRect(0, 0, 300, 200)
-  canvas.drawImage(image, 0, 0)
-  const [red, green, blue] = canvas.getImageData(50, 90, 1, 1).data
-  const half = (channel: number) => expect.closeTo((channel + 255) / 2, -0.5)
-  expect([red, green, blue]).toEqual([half(200), half(100), half(50)])
-})
+test.each([
+  [undefined, [48, 48, 48, 0.35]],
+  ['rgba(200,100,50,0.5)', [200, 100, 50, 0.5]],
+])(
+  'the pixels of a shadow have the colour that was asked for: %s',
+  async (color, [red, green, blue, alpha]) => {
+    const rect = addRect()
+    rect.setFill(new KroSolidFill('red'))
+    rect.addDrawEffect(new KroShadow(color, 60, 0, 0, 90))
+    const svg = drawing.root.cloneNode(true) as Element
+    svg.setAttribute('width', '300')
+    svg.setAttribute('height', '200')
+    const image = new Image()
+    image.src = `data:image/svg+xml,${encodeURIComponent(new XMLSerializer().serializeToString(svg))}`
+    await image.decode()
+    const canvas = new OffscreenCanvas(300, 200).getContext('2d')!
+    canvas.fillStyle = 'white'
+    canvas.fillRect(0, 0, 300, 200)
+    canvas.drawImage(image, 0, 0)
+    const onWhite = (channel: number) => expect.closeTo(255 - (255 - channel) * alpha!, -0.5)
+    const seen = [...canvas.getImageData(50, 90, 1, 1).data.slice(0, 3)]
+    expect(seen).toEqual([onWhite(red!), onWhite(green!), onWhite(blue!)])
+  },
+)

@@ -13,7 +13,7 @@ import {
 export const KroSvgGlowUtils = {
   /** A filter of this effect alone. */
   createFilter(glow: KroGlow, displayable: KroSvgDisplayable): SVGFilterElement {
-    return buildFilter(glow._Id, (filter, context) =>
+    return buildFilter(glow._Id, displayable, (filter, context) =>
       KroSvgGlowUtils.createFilterPrimitives(filter, glow, displayable, context),
     )
   },
@@ -81,5 +81,6 @@ export function makeRoomForBlur(
   blurX: number,
   blurY: number,
 ): void {
-  if (box) context.widenRegion(((2 * blurX) / box.w) * 100, ((2 * blurY) / box.h) * 100)
+  const [x, y] = [2 * blurX, 2 * blurY]
+  context.makeRoom(box, { left: x, top: y, right: x, bottom: y })
 }

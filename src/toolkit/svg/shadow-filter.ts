@@ -14,7 +14,7 @@ export const KroSvgShadowUtils = {
   /** A filter of this effect alone; none for a shadow that a display object holds. */
   createFilter(shadow: KroShadow, displayable: KroSvgDisplayable): SVGFilterElement | undefined {
     if (shadow.isLocked()) return undefined
-    return buildFilter(shadow._Id, (filter, context) =>
+    return buildFilter(shadow._Id, displayable, (filter, context) =>
       KroSvgShadowUtils.createFilterPrimitives(filter, shadow, displayable, context),
     )
   },
@@ -90,17 +90,13 @@ function deviation(x: number, y: number): string {
 /** The blur reaches out on all sides, the distance to the right and down. */
 function makeRoom(shadow: KroShadow, displayable: KroSvgDisplayable, context: KroSvgFilterContext): void {
   const { _blurX, _blurY, _distance } = shadow
-  const box = displayable.getDimensions()
-  if (box) {
-    const percent = (blur: number, distance: number, size: number) =>
-      (Math.max(2 * blur + distance, 0) / size) * 100
-    context.widenRegion(
-      percent(_blurX, -_distance, box.w),
-      percent(_blurY, -_distance, box.h),
-      percent(_blurX, _distance, box.w),
-      percent(_blurY, _distance, box.h),
-    )
-  }
+  const room = (blur: number, distance: number) => Math.max(2 * blur + distance, 0)
+  context.makeRoom(displayable.getDimensions(), {
+    left: room(_blurX, -_distance),
+    top: room(_blurY, -_distance),
+    right: room(_blurX, _distance),
+    bottom: room(_blurY, _distance),
+  })
   const obj = displayable.getObj()
   const strokeWidth = (obj instanceof KroPolyline && obj.getStroke()?.getWidth()) || 0
   if (strokeWidth > 1) {
