@@ -66,7 +66,7 @@ test('an edit is written, and heard when it has changed the text', async () => {
   document.execCommand('cut')
   input().blur()
   await expect.poll(read).toBe('')
-  expect(heard).toEqual([['abc', '']])
+  await expect.poll(() => heard).toEqual([['abc', '']])
 })
 
 test('a new value replaces the text that the user has begun to change', async () => {

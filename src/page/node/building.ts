@@ -9,15 +9,16 @@ export function buildNode(node: ZovNode): void {
   node.visit(new VisitContext(), initialize)
 }
 
-/** Builds what a handler has added to the children of a node, or wants to be built again. Answers these children. */
-export function buildNewChildren(node: ZovNode): ZovNode[] {
-  const children = node.takeUnbuiltChildren()
-  if (children.length === 0) return children
-  node.visitChildren(new VisitContext({ zovNodes: children }), (_context, child) => {
+/** Builds the children that a handler has added or wants to be built again. Answers the latter. */
+export function buildChildren(node: ZovNode): ZovNode[] {
+  const { added, outdated } = node.takeUnbuiltChildren()
+  const zovNodes = [...added, ...outdated]
+  if (zovNodes.length === 0) return []
+  node.visitChildren(new VisitContext({ zovNodes }), (_context, child) => {
     buildNode(child)
     return VisitResult.REJECT
   })
-  return children
+  return outdated
 }
 
 /** Initialises the nodes that a visit reaches, and those that this makes. */

@@ -42,7 +42,8 @@ export class ZovNode {
 
   readonly #children = new ChildNodes()
   #childrenCreated = false
-  #unbuilt: ZovNode[] = []
+  #added: ZovNode[] = []
+  #outdated: ZovNode[] = []
 
   constructor(parent: ZovNode | null, tag: ZovTag, stampKey: unknown = null) {
     this.#parent = parent
@@ -175,7 +176,7 @@ export class ZovNode {
 
   addChild(child: ZovNode, facetName: string | null = null): void {
     this.#children.add(child, facetName)
-    this.#unbuilt.push(child)
+    this.#added.push(child)
   }
 
   /** Takes a child out of the tree; its element stays. False when it is no child. */
@@ -201,10 +202,14 @@ export class ZovNode {
     return this.#children.facets(stampKey)
   }
 
-  /** The children that have come since the node was built last. Whoever takes them builds them. */
-  takeUnbuiltChildren(): ZovNode[] {
-    const unbuilt = this.#unbuilt
-    this.#unbuilt = []
+  /**
+   * The children that have come since the node was built last, and those that are to be built again. Whoever takes them
+   * builds them.
+   */
+  takeUnbuiltChildren(): { added: ZovNode[]; outdated: ZovNode[] } {
+    const unbuilt = { added: this.#added, outdated: this.#outdated }
+    this.#added = []
+    this.#outdated = []
     return unbuilt
   }
 
@@ -307,7 +312,7 @@ export class ZovNode {
       this.#state = this.#isComplete() ? ABLE_TO_RENDER : WAITING_ON_EL_EVALUATION
       this.#createChildren()
     }
-    this.#unbuilt = []
+    this.#added = []
   }
 
   #createChildren(): void {
@@ -414,7 +419,7 @@ export class ZovNode {
   rebuildStampedChildren(stampKey: unknown): void {
     for (const child of this.getChildren(null, stampKey)) {
       child.#reset()
-      this.#unbuilt.push(child)
+      this.#outdated.push(child)
     }
   }
 

@@ -1,7 +1,7 @@
 import { flushGetValueBatchRequest, startGetValueBatchRequest } from '#el'
 import { getPageRootNode, page } from '../display/page-root.ts'
 import type { ZovAttributeChange } from '../node/attribute-change.ts'
-import { buildNewChildren, buildNode } from '../node/building.ts'
+import { buildChildren, buildNode } from '../node/building.ts'
 import { ZovNodeChangeResult, ZovNodeStates } from '../node/node-states.ts'
 import { findShownNode, renderInPlace, renderTogether } from '../node/rendering.ts'
 import { type VisitAnswer, VisitContext, VisitResult } from '../node/visiting.ts'
@@ -63,7 +63,7 @@ function updateNode(node: ZovNode, names: ReadonlySet<string>, outdated: Outdate
   const current = result === REPLACE ? replace(node) : node
   if (isUnbuilt || current !== node) buildNode(current)
   else {
-    for (const child of buildNewChildren(current)) {
+    for (const child of buildChildren(current)) {
       if (child.isFlattenable() || isOnScreen(child)) redraw(child, outdated)
     }
   }
