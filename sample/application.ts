@@ -1,4 +1,5 @@
 import { type Application, Collection } from '#container'
+import { catalogue } from './catalogue.ts'
 import { Customers } from './customers.ts'
 import { placedOrders } from './data.ts'
 import { DeliveryWishes } from './delivery-wishes.ts'
@@ -16,6 +17,7 @@ export const application: Application = {
     { id: 'orders', name: 'Orders', root: 'orders', file: 'pages/customers.xml' },
     { id: 'customers', name: 'New customer', root: 'customers', file: 'pages/form.xml' },
     { id: 'delivery', name: 'Delivery', root: 'delivery', file: 'pages/delivery.xml' },
+    { id: 'catalogue', name: 'Catalogue', root: 'catalogue', file: 'pages/catalogue.xml' },
   ],
 
   includes: [{ file: '../../css/sample.css', type: 'StyleSheet' }],
@@ -25,6 +27,7 @@ export const application: Application = {
   },
 
   beans: {
+    catalogue,
     customers: new Customers(),
     delivery: new DeliveryWishes(),
     newCustomer: new NewCustomer(),

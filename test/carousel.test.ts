@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core'
+import type { Locator, Page } from 'playwright-core'
 import { expect } from 'vitest'
 import type { Collection as CollectionClass } from '../src/container/index.ts'
 import { openFeature, view } from './feature.ts'
@@ -26,11 +26,12 @@ async function open(page: Page, content: string, query?: string): Promise<void> 
   await page.locator('.zov-loading').waitFor({ state: 'hidden' })
 }
 
+const current = (page: Page) => page.locator('.p_ZOVSelected')
 const button = (page: Page, direction: 'next' | 'previous') => page.getByTitle(`to the ${direction} item`)
 
 async function expectPosition(page: Page, number: number, count = 40): Promise<void> {
   await page.getByText(`${number} of ${count}`, { exact: true }).waitFor()
-  await page.locator('.p_ZOVSelected').getByText(`Product ${number}`, { exact: true }).waitFor()
+  await current(page).getByText(`Product ${number}`, { exact: true }).waitFor()
 }
 
 /** The left edges of an item, frame by frame, until it stands still. */
@@ -52,12 +53,12 @@ test('a tap on an arrow turns the strip by one item, frame by frame, to its exac
 }) => {
   for (const page of [phone, tablet]) {
     await open(page, carousel())
-    const place = await page.locator('.p_ZOVSelected').boundingBox()
+    const place = await current(page).boundingBox()
     const frames = watch(page, 2)
     await (page === phone ? button(page, 'next').tap() : button(page, 'next').click())
     await expectPosition(page, 2)
     expect((await frames).length).toBeGreaterThan(3)
-    expect(await page.locator('.p_ZOVSelected').boundingBox()).toEqual(place)
+    expect(await current(page).boundingBox()).toEqual(place)
   }
 })
 
@@ -97,7 +98,7 @@ test('a drag along the strip turns it, and leaves the page where it is', async (
     element.style.cssText = 'height: 100%; overflow: auto'
     element.scrollTop = 200
   })
-  await swipe(phone, { x: 0, y: -150 })
+  await swipe(phone, current(phone), { x: 0, y: -150 })
   await expectPosition(phone, 2)
   expect(await scroller.evaluate(element => element.scrollTop)).toBe(200)
 
@@ -110,11 +111,11 @@ test('a drag along the strip turns it, and leaves the page where it is', async (
 
 test('a drag out and back, or across the strip, selects what was selected', async ({ phone }) => {
   await open(phone, carousel('auxiliaryOffset="0"'))
-  await swipe(phone, { x: -200, y: 0 }, { x: 0, y: 0 })
+  await swipe(phone, current(phone), { x: -200, y: 0 }, { x: 0, y: 0 })
   await expectPosition(phone, 1)
-  await swipe(phone, { x: 0, y: -100 })
+  await swipe(phone, current(phone), { x: 0, y: -100 })
   await expectPosition(phone, 1)
-  await swipe(phone, { x: -200, y: 0 })
+  await swipe(phone, current(phone), { x: -200, y: 0 })
   await expectPosition(phone, 2)
 })
 
@@ -231,7 +232,7 @@ test('hidden carousels are laid out when they are shown', async ({ phone }) => {
 
 test('a held item pops out, and does so again after a spin', async ({ phone }) => {
   await open(phone, carousel('auxiliaryPopOut="hover"'))
-  const size = (await phone.locator('.p_ZOVSelected').boundingBox())!.width
+  const size = (await current(phone).boundingBox())!.width
   const atSide = phone.locator('[data-zovRk=P2]')
   for (let time = 0; time < 2; time++) {
     const { x, y, width } = (await atSide.boundingBox())!
@@ -247,6 +248,50 @@ test('a held item pops out, and does so again after a spin', async ({ phone }) =
   }
 })
 
+test('a carousel without rows says so, and can be dragged without harm', async ({ phone }) => {
+  const empty = carousel().replace('bindings.products.collectionModel', 'state.products')
+  await openFeature(phone, {
+    files: { 'pages/products.xml': view(empty) },
+    application: () => ({ beans: { state: { products: [] } } }),
+  })
+  await swipe(phone, phone.getByText('No items to display'), { x: -100, y: 0 })
+  await phone.getByText('No items to display').waitFor()
+})
+
+test('a preview has three items to show what the page will be like', async ({ phone }) => {
+  await open(phone, carousel(), '&zov_dtmode=true')
+  await phone.getByText('1 of 3').waitFor()
+})
+
+test('a mistake in the page is told on the screen, and in short lines on the console of a phone', async ({
+  open: openDevice,
+  expectedErrors,
+}) => {
+  expectedErrors.push(/./)
+  const phone = await openDevice({ userAgent: 'AppleWebKit/537.36 Chrome/140.0 Mobile Safari/537.36' })
+  const lines: string[] = []
+  phone.on('console', message => message.type() === 'error' && lines.push(...message.text().split('\n')))
+  const alert = phone.waitForEvent('dialog')
+  const opened = openFeature(phone, {
+    files: { 'pages/products.xml': view(carousel().replace('nodeStamp', 'stamp')) },
+    application,
+  })
+  const dialog = await alert
+  expect(dialog.message()).toContain('nodeStamp facet missing from carousel')
+  await dialog.dismiss()
+  await opened
+  await expect.poll(() => lines[0]).toMatch(/^\[1 of \d+\]: \[ASSERT\] Carousel: Assertion failed$/)
+})
+
+test('the sample shows pictures of its products', async ({ phone }) => {
+  await phone.goto('bootstrap.html?featureRoot=catalogue&file=pages/catalogue.xml')
+  const picture = phone.getByRole('img', { name: 'Arabica beans, light roast' })
+  await button(phone, 'next').first().tap()
+  await expect
+    .poll(() => picture.evaluate((image: HTMLImageElement) => image.naturalWidth))
+    .toBeGreaterThan(0)
+})
+
 type Touch = 'touchStart' | 'touchMove' | 'touchEnd' | 'touchCancel'
 
 async function createFinger(page: Page) {
@@ -255,19 +300,19 @@ async function createFinger(page: Page) {
     session.send('Input.dispatchTouchEvent', { type, touchPoints: point ? [point] : [] })
 }
 
-/** Moves a finger from the current item by these ways, one after the other, and lifts it. */
-async function swipe(page: Page, ...ways: { x: number; y: number }[]): Promise<void> {
-  const box = (await page.locator('.p_ZOVSelected').boundingBox())!
+/** Moves a finger from the middle of something by these ways, one after the other, and lifts it. */
+async function swipe(page: Page, from: Locator, ...ways: { x: number; y: number }[]): Promise<void> {
+  const box = (await from.boundingBox())!
   const start = { x: box.x + box.width / 2, y: box.y + box.height / 2 }
   const touch = await createFinger(page)
   await touch('touchStart', start)
-  let from = { x: 0, y: 0 }
+  let last = { x: 0, y: 0 }
   for (const to of ways) {
     for (let step = 1; step <= 5; step++) {
-      const along = (name: 'x' | 'y') => start[name] + from[name] + ((to[name] - from[name]) * step) / 5
+      const along = (name: 'x' | 'y') => start[name] + last[name] + ((to[name] - last[name]) * step) / 5
       await touch('touchMove', { x: along('x'), y: along('y') })
     }
-    from = to
+    last = to
   }
   await touch('touchEnd')
 }

@@ -11,4 +11,9 @@ export const carouselItem: TypeHandler = {
     root.querySelector(':scope > a[href=""]:only-child')?.removeAttribute('href')
     return root
   },
+
+  init(root) {
+    // What is at the side takes no focus.
+    root.inert = !root.parentElement!.classList.contains('p_ZOVSelected')
+  },
 }

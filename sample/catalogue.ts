@@ -1,0 +1,11 @@
+import { Collection } from '#container'
+import { products } from './data.ts'
+
+/** What the user shows a customer who wants to see the goods. */
+export const catalogue = {
+  products: new Collection(products, { key: 'sku' }),
+  teas: new Collection(
+    products.filter(({ unit }) => unit === '100 bags'),
+    { key: 'sku' },
+  ),
+}
