@@ -125,7 +125,7 @@ export class ZovTag {
   findTerms(): Map<string, string[]> {
     const attributes = new Map<string, string[]>()
     for (const [name, expression] of this.evaluated) {
-      for (const term of findTerms(expression)) {
+      for (const term of termsOf(expression)) {
         const readers = attributes.get(term)
         if (readers) readers.push(name)
         else attributes.set(term, [name])
@@ -170,7 +170,7 @@ function findText(element: Element): string {
 }
 
 /** An expression that cannot be parsed depends on nothing; reading it reports the mistake. */
-function findTerms(expression: string): string[] {
+function termsOf(expression: string): string[] {
   try {
     return parse(expression).dependencies()
   } catch {
