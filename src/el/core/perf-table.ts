@@ -1,98 +1,144 @@
+import { IllegalArgumentException } from './exceptions.ts'
 import { level, Performance } from './logging.ts'
+import { getCurrentDepth, getMaxDepth, getNextSequenceId, restartNumbers } from './perf-blocks.ts'
 
-export type RecordType = 'START' | 'STOP' | 'CHECK' | 'TRACE' | 'START.STORY' | 'STOP.STORY'
-
-export interface PerfRecord {
-  type: RecordType | undefined
-  depth: number
-  sequence: number[]
-  when: number
-  message: string
-  category: string | undefined
-}
-
-/** A block whose stop never comes keeps its table open; nobody reads one that is longer than this. */
-const MAX_RECORDS = 1000
 const HEADER =
   '<LR>, <time>, <timestamp>, <category>, <sequence id>, <timing>, <delta>, <depth>, <type>, <message>'
 
-let records: PerfRecord[] = []
+/** When the application and this web view started, by the container's account. */
+const origins = { app: readOrigin('appStartTime'), feature: readOrigin('webviewStartTime') }
 let tableNumber = 1
-let openedAt = Date.now()
+/** The latest timing in the current table. */
+let latestTiming = 0
 
-export function addRecord(record: PerfRecord): void {
-  records.push(record)
+function readOrigin(name: string): number {
+  return Math.floor(Number(getQueryParameter(name) || 0))
 }
 
-export function isTableFull(): boolean {
-  return records.length >= MAX_RECORDS
+/** The value of a key of the page's address as it stands there. Letter case makes no difference. */
+export function getQueryParameter(name: string): string | undefined {
+  const pairs = (globalThis.location?.search ?? '').slice(1).split('&')
+  const wanted = pairs.map(pair => pair.split('=')).find(([key]) => key?.toLowerCase() === name.toLowerCase())
+  return wanted?.[1]
 }
 
-/** Writes the records to the console as one message and begins a new table. False when there were none. */
-export function printTable(origins: { app: number; feature: number }, maxDepth: number): boolean {
-  const printed = records
-  const offsets = `app: ${openedAt - origins.app} feature: ${openedAt - origins.feature}`
-  records = []
-  openedAt = Date.now()
-  if (printed.length === 0) return false
+/** One mark, made in the block that is open. */
+export class TavoPerfLogRecord {
+  readonly sequence: string
+  readonly mtype: string | undefined
+  readonly depth: number
+  /** In milliseconds, as all times here. */
+  when: number
+  readonly message: string
+  /** Since the table began; null within its first millisecond. */
+  timing: number | null = null
+  /** Since the record before that has a timing. */
+  readonly delta: number | null = null
+  readonly key: string | null
 
-  const timings = timingsOf(printed)
-  alignStories(printed)
-  const times = printed.map(record => record.when)
-  const span = Math.max(...times) - Math.min(...times)
-  const rows = printed.map(
-    (record, index) => `LR ${tableNumber}, ${formatRecord(record, timings[index]!, maxDepth)}`,
-  )
-  const message = ` [time offsets ${offsets}]  took ${span} ms.\n${HEADER}\n${rows.join('\n')}`
-  Performance.logp(level.FINE, 'TavoPerfTimingConsoleLogger', 'perfTimings', message)
-  tableNumber++
-  return true
+  constructor(
+    type: string | undefined,
+    message: string,
+    key?: string | null,
+    when?: number,
+    timing?: number,
+  ) {
+    this.sequence = getNextSequenceId(type)
+    this.mtype = type
+    this.depth = getCurrentDepth()
+    this.when = when || Date.now()
+    this.message = message
+    this.key = key || null
+    if (!timing) return
+    this.timing = timing
+    this.delta = timing - latestTiming
+    latestTiming = timing
+  }
 }
 
-interface Timing {
-  /** Milliseconds since the table's first record. */
-  timing: number | null
-  /** Milliseconds since the record before that has a timing. */
-  delta: number | null
-}
+/** Keeps records and writes them to the console as one table. */
+export class TavoPerfTimingConsoleLogger {
+  _loggedMessages: TavoPerfLogRecord[] = []
+  /** How long after the application's start, and the web view's, the table began. */
+  _appDelta = 0
+  _featureDelta = 0
 
-/** What falls into the first millisecond has no timing. */
-function timingsOf(table: PerfRecord[]): Timing[] {
-  let previous = 0
-  return table.map(record => {
-    const timing = record.when - table[0]!.when
-    if (timing === 0) return { timing: null, delta: null }
-    const delta = timing - previous
-    previous = timing
-    return { timing, delta }
-  })
+  constructor() {
+    this.Init()
+  }
+
+  Init(): void {
+    this.Clear()
+  }
+
+  storeLogRecord(logRecord: TavoPerfLogRecord): void {
+    if (!logRecord) throw new IllegalArgumentException('logRecord is invalid')
+    if (this._loggedMessages.length === 0) logRecord.timing = null
+    this._loggedMessages.push(logRecord)
+  }
+
+  getLogRecords(): TavoPerfLogRecord[] {
+    return this._loggedMessages
+  }
+
+  Clear(): void {
+    const now = Date.now()
+    this._loggedMessages = []
+    latestTiming = 0
+    this._appDelta = now - origins.app
+    this._featureDelta = now - origins.feature
+  }
+
+  /** Prints the table if it holds records, and begins a new one. */
+  closeRecord(): void {
+    const records = this._loggedMessages
+    if (records.length > 0) {
+      alignStories(records)
+      const times = records.map(record => record.when)
+      const offsets = `app: ${this._appDelta} feature: ${this._featureDelta}`
+      const span = Math.max(...times) - Math.min(...times)
+      const rows = records.map(record => `LR ${tableNumber}, ${this.FormatLogRecord(record)}`)
+      const message = ` [time offsets ${offsets}]  took ${span} ms.\n${HEADER}\n${rows.join('\n')}`
+      Performance.logp(level.FINE, 'TavoPerfTimingConsoleLogger', 'perfTimings', message)
+      tableNumber++
+      restartNumbers()
+    }
+    this.Clear()
+  }
+
+  FormatLogRecord(record: TavoPerfLogRecord): string {
+    const column = (text: string | number | null, width: number) => `${text}, `.padEnd(width)
+    const category = column((record.key ?? 'NoCategory').slice(0, 10), 12)
+    return [
+      Performance.isLoggable(level.FINER) ? '' : `${this.FormatWhen(record.when)}, ${category}`,
+      column(record.sequence, 3 * getMaxDepth()),
+      column(record.timing, 6),
+      column(record.delta, 6),
+      column(record.depth, 6),
+      `${record.mtype ?? 'UNKNOWN'},`.padEnd(12),
+      ' MSG, ',
+      ' '.repeat(record.depth),
+      record.message.padEnd(32),
+    ].join('')
+  }
+
+  FormatWhen(when?: number | null): string | null {
+    return when ? `${new Date(when).toTimeString().split(' ', 1)[0]}, ${when}` : null
+  }
+
+  /** A message as markup, for scripts that show records on a page. */
+  FormatMessage(message: string): string {
+    return message.replaceAll('<', '&lt;').replaceAll('>', '&gt;').replaceAll('\n', '<br>')
+  }
 }
 
 /** A story begins with its first record and ends with its last. */
-function alignStories(table: PerfRecord[]): void {
+function alignStories(table: TavoPerfLogRecord[]): void {
   table.forEach((record, index) => {
-    const isOther = (other: PerfRecord) => other.type !== record.type
-    let nearest: PerfRecord | undefined
-    if (record.type === 'START.STORY') nearest = table.slice(index + 1).find(isOther)
-    if (record.type === 'STOP.STORY') nearest = table.slice(1, index).findLast(isOther)
+    const isOther = (other: TavoPerfLogRecord) => other.mtype !== record.mtype
+    let nearest: TavoPerfLogRecord | undefined
+    if (record.mtype === 'START.STORY') nearest = table.slice(index + 1).find(isOther)
+    if (record.mtype === 'STOP.STORY') nearest = table.slice(1, index).findLast(isOther)
     if (nearest) record.when = nearest.when
   })
-}
-
-function formatRecord(record: PerfRecord, { timing, delta }: Timing, maxDepth: number): string {
-  const column = (text: string | number | null, width: number) => `${text}, `.padEnd(width)
-  const date = new Date(record.when)
-  const time = `${date.toTimeString().split(' ', 1)[0]}, ${record.when}, `
-  const category = column((record.category || 'NoCategory').slice(0, 10), 12)
-  return [
-    Performance.isLoggable(level.FINER) ? '' : time + category,
-    column(record.sequence.join('.'), 3 * maxDepth),
-    column(timing, 6),
-    column(delta, 6),
-    column(record.depth, 6),
-    `${record.type ?? 'UNKNOWN'},`.padEnd(12),
-    ' MSG, ',
-    ' '.repeat(record.depth),
-    record.message.padEnd(32),
-  ].join('')
 }

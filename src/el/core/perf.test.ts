@@ -99,6 +99,16 @@ test('a story takes its time from what it encloses', () => {
   expect(perf.getCurrentDepth()).toBe(0)
 })
 
+test('a record can close the table behind it or begin the next one', () => {
+  perf.log('CHECK', false, false, true, 'first')
+  perf.perfTimings(true, true, true, 'second')
+  expect(rows()).toEqual(['0.0.0.0.0.0.0.0.0 null null 0 CHECK MSG first'])
+  perf.perfTimings(true, false, true, 'third')
+  expect(rows().map(row => row.slice(row.indexOf('MSG')))).toEqual(['MSG second', 'MSG third'])
+  expect(() => perf.perfTimings('yes' as never, false, true)).toThrow('closeRecord=yes, closeBefore=false')
+  expect(perf.getCurrentDepth()).toBe(0)
+})
+
 test('the marks of the start-up wait for the first block', () => {
   perf.perfTimings(false, false, false, 'boot')
   perf.start('A')

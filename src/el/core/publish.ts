@@ -6,6 +6,7 @@ import { generateLocaleList, getJavaLanguage, getUserLanguage, splitLocale } fro
 import * as logging from './logging.ts'
 import * as messages from './message-bundles.ts'
 import { perf } from './perf.ts'
+import { TavoPerfLogRecord, TavoPerfTimingConsoleLogger } from './perf-table.ts'
 import { loadJavaScript, loadJavaScriptByLocale } from './script-loading.ts'
 import { isException, isType, obfuscate, removeDuplicates, stringify } from './values.ts'
 
@@ -49,6 +50,6 @@ publish('tavo.qv.locale', { getUserLanguage, getJavaLanguage, generateLocaleList
 publish('tavo.qv.internal.locale', { splitLocale })
 publish('tavo.qv.util', { isType, isException, stringify, removeDuplicates, obfuscate })
 publish('tavo.qv.internal.util', { stringify: debugText, is_array: Array.isArray })
-publish('tavo.qv.internal.perf', perf)
+publish('tavo.qv.internal.perf', { ...perf, TavoPerfLogRecord, TavoPerfTimingConsoleLogger })
 publish('tavo.qv.internal.converters.dateParser', { parse: parseDate })
 publish('tavo.qv.internal.converters.dateParser.iso8601', { constants, parse: parseIsoDate })

@@ -1,5 +1,5 @@
 import { debugText } from '../core/debug-text.ts'
-import { Framework, level } from '../core/logging.ts'
+import { Framework, level, Performance } from '../core/logging.ts'
 import { parse } from '../expression/parser.ts'
 import { getCurrentBindingInstance, type ListenerTable } from './binding-instances.ts'
 import { asList } from './callbacks.ts'
@@ -19,6 +19,11 @@ const batchListeners = new Set<BatchDataChangeListener>()
 
 export function addBatchDataChangeListener(listener: BatchDataChangeListener): void {
   batchListeners.add(listener)
+}
+
+/** The batch listeners in the order in which they are told. */
+export function batchDataChangeListeners(): BatchDataChangeListener[] {
+  return [...batchListeners]
 }
 
 export function removeBatchDataChangeListener(listener: BatchDataChangeListener): void {
@@ -68,7 +73,8 @@ export function notifyDataChangeListeners(names: string | string[]): void {
 export function notifyIndividualDataChangeListeners(names: string | string[]): void {
   const operation = 'tavo.qv.internal.api.notifyIndividualDataChangeListeners'
   const changed = asList(names)
-  timed(operation, debugText(changed), () => {
+  const detail = Performance.isLoggable(level.FINE) ? debugText(changed) : undefined
+  timed(operation, detail, () => {
     for (const name of changed) {
       const entry = tableOf(name).get(name)
       if (!entry) {
