@@ -43,6 +43,8 @@ function onBodyLoad(): void {
   const { body } = document
   body.addEventListener('touchstart', () => manager.touchStart())
   body.addEventListener('touchmove', event => manager.touchMove(event), { passive: false })
+  body.addEventListener('touchend', () => manager.touchEnd())
+  body.addEventListener('touchcancel', () => manager.touchCancel())
   element('usernameRow').addEventListener('click', () => manager.focusUsername())
   element('passwordRow').addEventListener('click', () => manager.focusPassword())
   element('rememberMePanel').addEventListener('click', () => manager.toggleRememberMe())

@@ -18,12 +18,22 @@ export class ELExpression {
 
   /** The expression without its delimiters. */
   toString(): string {
-    return render(this.#syntax, new Set())
+    return this.getStringRepresentation(false)
   }
 
   /** The expression between "#{" and "}", with rows named by their full paths. */
   toContextFreeExpression(): string {
-    return `#{${localModel.uncompressReference(render(this.#syntax, new Set(), nameRow))}}`
+    return `#{${localModel.uncompressReference(this.getStringRepresentation(true))}}`
+  }
+
+  /** The expression without its delimiters; context-free, rows are named by their full paths. */
+  getStringRepresentation(isContextFree: boolean): string {
+    return render(this.#syntax, new Set(), isContextFree ? nameRow : undefined)
+  }
+
+  /** {@link toString} by the name that scripts of pages know. */
+  getExpressionString(): string {
+    return this.toString()
   }
 
   /** The paths and calls that the value depends on, sorted. Rows are named by their full paths. */

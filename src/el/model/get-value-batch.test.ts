@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { namespace } from '#base'
 import { type Container, startContainer } from '../../container/index.ts'
 import '../publish.ts'
 import {
@@ -49,6 +50,18 @@ test('what local reads miss arrives in one request, then the listeners hear of i
   expect(container.requests).toHaveLength(1)
   expect(readInBatch('#{b + a}', '#{order.total}')).toEqual([3, 120])
   expect(container.requests).toHaveLength(1)
+})
+
+test('scripts see the open batch and who hears of its answer', async () => {
+  const internal = namespace('tavo.qv.internal') as any
+  startGetValueBatchRequest()
+  expect(internal.el.getValueBatch).toEqual([])
+  getLocalValue('#{b + a}')
+  expect(internal.el.getValueBatch).toEqual(['#{a}', '#{b}'])
+  flushGetValueBatchRequest()
+  expect(internal.el.getValueBatch).toBeUndefined()
+  expect(internal.batchDataChangeListeners).toEqual([listener])
+  await vi.waitFor(() => expect(told).toHaveLength(1))
 })
 
 test('an indexed value comes with the list that holds it', async () => {

@@ -19,6 +19,11 @@ export function openBatch(): boolean {
   return true
 }
 
+/** What the open batch asks for, as expressions. */
+export function batchedExpressions(): string[] | undefined {
+  return batch && [...batch].map(term => `#{${term}}`)
+}
+
 /** Closes the batch and hands out what it holds. */
 export function takeBatch(): string[] | undefined {
   const terms = batch && [...batch].sort()

@@ -15,6 +15,7 @@ import { flushGetValueBatchRequest, startGetValueBatchRequest } from './get-valu
 import { invoke, invokeMethod } from './java-layer.ts'
 import * as listeners from './listeners.ts'
 import { ManagedBeanDefinition, ManagedPropertyDefinition, setBeanDefinitions } from './managed-beans.ts'
+import { batchedExpressions } from './missing-terms.ts'
 import { constants } from './protocol.ts'
 import { security } from './security.ts'
 import { setValue, setVariable } from './set-value.ts'
@@ -63,6 +64,9 @@ publish('tavo.qv.internal', {
   get errorHandlers() {
     return errors.errorHandlers()
   },
+  get batchDataChangeListeners() {
+    return listeners.batchDataChangeListeners()
+  },
   get batchRequest() {
     return channelBatch.queue
   },
@@ -90,6 +94,9 @@ publish('tavo.qv.internal.el', {
   TreeNode,
   cacheResult,
   getListOfTerms,
+  get getValueBatch() {
+    return batchedExpressions()
+  },
   removeCacheVariable: cache.removeCacheVariable,
   clearWeakReferences: () => context.clearWeakReferences(),
   getBindingInstance,
