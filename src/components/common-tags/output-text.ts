@@ -1,22 +1,36 @@
-import { getCSSClassNameIndex, getTextValue, type ZovNode } from '#page'
+import { getCSSClassNameIndex, getTextValue, type TypeHandler, type ZovNode } from '#page'
 
 /** The least that a truncated text shows, dots included. */
 const SHORTEST = 15
 
 /** A text of the model or of the page document. */
-export function outputText(node: ZovNode): HTMLElement {
-  const root = document.createElement('span')
-  const text = getTextValue(node.getAttribute('value'))
-  root.textContent = text
-  if (getCSSClassNameIndex(node.getAttribute('styleClass'), 'zov-text-sectiontitle') >= 0)
-    root.role = 'heading'
+export const outputText: TypeHandler = {
+  create(node) {
+    const root = document.createElement('span')
+    if (getCSSClassNameIndex(node.getAttribute('styleClass'), 'zov-text-sectiontitle') >= 0)
+      root.role = 'heading'
+    if (getLimit(node) > 0) root.className = 'zov-outputText-truncateAt'
+    showText(root, node)
+    return root
+  },
 
+  refresh(node, changes) {
+    if (!changes.hasChanged('value') || changes.getSize() > 1) return false
+    showText(document.getElementById(node.getId())!, node)
+    return true
+  },
+}
+
+function showText(root: HTMLElement, node: ZovNode): void {
+  const text = getTextValue(node.getAttribute('value'))
+  const limit = getLimit(node)
+  if (limit > 0) root.setAttribute('zov-data-value', text)
+  root.textContent = limit > 0 && text.length > limit ? `${text.slice(0, limit - 3)}...` : text
+}
+
+/** How long a text may be; 0 when any length is right, or the text is still to come. */
+function getLimit(node: ZovNode): number {
   const truncateAt = Number.parseInt(node.getAttribute('truncateAt'), 10)
-  if (truncateAt > 0 && node.getAttribute('value') !== undefined) {
-    const limit = Math.max(truncateAt, SHORTEST)
-    root.className = 'zov-outputText-truncateAt'
-    root.setAttribute('zov-data-value', text)
-    if (text.length > limit) root.textContent = `${text.slice(0, limit - 3)}...`
-  }
-  return root
+  const isLimited = truncateAt > 0 && node.getAttribute('value') !== undefined
+  return isLimited ? Math.max(truncateAt, SHORTEST) : 0
 }

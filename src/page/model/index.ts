@@ -15,5 +15,4 @@ export {
   stampRows,
   updateChangedRows,
   visitRows,
-  withRow,
 } from './stamped-rows.ts'

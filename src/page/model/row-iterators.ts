@@ -10,6 +10,8 @@ export interface RowIterator {
   getTotalCount(): number
   /** The key of the row that came last; null before the first. */
   getRowKey(): any
+  /** What is cached of that row, without the record that {@link next} makes for it. */
+  getRowValues(): unknown
   /** The next row is the one after the index: -1 starts over. */
   setCurrentIndex(index: number): void
 }
@@ -52,6 +54,10 @@ class ListRows implements RowIterator {
     return typeof item.rowKey === 'function' ? item.rowKey() : this.#index
   }
 
+  getRowValues(): unknown {
+    return this.#items[this.#index]
+  }
+
   setCurrentIndex(index: number): void {
     this.#index = index
   }
@@ -91,6 +97,10 @@ class CollectionRows implements RowIterator {
 
   getRowKey(): unknown {
     return this.#started ? this.#rows.getCurrentKey() : null
+  }
+
+  getRowValues(): unknown {
+    return this.#rows.getCurrentRow()
   }
 
   setCurrentIndex(index: number): void {

@@ -1,4 +1,4 @@
-import { level, TreeNode, type TreeNodeIterator } from '#el'
+import { level, type TreeNodeIterator } from '#el'
 import { hideLoadingIndicator, showLoadingIndicator } from '../display/loading-indicator.ts'
 import type { VisitCallback, VisitContext } from '../node/visiting.ts'
 import type { ZovNode } from '../node/zov-node.ts'
@@ -6,105 +6,126 @@ import { logMessage } from '../platform/log-message.ts'
 import { withVariable } from './iteration-variables.ts'
 import { bulkLoadProviders, createIterator, type RowIterator } from './row-iterators.ts'
 
-/** The rows that a node has children for, by the text of their keys, and these texts in order. */
+interface StampedRow {
+  key: string
+  position: number
+  /** What the row variable stands for; made when it is needed. */
+  record?: unknown
+  /** A copy of the values that its nodes have read: rows are also written in place. */
+  values: unknown
+}
+
+/** The rows that a node has children for. */
 interface StampedRows {
-  keys: string[]
-  rows: Map<string, unknown>
-  /** What the rows held, to tell which ones have changed. */
-  values: Map<string, unknown>
+  source: RowIterator
+  rows: StampedRow[]
+  byKey: Map<string, StampedRow>
   /** How many rows there were, with those that have no children. */
   total: number
 }
 
 const stampedRows = new WeakMap<ZovNode, StampedRows>()
-const NONE: StampedRows = { keys: [], rows: new Map(), values: new Map(), total: 0 }
 
 /** Makes the children for each row, up to a limit, as far as the rows are cached. */
 export function stampRows(
   node: ZovNode,
-  rows: RowIterator,
+  source: RowIterator,
   limit = Number.POSITIVE_INFINITY,
   createChildren: (key: unknown) => void = key => node.createStampedChildren(key, [null]),
 ): void {
-  stampedRows.set(node, { keys: [], rows: new Map(), values: new Map(), total: rows.getTotalCount() })
-  stampMoreRows(node, rows, limit, createChildren)
+  stampedRows.set(node, { source, rows: [], byKey: new Map(), total: source.getTotalCount() })
+  stampMoreRows(node, source, limit, createChildren)
 }
 
 /** Makes the children of the rows that have none yet, up to a higher limit. */
 export function stampMoreRows(
   node: ZovNode,
-  rows: RowIterator,
+  source: RowIterator,
   limit: number,
   createChildren: (key: unknown) => void = key => node.createStampedChildren(key, [null]),
 ): void {
   const stamped = stampedRows.get(node)!
-  rows.setCurrentIndex(stamped.keys.length - 1)
-  while (stamped.keys.length < limit && rows.hasNext()) {
-    const row = rows.next()
-    const key = rows.getRowKey()
-    stamped.keys.push(String(key))
-    stamped.rows.set(String(key), row)
-    stamped.values.set(String(key), valuesOf(row))
+  stamped.source = source
+  const { rows, byKey } = stamped
+  source.setCurrentIndex(rows.length - 1)
+  while (rows.length < limit && source.hasNext()) {
+    source.setCurrentIndex(rows.length)
+    const key = source.getRowKey()
+    const row = { key: String(key), position: rows.length, values: copyOf(source.getRowValues()) }
+    rows.push(row)
+    byKey.set(row.key, row)
     createChildren(key)
   }
 }
 
 /**
  * After a change of the collection: brings the children of the rows that differ in step, and leaves the others alone.
- * False when rows have come, gone or moved, or may show and hide their children; the node is to be replaced then.
+ * False when rows have come, gone or moved; the node is to be replaced then.
  */
 export function updateChangedRows(node: ZovNode): boolean {
   const stamped = stampedRows.get(node)
   const items = node.getAttribute('value')
-  const mayHide = node
-    .getTag()
-    .getChildrenUITags()
-    .some(tag => tag.evaluated.has('rendered'))
-  if (!stamped || !items || mayHide) return false
-  const rows = createIterator(items)
-  if (rows.getTotalCount() !== stamped.total) return false
-  const current = new Map<string, unknown>()
-  for (const key of stamped.keys) {
-    const row = rows.next()
-    if (String(rows.getRowKey()) !== key) return false
-    current.set(key, row)
+  if (!stamped || !items) return false
+  const source = createIterator(items)
+  if (source.getTotalCount() !== stamped.total) return false
+  for (const { key, position } of stamped.rows) {
+    source.setCurrentIndex(position)
+    if (String(source.getRowKey()) !== key) return false
   }
-  stamped.rows = current
-  for (const [key, row] of current) {
-    const values = valuesOf(row)
-    if (values !== stamped.values.get(key)) node.rebuildStampedChildren(key)
-    stamped.values.set(key, values)
+  stamped.source = source
+  for (const row of stamped.rows) {
+    source.setCurrentIndex(row.position)
+    row.record = undefined
+    const values = source.getRowValues()
+    if (areSame(values, row.values)) continue
+    row.values = copyOf(values)
+    node.rereadStampedChildren(row.key)
   }
   return true
 }
 
-/**
- * Equal for a row that is still the same. The Java layer sends the changed rows of a collection anew, but lists as a
- * whole; and their rows are also written in place.
- */
-function valuesOf(row: unknown): unknown {
-  return row instanceof TreeNode ? row.getProvider() : JSON.stringify(row)
+function copyOf(values: unknown): unknown {
+  return typeof values === 'object' && values !== null ? { ...values } : values
+}
+
+function areSame(one: unknown, other: unknown): boolean {
+  if (typeof one !== 'object' || typeof other !== 'object' || !one || !other) return one === other
+  const [before, now] = [one, other] as Record<string, unknown>[]
+  for (const name in now) if (now[name] !== before![name]) return false
+  return Object.keys(one).length === Object.keys(other).length
 }
 
 /** Visits the children of the rows that lie on the way, each with its row in place. True ends the visit. */
 export function visitRows(node: ZovNode, context: VisitContext, callback: VisitCallback): boolean {
-  const { keys, rows } = stampedRows.get(node) ?? NONE
+  const stamped = stampedRows.get(node)
+  if (!stamped) return false
   const children = context.getChildrenToWalk(node)
-  for (const key of children ? new Set(children.map(child => String(child.getStampKey()))) : keys) {
-    const visit = () => node.visitStampedChildren(key, null, null, context, callback)
-    if (rows.has(key) && withRow(node, rows.get(key), visit)) return true
+  const keys = children && new Set(children.map(child => String(child.getStampKey())))
+  for (const row of keys ? Array.from(keys, key => stamped.byKey.get(key)) : stamped.rows) {
+    const visit = () => node.visitStampedChildren(row!.key, null, null, context, callback)
+    if (row && withRow(node, recordOf(row, stamped), visit)) return true
   }
   return false
 }
 
 /** Calls back for each row that has children, from a position on, with the row in place. */
 export function forEachRow(node: ZovNode, from: number, callback: (key: string) => void): void {
-  const { keys, rows } = stampedRows.get(node) ?? NONE
-  for (const key of keys.slice(from)) withRow(node, rows.get(key), () => callback(key))
+  const stamped = stampedRows.get(node)
+  for (const row of stamped?.rows.slice(from) ?? []) {
+    withRow(node, recordOf(row, stamped!), () => callback(row.key))
+  }
+}
+
+function recordOf(row: StampedRow, { source }: StampedRows): unknown {
+  if (row.record === undefined) {
+    source.setCurrentIndex(row.position - 1)
+    row.record = source.next()
+  }
+  return row.record
 }
 
 /** Does something while the node's row variable is the row. */
-export function withRow<Result>(node: ZovNode, row: unknown, work: () => Result): Result {
+function withRow<Result>(node: ZovNode, row: unknown, work: () => Result): Result {
   const name = node.getTag().getAttribute('var')
   return name ? withVariable(name, row, work) : work()
 }

@@ -9,16 +9,14 @@ export function buildNode(node: ZovNode): void {
   node.visit(new VisitContext(), initialize)
 }
 
-/** Builds the children that a handler has added or wants to be built again. Answers the latter. */
-export function buildChildren(node: ZovNode): ZovNode[] {
-  const { added, outdated } = node.takeUnbuiltChildren()
-  const zovNodes = [...added, ...outdated]
-  if (zovNodes.length === 0) return []
-  node.visitChildren(new VisitContext({ zovNodes }), (_context, child) => {
+/** Builds what a handler has added to the children of a node. */
+export function buildNewChildren(node: ZovNode): void {
+  const children = node.takeUnbuiltChildren()
+  if (children.length === 0) return
+  node.visitChildren(new VisitContext({ zovNodes: children }), (_context, child) => {
     buildNode(child)
     return VisitResult.REJECT
   })
-  return outdated
 }
 
 /** Initialises the nodes that a visit reaches, and those that this makes. */

@@ -42,8 +42,8 @@ export class ZovNode {
 
   readonly #children = new ChildNodes()
   #childrenCreated = false
-  #added: ZovNode[] = []
-  #outdated: ZovNode[] = []
+  #unbuilt: ZovNode[] = []
+  #stale: ZovNode[] = []
 
   constructor(parent: ZovNode | null, tag: ZovTag, stampKey: unknown = null) {
     this.#parent = parent
@@ -375,8 +375,15 @@ export class ZovNode {
 
   // Updating
 
+  /** Reads all attributes again, and answers those that have another value now. */
+  rereadAttributes(): ZovAttributeChange {
+    const { evaluated, converterTag } = this.#tag
+    const ofConverter = Array.from(converterTag?.evaluated.keys() ?? [], name => CONVERTER + name)
+    return this.updateAttributes(new Set([...evaluated.keys(), ...ofConverter]), true)
+  }
+
   /** Reads changed attributes again. The names of the converter tag's attributes begin with "converter_". */
-  updateAttributes(names: ReadonlySet<string>): ZovAttributeChange {
+  updateAttributes(names: ReadonlySet<string>, onlyDifferent = false): ZovAttributeChange {
     const changes = new ZovAttributeChange()
     if (names.has('rendered') && this.#updateRendered(changes)) return changes
     if (this.#state === UNRENDERED) return changes
@@ -388,7 +395,10 @@ export class ZovNode {
     if (ofConverter) this.#makeConverter()
     for (const [name, value] of before) {
       // What is not loaded changes when it arrives.
-      if (this.#readAttribute(name)) changes.__addChangedAttribute(name, value)
+      const isRead = this.#readAttribute(name)
+      if (isRead && !(onlyDifferent && this.getAttribute(name) === value)) {
+        changes.__addChangedAttribute(name, value)
+      }
     }
     if (this.isRendered() || this.#isComplete()) this.#state = ABLE_TO_RENDER
     return changes
@@ -415,18 +425,21 @@ export class ZovNode {
     this.#childrenCreated = false
   }
 
-  /** Has the children of a row, which has changed, read all their values again. They keep what handlers keep on them. */
-  rebuildStampedChildren(stampKey: unknown): void {
-    for (const child of this.getChildren(null, stampKey)) {
-      child.#reset()
-      this.#outdated.push(child)
-    }
+  /** Has all nodes of a row, whose values have changed, read their attributes again. */
+  rereadStampedChildren(stampKey: unknown): void {
+    for (const child of this.getChildren(null, stampKey)) child.#collect(this.#stale)
   }
 
-  #reset(): void {
-    this.#state = INITIAL
-    if (this.#isIterating()) this.#dropChildren()
-    else for (const child of this.#children) child.#reset()
+  #collect(nodes: ZovNode[]): void {
+    nodes.push(this)
+    for (const child of this.#children) child.#collect(nodes)
+  }
+
+  /** The nodes that have to read their attributes again. Whoever takes them updates them. */
+  takeStaleNodes(): ZovNode[] {
+    const stale = this.#stale
+    this.#stale = []
+    return stale
   }
 
   updateChildren(changes: ZovAttributeChange): ZovNodeChange {

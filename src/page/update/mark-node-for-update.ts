@@ -36,9 +36,15 @@ export function updateNodes(changed: ReadonlyMap<ZovNode, ReadonlySet<string>>):
   const outdated: Outdated = new Map()
   startGetValueBatchRequest()
   try {
+    const stale: ZovNode[] = []
     root.visit(new VisitContext({ zovNodes: [...changed.keys()] }), (_context, node) =>
-      updateNode(node, changed.get(node)!, outdated),
+      updateNode(node, () => node.updateAttributes(changed.get(node)!), outdated, stale),
     )
+    while (stale.length > 0) {
+      root.visit(new VisitContext({ zovNodes: stale.splice(0) }), (_context, node) =>
+        updateNode(node, () => node.rereadAttributes(), outdated, stale),
+      )
+    }
     if (page.build) return
     root.visit(new VisitContext({ zovNodes: [...outdated.keys()] }), (_context, node) => {
       updateElement(node, outdated.get(node)!)
@@ -49,9 +55,14 @@ export function updateNodes(changed: ReadonlyMap<ZovNode, ReadonlySet<string>>):
   }
 }
 
-function updateNode(node: ZovNode, names: ReadonlySet<string>, outdated: Outdated): VisitAnswer {
+function updateNode(
+  node: ZovNode,
+  readAttributes: () => ZovAttributeChange,
+  outdated: Outdated,
+  stale: ZovNode[],
+): VisitAnswer {
   const wasRendered = node.isRendered()
-  const changes = node.updateAttributes(names)
+  const changes = readAttributes()
   if (node.getState() === UNRENDERED) {
     if (isOnScreen(node, wasRendered)) redraw(node.getParent(), outdated)
     return REJECT
@@ -62,11 +73,8 @@ function updateNode(node: ZovNode, names: ReadonlySet<string>, outdated: Outdate
   const result = isUnbuilt ? RERENDER : node.updateChildren(changes)
   const current = result === REPLACE ? replace(node) : node
   if (isUnbuilt || current !== node) buildNode(current)
-  else {
-    for (const child of buildChildren(current)) {
-      if (child.isFlattenable() || isOnScreen(child)) redraw(child, outdated)
-    }
-  }
+  else buildNewChildren(current)
+  stale.push(...current.takeStaleNodes())
 
   // What waits for a value leaves the element on screen as it is.
   if (current.isRendered()) {
