@@ -33,8 +33,10 @@ export const listItem: TypeHandler = {
 
 /** Marks the row that the user has tapped last in this list. */
 export function markSelectedRow(row: HTMLElement, listId: string): void {
-  const isSelected = getVolatileState(listId)?.selectedRowKey === row.getAttribute(ROW_KEY)
-  row.classList.toggle('zov-listItem-selected', isSelected)
+  const selected = getVolatileState(listId)?.selectedRowKey
+  if (selected !== undefined && selected === row.getAttribute(ROW_KEY)) {
+    row.classList.add('zov-listItem-selected')
+  }
 }
 
 /** Hides a row under its folded divider, also when it is rendered again by itself. */

@@ -16,12 +16,15 @@ export class ZovTag {
   /** The child tag that says how `value` is shown. */
   readonly converterTag: ZovTag | undefined
   readonly popupBehaviors: readonly ZovTag[]
+  /** The class by which the style sheet knows the tag's elements. */
+  readonly className: string
   readonly #parent: ZovTag | null
   readonly #namespace: string | null
   readonly #prefixedName: string
   readonly #name: string
   readonly #text: string
   readonly #attributes: ReadonlyMap<string, string>
+  readonly #literals = new Map<string, string | boolean>()
   readonly #children: readonly ZovTag[]
   #handler: TypeHandler<any> | null = null
 
@@ -31,6 +34,7 @@ export class ZovTag {
     this.#namespace = element.namespaceURI
     this.#prefixedName = element.nodeName
     this.#name = element.localName
+    this.className = this.#prefixedName.replace(':', '-')
 
     const attributes = new Map(Array.from(element.attributes, ({ name, value }) => [name, value]))
     const id = attributes.get('id')
@@ -39,6 +43,9 @@ export class ZovTag {
     if (id === undefined) attributes.set('id', this.idPart)
     this.#attributes = attributes
     this.evaluated = new Map([...attributes].filter(([name, text]) => isEvaluated(name, text)))
+    for (const [name, text] of attributes) {
+      if (!text.includes('#{')) this.#literals.set(name, name === 'rendered' ? isValueTrue(text) : text)
+    }
 
     this.#text = findText(element)
     this.#children = Array.from(element.children, child => new ZovTag(this, child, counter))
@@ -113,32 +120,26 @@ export class ZovTag {
 
   /** The terms of the model that the attributes read, as the listeners of data changes hear of them. */
   getElDependencies(): string[] {
-    return [...this.findTerms().keys()]
+    return [...new Set(this.findTerms().map(([term]) => term))]
   }
 
   /** The attributes that read the term. */
   getAttributesForElDependency(term: string): string[] {
-    return this.findTerms().get(term) ?? []
+    return this.findTerms().flatMap(([read, name]) => (read === term ? [name] : []))
   }
 
-  /** The attributes by the terms that they read. Within a row, these are terms of that row. */
-  findTerms(): Map<string, string[]> {
-    const attributes = new Map<string, string[]>()
+  /** The terms with the attributes that read them. Within a row, these are terms of that row. */
+  findTerms(): [term: string, attribute: string][] {
+    const terms: [string, string][] = []
     for (const [name, expression] of this.evaluated) {
-      for (const term of termsOf(expression)) {
-        const readers = attributes.get(term)
-        if (readers) readers.push(name)
-        else attributes.set(term, [name])
-      }
+      for (const term of termsOf(expression)) terms.push([term, name])
     }
-    return attributes
+    return terms
   }
 
   /** The value of an attribute that the document itself says. */
   getLiteral(name: string): string | boolean | undefined {
-    const text = this.#attributes.get(name)
-    if (text?.includes('#{')) return undefined
-    return name === 'rendered' && text !== undefined ? isValueTrue(text) : text
+    return this.#literals.get(name)
   }
 
   isUITag(): boolean {

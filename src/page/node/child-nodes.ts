@@ -8,10 +8,14 @@ interface Stamp {
   others: ZovNode[]
 }
 
+/** Most nodes have no children, and most children are in no facet: these share what is empty. */
+const NO_STAMPS: Map<string, Stamp> = new Map()
+const NO_FACETS: Map<string, ZovNode[]> = new Map()
+
 /** The children of one node, by row key and facet. Keys count as text: a number and its text are one key. */
 export class ChildNodes implements Iterable<ZovNode> {
-  readonly #stamps = new Map<string, Stamp>()
-  readonly #idParts = new Set<string>()
+  #stamps = NO_STAMPS
+  #idParts: Set<string> | undefined
 
   /** The node's own list, or an empty one. */
   list(facetName: string | null, stampKey: unknown): ZovNode[] {
@@ -27,14 +31,19 @@ export class ChildNodes implements Iterable<ZovNode> {
   }
 
   facets(stampKey: unknown): Map<string, ZovNode[]> {
-    return this.#stamps.get(String(stampKey))?.facets ?? new Map()
+    return this.#stamps.get(String(stampKey))?.facets ?? NO_FACETS
   }
 
   add(child: ZovNode, facetName: string | null): void {
-    const { facets, others } = this.#stampOf(child.getStampKey())
-    const siblings = facetName === null ? others : (facets.get(facetName) ?? [])
-    siblings.push(child)
-    if (facetName !== null) facets.set(facetName, siblings)
+    const stamp = this.#stampOf(child.getStampKey())
+    if (facetName === null) {
+      stamp.others.push(child)
+      return
+    }
+    if (stamp.facets === NO_FACETS) stamp.facets = new Map()
+    const siblings = stamp.facets.get(facetName)
+    if (siblings) siblings.push(child)
+    else stamp.facets.set(facetName, [child])
   }
 
   /** Takes out the child with this node's id, and puts others in its place. Answers the child, if there is one. */
@@ -48,8 +57,8 @@ export class ChildNodes implements Iterable<ZovNode> {
   }
 
   clear(): void {
-    this.#stamps.clear()
-    this.#idParts.clear()
+    this.#stamps = NO_STAMPS
+    this.#idParts = undefined
   }
 
   /** What stands for a row's key in the ids of its nodes. */
@@ -61,7 +70,8 @@ export class ChildNodes implements Iterable<ZovNode> {
     const key = String(stampKey)
     let stamp = this.#stamps.get(key)
     if (!stamp) {
-      stamp = { idPart: this.#createIdPart(key), facets: new Map(), others: [] }
+      stamp = { idPart: this.#createIdPart(key), facets: NO_FACETS, others: [] }
+      if (this.#stamps === NO_STAMPS) this.#stamps = new Map()
       this.#stamps.set(key, stamp)
     }
     return stamp
@@ -71,6 +81,7 @@ export class ChildNodes implements Iterable<ZovNode> {
   #createIdPart(key: string): string {
     const replaced = /[^\w.-]/g
     let idPart = key.replace(replaced, '._.')
+    this.#idParts ??= new Set()
     while (this.#idParts.has(idPart)) {
       idPart += `.${Array.from(key.match(replaced) ?? [], unit => unit.charCodeAt(0).toString(16)).join('.')}`
     }

@@ -81,26 +81,25 @@ export function findShownNode(node: ZovNode | null): ZovNode | null {
 function mark(node: ZovNode, handler: TypeHandler<any>, elements: HTMLElement[]): void {
   const [first] = elements
   if (!(first instanceof Element)) throw new Error('It made no element.')
-  const names = [
-    'zov-node',
-    node.getTag().getPrefixedName().replace(':', '-'),
-    textForStyle(node, 'styleClass'),
-    isValueTrue(node.getAttribute('readOnly')) && 'zov-readOnly',
-    isValueTrue(node.getAttribute('disabled')) && 'zov-disabled',
-    handler.destroy && 'zov-has-destroy',
-    handler.preDestroy && 'zov-has-predestroy',
-  ]
-  const classes = names.filter(Boolean).join(' ')
+  let classes = `zov-node ${node.getTag().className}`
+  const styleClass = textForStyle(node, 'styleClass')
+  if (styleClass) classes += ` ${styleClass}`
+  if (isValueTrue(node.getAttribute('readOnly'))) classes += ' zov-readOnly'
+  if (isValueTrue(node.getAttribute('disabled'))) classes += ' zov-disabled'
+  if (handler.destroy) classes += ' zov-has-destroy'
+  if (handler.preDestroy) classes += ' zov-has-predestroy'
   for (const element of elements) {
-    $.data(element, 'zovNode', node)
+    // Thousands of elements: the library takes longer to set a value by its name.
+    Object.assign($.data(element)!, { zovNode: node })
     const own = element.getAttribute('class')
     element.setAttribute('class', own ? `${own} ${classes}` : classes)
   }
 
   first.id = node.getId()
   const style = textForStyle(node, 'inlineStyle')
+  if (!style) return
   const own = first.getAttribute('style')
-  if (style) first.setAttribute('style', own ? `${own};${style}` : style)
+  first.setAttribute('style', own ? `${own};${style}` : style)
 }
 
 /** In a preview an expression stands for a value that nobody knows. */

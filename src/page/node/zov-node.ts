@@ -37,8 +37,8 @@ export class ZovNode {
   /** The attribute `value` as the model has it; with a converter, {@link #values} has the text to show. */
   #modelValue: unknown
   #converter: Converter | null = null
-  readonly #modifiable = new Map<string, string>()
-  readonly #terms = new Set<string>()
+  #modifiable: Map<string, string> | undefined
+  readonly #terms: string[] = []
 
   readonly #children = new ChildNodes()
   #childrenCreated = false
@@ -114,7 +114,7 @@ export class ZovNode {
     const before = { shown: this.#values.get(name), model: this.#modelValue }
     this.#setModelValue(name, value)
     const shown = this.#values.get(name)
-    const expression = this.#modifiable.get(name) ?? this.#getExpression(name)
+    const expression = this.#modifiable?.get(name) ?? this.#getExpression(name)
     if (!expression) return new Deferred().resolve()
     return setElValue({ name: expression, value }).fail(() => {
       if (this.#values.get(name) !== shown) return
@@ -142,6 +142,7 @@ export class ZovNode {
     const expression = this.#getExpression(name)
     if (!expression) return null
     const contextFree = parse(expression).toContextFreeExpression()
+    this.#modifiable ??= new Map()
     this.#modifiable.set(name, contextFree)
     return contextFree
   }
@@ -230,7 +231,8 @@ export class ZovNode {
         if (child) this.addChild(child, facetName)
       }
     }
-    for (const facet of this.#tag.getChildrenFacetTags()) {
+    const hasFacets = facetNames?.some(name => name !== null) ?? true
+    for (const facet of hasFacets ? this.#tag.getChildrenFacetTags() : []) {
       create(facet.getChildren(), facet.getAttribute('name') ?? '')
     }
     create(this.#tag.getChildrenUITags(), null)
@@ -272,16 +274,20 @@ export class ZovNode {
 
   /** The children that have elements, each flattenable one replaced by its own such children. */
   getRenderedChildren(facetName: string | null = null, stampKey: unknown = null): ZovNode[] {
+    return this.getChildren(facetName, stampKey).flatMap(child => {
+      if (!child.isRendered()) return []
+      return child.isFlattenable() ? child.#getRenderedContent() : child
+    })
+  }
+
+  #getRenderedContent(): ZovNode[] {
     const rendered: ZovNode[] = []
-    const everything = new VisitContext()
-    for (const child of this.getChildren(facetName, stampKey)) {
-      child.visit(everything, (_context, node) => {
-        if (!node.isRendered()) return VisitResult.REJECT
-        if (node.isFlattenable()) return VisitResult.ACCEPT
-        rendered.push(node)
-        return VisitResult.REJECT
-      })
-    }
+    this.visitChildren(new VisitContext(), (_context, node) => {
+      if (!node.isRendered()) return VisitResult.REJECT
+      if (node.isFlattenable()) return VisitResult.ACCEPT
+      rendered.push(node)
+      return VisitResult.REJECT
+    })
     return rendered
   }
 
@@ -362,9 +368,9 @@ export class ZovNode {
 
   /** Has the node hear of changes of all that a tag's attributes read. A row's node hears of its own row. */
   #follow(tag: ZovTag, prefix = ''): void {
-    for (const [term, names] of tag.findTerms()) {
-      for (const name of names) addDependent(term, this, prefix + name)
-      this.#terms.add(term)
+    for (const [term, name] of tag.findTerms()) {
+      addDependent(term, this, prefix + name)
+      this.#terms.push(term)
     }
   }
 
@@ -414,7 +420,7 @@ export class ZovNode {
     this.#state = rendered ? INITIAL : UNRENDERED
     if (!rendered) {
       this.#dropChildren()
-      this.#modifiable.clear()
+      this.#modifiable = undefined
     }
     return true
   }
@@ -431,7 +437,7 @@ export class ZovNode {
   }
 
   #collect(nodes: ZovNode[]): void {
-    nodes.push(this)
+    if (this.#terms.length > 0) nodes.push(this)
     for (const child of this.#children) child.#collect(nodes)
   }
 
