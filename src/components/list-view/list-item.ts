@@ -23,7 +23,7 @@ export const listItem: TypeHandler = {
       row.role = 'button listitem'
       row.append(createBlock('zov-listItem-caret'))
     }
-    row.append(...node.renderSubNodes())
+    row.append(...node.renderChildren())
     row.setAttribute(ROW_KEY, String(node.getStampKey()))
     markSelectedRow(row, node.getParent()!.getId())
     if (getClientState(id)?.isHidden) row.style.display = 'none'

@@ -54,7 +54,7 @@ export const listView: TypeHandler = {
     if (node.isAttributeDefined('value')) {
       forgetGroup(node)
       node.setAttributeResolvedValue('_shownRows', 0)
-      list.append(renderRows(node))
+      renderRows(node, list, null)
       if (hasMoreRows(node)) list.append(createLoadMoreItem(node))
     } else list.append(...renderStaticRows(node))
     appendFacet(node, 'footer', list)
@@ -82,7 +82,7 @@ export const listView: TypeHandler = {
     storeState(list, node)
     if (!isOnly(changes, 'maxRows')) return false
     const end = findEndOfRows(list)
-    list.insertBefore(renderRows(node), end)
+    renderRows(node, list, end)
     if (!hasMoreRows(node) && end?.matches('.zov-listItem-moreRows')) end.remove()
     return true
   },
@@ -107,13 +107,12 @@ function hasMoreRows(node: ZovNode): boolean {
 }
 
 /** Renders the rows that have no element yet, with the dividers of their groups. */
-function renderRows(node: ZovNode): DocumentFragment {
-  const rendered = document.createDocumentFragment()
+function renderRows(node: ZovNode, list: HTMLElement, end: Element | null): void {
   let shown: number = node.getAttribute('_shownRows')
   forEachRow(node, shown, key => {
     shown++
     const divider = beginGroup(node)
-    if (divider) rendered.append(divider)
+    if (divider) list.insertBefore(divider, end)
     const item = node
       .getChildren(null, key)
       .find(child => child.getTag().getPrefixedName() === 'zov:listItem')
@@ -124,10 +123,9 @@ function renderRows(node: ZovNode): DocumentFragment {
       node.setAttributeResolvedValue('_oldValue', item.getStampKey())
     }
     addToGroup(node, row)
-    rendered.append(row)
+    list.insertBefore(row, end)
   })
   node.setAttributeResolvedValue('_shownRows', shown)
-  return rendered
 }
 
 /** Rows without a collection are known by their position. */

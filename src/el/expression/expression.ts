@@ -88,7 +88,7 @@ function nameRow(path: string): string {
   if (dot < 0) return path
   const row = localModel.getVariable(path.slice(0, dot)) as Partial<RowNode> | null | undefined
   if (typeof row?.getAlias !== 'function') return path
-  return row.getAlias() + path.slice(dot)
+  return localModel.uncompressReference(row.getAlias(true) + path.slice(dot))
 }
 
 function firstOperand(syntax: Syntax): Syntax {

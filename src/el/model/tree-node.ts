@@ -57,7 +57,9 @@ export class TreeNode {
   getAlias(compressed = false): string {
     const path = `${this.id}.collectionModel.treeNodeBindings.providers['${escapeText(String(this.getKey()))}']`
     const alias = compressed ? context.addCompressedReference(path) : path
-    Framework.logp(level.FINE, 'TreeNode', 'getAlias', `alias=${alias} expanded=${path}`)
+    if (Framework.isLoggable(level.FINE)) {
+      Framework.logp(level.FINE, 'TreeNode', 'getAlias', `alias=${alias} expanded=${path}`)
+    }
     return alias
   }
 }

@@ -104,6 +104,6 @@ function aliasedPath(value: unknown): string | undefined {
   return typeof path === 'string' ? path : undefined
 }
 
-function earliest(variables: readonly Variable[]): Variable | undefined {
-  return [...variables].sort((a, b) => a.position - b.position)[0]
+function earliest([first, ...others]: readonly Variable[]): Variable | undefined {
+  return others.reduce((early, next) => (next.position < early!.position ? next : early), first)
 }

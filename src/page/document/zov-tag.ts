@@ -26,6 +26,7 @@ export class ZovTag {
   readonly #attributes: ReadonlyMap<string, string>
   readonly #literals = new Map<string, string | boolean>()
   readonly #children: readonly ZovTag[]
+  #childrenUITags: readonly ZovTag[] | undefined
   #handler: TypeHandler<any> | null = null
 
   /** The counter numbers the tags of one document that have no id of their own. */
@@ -97,8 +98,8 @@ export class ZovTag {
     return this.getChildrenFacetTags().find(facet => facet.getAttribute('name') === name) ?? null
   }
 
-  getChildrenUITags(): ZovTag[] {
-    return this.#children.filter(child => child.isUITag())
+  getChildrenUITags(): readonly ZovTag[] {
+    return (this.#childrenUITags ??= this.#children.filter(child => child.isUITag()))
   }
 
   getAttributeNames(): string[] {

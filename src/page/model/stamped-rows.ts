@@ -1,4 +1,4 @@
-import { level, type TreeNodeIterator } from '#el'
+import { level, TreeNode, type TreeNodeIterator } from '#el'
 import { hideLoadingIndicator, showLoadingIndicator } from '../display/loading-indicator.ts'
 import type { VisitCallback, VisitContext } from '../node/visiting.ts'
 import type { ZovNode } from '../node/zov-node.ts'
@@ -76,12 +76,22 @@ export function updateChangedRows(node: ZovNode): boolean {
   for (const row of stamped.rows) {
     source.setCurrentIndex(row.position)
     row.record = undefined
+    const before = row.values
     const values = source.getRowValues()
-    if (areSame(values, row.values)) continue
+    if (areSame(values, before)) continue
     row.values = copyOf(values)
-    node.rereadStampedChildren(row.key)
+    const path = pathOf(node, recordOf(row, stamped))
+    const unchanged = Object.keys(Object(values)).filter(
+      name => Object(values)[name] === Object(before)[name],
+    )
+    node.rereadStampedChildren(row.key, new Set(unchanged.map(name => `${path}.${name}`)))
   }
   return true
+}
+
+/** How the terms begin that the nodes of a row read. */
+function pathOf(node: ZovNode, record: unknown): string | undefined {
+  return record instanceof TreeNode ? record.getAlias() : node.getTag().getAttribute('var')
 }
 
 function copyOf(values: unknown): unknown {

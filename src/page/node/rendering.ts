@@ -64,8 +64,10 @@ export function renderInPlace(node: ZovNode): void {
     const elements = renderElements(node)
     if (elements.length === 0) return
     const giveFocusBack = noteFocus(shown)
-    shown.before(...elements)
+    const { parentNode, nextSibling } = shown
+    // First, so that handlers can measure what the user sees, and the browser lays out only one of them.
     removeZovDomNode(shown)
+    for (const element of elements) parentNode!.insertBefore(element, nextSibling)
     giveFocusBack()
   })
 }

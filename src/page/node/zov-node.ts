@@ -339,7 +339,8 @@ export class ZovNode {
     if (modes.dtmode) return true
     const { converterTag, evaluated } = this.#tag
     if (converterTag && !this.#converter && findConverterFactory(converterTag.getName())) return false
-    return [...evaluated.keys()].every(name => this.#values.get(name) !== undefined)
+    for (const name of evaluated.keys()) if (this.#values.get(name) === undefined) return false
+    return true
   }
 
   /** Reads an attribute from the cache. False when it is missing there; it keeps the value that it has until then. */
@@ -431,14 +432,14 @@ export class ZovNode {
     this.#childrenCreated = false
   }
 
-  /** Has all nodes of a row, whose values have changed, read their attributes again. */
-  rereadStampedChildren(stampKey: unknown): void {
-    for (const child of this.getChildren(null, stampKey)) child.#collect(this.#stale)
+  /** Has the nodes of a changed row read their attributes again, except those that read unchanged terms alone. */
+  rereadStampedChildren(stampKey: unknown, unchanged: ReadonlySet<string>): void {
+    for (const child of this.getChildren(null, stampKey)) child.#collectReaders(unchanged, this.#stale)
   }
 
-  #collect(nodes: ZovNode[]): void {
-    if (this.#terms.length > 0) nodes.push(this)
-    for (const child of this.#children) child.#collect(nodes)
+  #collectReaders(unchanged: ReadonlySet<string>, readers: ZovNode[]): void {
+    if (this.#terms.some(term => !unchanged.has(term))) readers.push(this)
+    for (const child of this.#children) child.#collectReaders(unchanged, readers)
   }
 
   /** The nodes that have to read their attributes again. Whoever takes them updates them. */
@@ -472,7 +473,12 @@ export class ZovNode {
 
   /** Makes the root elements of the children, to be put where the handler wants them. */
   renderSubNodes(facetName?: string | null, stampKey?: unknown): JQuery {
-    return renderTogether(() => $(this.getRenderedChildren(facetName, stampKey).flatMap(renderElements)))
+    return $(this.renderChildren(facetName, stampKey))
+  }
+
+  /** The same without the library's wrapping, for components with thousands of children. */
+  renderChildren(facetName?: string | null, stampKey?: unknown): HTMLElement[] {
+    return renderTogether(() => this.getRenderedChildren(facetName, stampKey).flatMap(renderElements))
   }
 
   /** Renders the node again in the place of its element, or what it is part of when it has none. */

@@ -2,6 +2,6 @@
 export function createBlock(className: string, ...content: (Node | string)[]): HTMLElement {
   const block = document.createElement('div')
   block.className = className
-  block.append(...content)
+  if (content.length > 0) block.append(...content)
   return block
 }

@@ -10,6 +10,9 @@ export function getScrollPosition({ scrollLeft, scrollTop }: Element): ScrollPos
 
 /** Scrolls an element to where it was. What is not known stays. */
 export function restoreScrollPosition(element: Element, { scrollLeft, scrollTop }: ScrollPosition): void {
-  element.scrollLeft = scrollLeft ?? element.scrollLeft
-  element.scrollTop = scrollTop ?? element.scrollTop
+  if (scrollLeft) element.scrollLeft = scrollLeft
+  if (!scrollTop) return
+  // The style sheet has long lists laid out as a whole then.
+  element.classList.add('zov-scrolled')
+  element.scrollTop = scrollTop
 }
