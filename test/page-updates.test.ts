@@ -104,7 +104,7 @@ test('a page waits for the phone and for one answer with all its values', async 
   expect(seen).toEqual({
     requests: 1,
     wasDrawn: false,
-    kept: [true, false, true],
+    kept: [true, true, true],
     texts: ['Ada', 'Wien', '5'],
   })
 })
@@ -204,7 +204,7 @@ test('changes that arrive while a page is built reach it as one, and not the pag
   expect(await phone.evaluate('updates')).toEqual(['total', 'city'])
 })
 
-test('a listener in a row writes that row, and its elements alone are made anew', async ({ phone }) => {
+test('a listener in a row writes that row, and all elements stay', async ({ phone }) => {
   const content = `
     <zov:iterator var="row" value="#{shop.groups.collectionModel}">
       <zov:listView id="items" var="row" value="#{shop.items.collectionModel}">
@@ -235,7 +235,8 @@ test('a listener in a row writes that row, and its elements alone are made anew'
   await phone.getByText('Item 7 new').first().tap()
   await phone.getByText('Item 7 done 7').nth(1).waitFor()
   const kept = await Promise.all(items.map(item => item.evaluate(element => element.isConnected)))
-  expect(kept.flatMap((isKept, at) => (isKept ? [] : at % 9))).toEqual([7, 7])
+  expect(kept).not.toContain(false)
+  expect(await phone.getByText('done').count()).toBe(2)
 })
 
 test('what is being typed is written before the button that is tapped acts', async ({ phone }) => {
