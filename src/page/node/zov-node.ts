@@ -177,7 +177,7 @@ export class ZovNode {
 
   addChild(child: ZovNode, facetName: string | null = null): void {
     this.#children.add(child, facetName)
-    this.#added.push(child)
+    this.#unbuilt.push(child)
   }
 
   /** Takes a child out of the tree; its element stays. False when it is no child. */
@@ -203,14 +203,10 @@ export class ZovNode {
     return this.#children.facets(stampKey)
   }
 
-  /**
-   * The children that have come since the node was built last, and those that are to be built again. Whoever takes them
-   * builds them.
-   */
-  takeUnbuiltChildren(): { added: ZovNode[]; outdated: ZovNode[] } {
-    const unbuilt = { added: this.#added, outdated: this.#outdated }
-    this.#added = []
-    this.#outdated = []
+  /** The children that have come since the node was built last. Whoever takes them builds them. */
+  takeUnbuiltChildren(): ZovNode[] {
+    const unbuilt = this.#unbuilt
+    this.#unbuilt = []
     return unbuilt
   }
 
@@ -318,7 +314,7 @@ export class ZovNode {
       this.#state = this.#isComplete() ? ABLE_TO_RENDER : WAITING_ON_EL_EVALUATION
       this.#createChildren()
     }
-    this.#added = []
+    this.#unbuilt = []
   }
 
   #createChildren(): void {

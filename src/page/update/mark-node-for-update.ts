@@ -1,7 +1,7 @@
 import { flushGetValueBatchRequest, startGetValueBatchRequest } from '#el'
 import { getPageRootNode, page } from '../display/page-root.ts'
 import type { ZovAttributeChange } from '../node/attribute-change.ts'
-import { buildChildren, buildNode } from '../node/building.ts'
+import { buildNewChildren, buildNode } from '../node/building.ts'
 import { ZovNodeChangeResult, ZovNodeStates } from '../node/node-states.ts'
 import { findShownNode, renderInPlace, renderTogether } from '../node/rendering.ts'
 import { type VisitAnswer, VisitContext, VisitResult } from '../node/visiting.ts'
