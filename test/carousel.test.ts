@@ -17,7 +17,10 @@ const carousel = (attributes = '') => `
 const application = () => {
   const rows = Array.from({ length: 40 }, (_, at) => ({ id: `P${at + 1}`, name: `Product ${at + 1}` }))
   const products = new Collection(rows, { key: 'id' })
-  return { beans: { state: { locked: false } }, bindings: { 'pages/products.xml': { products } } }
+  return {
+    beans: { state: { locked: false, note: 'Old' } },
+    bindings: { 'pages/products.xml': { products } },
+  }
 }
 
 async function open(page: Page, content: string, query?: string): Promise<void> {
@@ -163,12 +166,23 @@ test.for([
   },
 )
 
-test('the next items of a strip from right to left stand on the left', async ({ phone }) => {
+test('the next items of a strip from right to left stand on the left, and come from there', async ({
+  phone,
+}) => {
   await open(phone, carousel(), '&dir=rtl')
-  const [current, next] = await Promise.all(
+  const [first, next] = await Promise.all(
     ['P1', 'P2'].map(key => phone.locator(`[data-zovRk=${key}]`).boundingBox()),
   )
-  expect(next!.x).toBeLessThan(current!.x)
+  expect(next!.x).toBeLessThan(first!.x)
+  await swipe(phone, current(phone), { x: 100, y: 0 })
+  await expectPosition(phone, 2)
+})
+
+test('the text under the current item follows the model', async ({ phone }) => {
+  const items = carousel('controlArea="none"').replace('text="#{row.name}"', 'text="#{state.note}"')
+  await open(phone, items)
+  await phone.evaluate("container.standIn.write('#{state.note}', 'New')")
+  await phone.locator('.zov-carousel_caption').getByText('New').waitFor()
 })
 
 test('the focus goes from the carousel through its current item to the controls, and on', async ({

@@ -1,5 +1,8 @@
 import { getTextValue, type TypeHandler } from '#page'
 
+/** Raised by an item whose text has changed. */
+export const TEXT_CHANGE = 'zov-carouselItem-text'
+
 /** What a carousel shows for one row. */
 export const carouselItem: TypeHandler = {
   create(node) {
@@ -15,5 +18,13 @@ export const carouselItem: TypeHandler = {
   init(root) {
     // What is at the side takes no focus.
     root.inert = !root.parentElement!.classList.contains('p_ZOVSelected')
+  },
+
+  refresh(node, changes) {
+    if (!changes.hasChanged('text') || changes.getSize() > 1) return false
+    const root = document.getElementById(node.getId())!
+    root.setAttribute('data-zovText', getTextValue(node.getAttribute('text')))
+    root.dispatchEvent(new Event(TEXT_CHANGE, { bubbles: true }))
+    return true
   },
 }

@@ -1,5 +1,6 @@
 import $ from 'jquery'
 import { setClientState } from '#page'
+import { TEXT_CHANGE } from './carousel-item.ts'
 import type { CarouselElements } from './elements.ts'
 import { Geometry } from './geometry.ts'
 import type { CarouselSettings } from './settings.ts'
@@ -38,6 +39,7 @@ export class ZovNylCarouselPeer {
     const known = items.findIndex(item => keyOf(item) === currentItemKey)
     this.#markCurrent(Math.max(known, 0))
     if (known < 0 && currentItemKey !== undefined) this.#rememberCurrent()
+    elements.view.addEventListener(TEXT_CHANGE, () => this.#showText())
     // Also tells when a hidden carousel is shown.
     new ResizeObserver(() => this.#resize()).observe(elements.view)
   }
@@ -79,10 +81,10 @@ export class ZovNylCarouselPeer {
     this.#turn(POP_OUT_DURATION)
   }
 
-  /** Has the strip follow a finger, so many pixels from where it went down. */
-  drag(distance: number): void {
+  /** Has the strip follow a finger, which is so many pixels right of or below where it went down. */
+  drag(way: number): void {
     if (!this.#strip) return
-    const position = this.#current - distance / this.#strip.geometry.itemDistance
+    const position = this.#current + this.#strip.geometry.countItems(way)
     const isInLine = this.settings.displayItems === 'oneByOne'
     this.#poppedOut = undefined
     this.#strip.arrange(isInLine ? this.#nearest(position) : resist(position, this.count))
@@ -101,10 +103,14 @@ export class ZovNylCarouselPeer {
     setCurrent(this.#items[this.#current]!, false)
     setCurrent(this.#items[index]!, true)
     this.#current = index
-    const text = contentOf(this.#items[index]!).getAttribute('data-zovText') ?? ''
+    this.#showText()
+    showPosition(this.elements, index, this.count, this.settings.disabled)
+  }
+
+  #showText(): void {
+    const text = contentOf(this.#items[this.#current]!).getAttribute('data-zovText')!
     this.elements.text.textContent = text
     this.elements.text.title = text
-    showPosition(this.elements, index, this.count, this.settings.disabled)
   }
 
   /** The current item stays when the carousel is rendered again, and when the user comes back to the view. */
@@ -152,7 +158,6 @@ export class ZovNylCarouselPeer {
 function setCurrent(item: HTMLElement, isCurrent: boolean): void {
   item.classList.toggle('p_ZOVSelected', isCurrent)
   item.ariaHidden = String(!isCurrent)
-  // What is at the side takes no focus.
   contentOf(item).inert = !isCurrent
 }
 

@@ -51,10 +51,12 @@ export class Geometry {
     this.current = this.#locate(0, this.#steps[0]!)
   }
 
-  /** How far a finger drags the strip by one item. */
-  get itemDistance(): number {
-    const { displayItems, auxiliaryOffset } = this.#settings
-    return this.current.size * ((displayItems === 'circular' && Math.abs(auxiliaryOffset)) || 1)
+  /** By how many items the strip turns forwards while a finger drags it so many pixels right or down. */
+  countItems(way: number): number {
+    const { displayItems, orientation, auxiliaryOffset } = this.#settings
+    if (displayItems === 'oneByOne') return -way / this.current.size
+    const isMirrored = this.#room.isRtl && orientation === 'horizontal'
+    return (isMirrored ? way : -way) / (this.current.size * (auxiliaryOffset || 1))
   }
 
   placeAt(offset: number): Place {

@@ -106,7 +106,7 @@ export class Strip {
   }
 }
 
-export function frameOf({ left, top, size }: Omit<Place, 'shade'>): Record<string, string> {
+function frameOf({ left, top, size }: Omit<Place, 'shade'>): Record<string, string> {
   return { left: `${left}px`, top: `${top}px`, width: `${size}px`, height: `${size}px` }
 }
 
