@@ -5,6 +5,7 @@ import { openFeature, view } from './feature.ts'
 import { test } from './harness.ts'
 
 declare const Collection: typeof CollectionClass
+declare const jQuery: JQueryStatic
 
 const carousel = (attributes = '') => `
   <zov:carousel id="products" value="#{bindings.products.collectionModel}" var="row" ${attributes}>
@@ -122,6 +123,26 @@ test('a drag out and back, or across the strip, selects what was selected', asyn
   await expectPosition(phone, 2)
 })
 
+test('the first move of a drag stops a running spin', async ({ phone }) => {
+  await open(phone, carousel())
+  const running = () =>
+    phone.evaluate(() => {
+      const items = document.querySelector('.zov-carousel_view')!
+      return items.getAnimations({ subtree: true }).length
+    })
+  const session = await phone.context().newCDPSession(phone)
+  await session.send('Animation.enable')
+  await session.send('Animation.setPlaybackRate', { playbackRate: 0.01 })
+  const touch = await createFinger(phone)
+  await button(phone, 'next').tap()
+  expect(await running()).toBeGreaterThan(0)
+  await touch('touchStart', { x: 190, y: 100 })
+  await touch('touchMove', { x: 160, y: 100 })
+  expect(await running()).toBe(0)
+  await touch('touchEnd')
+  await expectPosition(phone, 2)
+})
+
 test('the bar, the thumb, the wheel and the items at the side turn the strip', async ({ tablet }) => {
   await open(tablet, carousel())
   const bar = tablet.locator('.zov-carousel_spin-bar')
@@ -176,6 +197,24 @@ test('the next items of a strip from right to left stand on the left, and come f
   expect(next!.x).toBeLessThan(first!.x)
   await swipe(phone, current(phone), { x: 100, y: 0 })
   await expectPosition(phone, 2)
+})
+
+test('after a spin, contents that draw themselves hear of their new size, whatever others do', async ({
+  phone,
+  expectedErrors,
+}) => {
+  expectedErrors.push(/Problem calling resize on a child of carouselItem id="products:P1:/, /Broken/)
+  await open(phone, carousel())
+  await phone.evaluate(() => {
+    const listen = (key: string, hear: () => void) =>
+      jQuery(`[data-zovRk=${key}] .zov-outputText`).on('resize', hear)
+    listen('P1', () => {
+      throw new Error('Broken')
+    })
+    listen('P2', () => document.body.setAttribute('data-heard', 'true'))
+  })
+  await button(phone, 'next').tap()
+  await phone.locator('[data-heard]').waitFor()
 })
 
 test('the text under the current item follows the model', async ({ phone }) => {
