@@ -272,9 +272,10 @@ test('a preview shows expressions as they are written, and leads nowhere', async
   const content = `
     <zov:outputText value="#{order.name}"/>
     <zov:commandButton text="Next" action="next"/>`
-  await openFeature(phone, { files: { 'pages/order.xml': view(content) } }, '&zov_dtmode=true')
+  await openFeature(phone, { files: { 'pages/order.xml': view(content) } }, '&zov_dtmode=TRUE')
   await phone.getByText('#{order.name}').waitFor()
   await phone.locator('#zov-loading.hidden').waitFor({ state: 'attached' })
   await phone.getByText('Next').tap()
-  expect(await phone.evaluate('[zov.dtmode, zov.getCurrentPageName()]')).toEqual([true, 'pages/order.xml'])
+  const modes = await phone.evaluate('[tavo.ZOV_DTMODE, zov.dtmode, zov.getCurrentPageName()]')
+  expect(modes).toEqual([true, true, 'pages/order.xml'])
 })

@@ -7,6 +7,9 @@ export const LogUtil = {
   info: (message: string) => write(level.INFO, message),
   fine: (message: string) => write(level.FINE, message, '==== TAVOc DEBUG ===='),
 
+  isSevere: () => Framework.isLoggable(level.SEVERE),
+  isWarning: () => Framework.isLoggable(level.WARNING),
+  isInfo: () => Framework.isLoggable(level.INFO),
   isFine: () => Framework.isLoggable(level.FINE),
 
   /** Notes a moment in the performance log. */

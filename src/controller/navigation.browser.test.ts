@@ -233,6 +233,17 @@ test('a return that the caller has no rule for shows the calling view again', as
   expect(heard.slice(-2)).toEqual(['gone /stars.zov', 'again /home.zov'])
 })
 
+test('a flow that fails once it has been left is not entered again', async () => {
+  const end = () => {
+    throw new Error('No network')
+  }
+  await start('ratings', 'home.zov', { rating: { ...rating(), end } })
+  await navigate('rate')
+  await expect(navigate('done')).rejects.toBe('No network')
+  expect(heard.slice(-2)).toEqual(['gone /stars.zov', 'again /home.zov'])
+  expect(await navigate('rate')).toEqual(['new', '/rating/stars', '/stars.zov', 'slide'])
+})
+
 test('a feature may begin with a task flow, which has nothing before it', async () => {
   const first = await start('ratings', 'flows/rating.xml#rating', { rating: rating() }, { stars: 3 })
   expect(first).toEqual(['new', '/rating/stars', '/stars.zov', 'slide'])
@@ -316,9 +327,9 @@ test('the controller is initialized once, from a configuration that must be ther
   expect(() => ViewHistory.peek()).toThrow('TAVOc: TavocContext is not initialized.')
   feature.root = '/src/controller/fixtures/none'
   const success = vi.fn()
-  expect(() => TavocContext.initialize(success, success)).toThrow(
-    'bootstrap metadata document tavoc-mobile-config.xml is null',
-  )
+  const missing = 'bootstrap metadata document tavoc-mobile-config.xml is null'
+  expect(() => TavocContext.initialize(success, success)).toThrow(missing)
+  expect(console.log).toHaveBeenLastCalledWith(expect.stringContaining(missing))
   TavocContext.initialize(success, success)
   expect(ViewHistory.peek()).toBeUndefined()
   TavocContext.finalize()

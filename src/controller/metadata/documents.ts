@@ -12,11 +12,11 @@ const documents = new Map<string, Map<string, TaskFlowDefinition>>()
 /** Reads the feature's configuration, which describes the unbounded flow. */
 export function loadConfiguration(): TaskFlowDefinition {
   LogUtil.fine('loading bootstrap metadata ...')
-  const text = readFile(CONFIGURATION)
-  if (!text) throw new Error(`bootstrap metadata document ${CONFIGURATION} is null`)
-  const [element, another] = parseXml(CONFIGURATION, text).getElementsByTagName(CONFIGURATION_ELEMENT)
+  const document = readXml(CONFIGURATION, CONFIGURATION)
+  if (!document) throw severe(`bootstrap metadata document ${CONFIGURATION} is null`)
+  const [element, another] = document.getElementsByTagName(CONFIGURATION_ELEMENT)
   if (!element || another) {
-    throw new Error(`failed to find ${CONFIGURATION_ELEMENT} element in bootstrap metadata document`)
+    throw severe(`failed to find ${CONFIGURATION_ELEMENT} element in bootstrap metadata document`)
   }
   return parseTaskFlow(null, element)
 }
@@ -26,10 +26,14 @@ export function getTaskFlowDefinition(id: TaskFlowId): TaskFlowDefinition {
   const path = id.documentUri
   let flows = documents.get(path)
   if (!flows) {
-    LogUtil.fine(`attempting to load task flow file: ${addFeatureRootPrefix(path)}`)
-    const text = readFile(path)
-    if (!text) throw new Error(`task flow DOM is null: ${id}`)
-    flows = parseTaskFlows(path, parseXml(String(id), text))
+    const file = addFeatureRootPrefix(path)
+    LogUtil.fine(`attempting to load task flow file: ${file}`)
+    const document = readXml(path, String(id))
+    if (!document) {
+      LogUtil.severe(`failed to load task flow file ${file}`)
+      throw new Error(`task flow DOM is null: ${id}`)
+    }
+    flows = parseTaskFlows(path, document)
     documents.set(path, flows)
   }
   const definition = flows.get(id.localTaskFlowId)
@@ -61,6 +65,14 @@ function parseTaskFlows(path: string, document: Document): Map<string, TaskFlowD
   return flows
 }
 
+/** A document by its path, or null when there is none; `name` is what a complaint about its text begins with. */
+function readXml(path: string, name: string): Document | null {
+  const text = readFile(path)
+  if (text) return parseXml(name, text)
+  LogUtil.warning(`failed to load XML for document: ${addFeatureRootPrefix(path)}`)
+  return null
+}
+
 /** Waits for the file: nothing can be routed without it, and it comes from the application package. */
 function readFile(path: string): string | null {
   const request = new XMLHttpRequest()
@@ -80,5 +92,11 @@ function parseXml(name: string, text: string): Document {
   const complaint = document.getElementsByTagName('parsererror')[0]
   if (!complaint) return document
   const reason = complaint.querySelector('div')?.textContent ?? complaint.textContent
-  throw new Error(`${name} is not well-formed XML: ${reason?.trim()}`)
+  throw severe(`${name} is not well-formed XML: ${reason?.trim()}`)
+}
+
+/** An error that the log tells of too, whatever the caller does with it. */
+function severe(message: string): Error {
+  LogUtil.severe(message)
+  return new Error(message)
 }

@@ -13,18 +13,18 @@ export interface InitialViewRequest {
   /** A page document or a task flow ("flows/order.xml#order"), relative to the "public_html" folder. */
   entryPoint: string
   /** Values for the input parameters of an entry task flow, by name. */
-  inputParams?: Record<string, unknown>
+  inputParams?: Record<string, unknown> | null
 }
 
 /** The view that a feature begins with: the first one of a task flow, or a page. */
 export async function findFirstView(request: InitialViewRequest): Promise<NavigationResult> {
-  const { entryPoint, inputParams = {} } = request
+  const { entryPoint, inputParams } = request
   const stack = getTaskFlowStack()
   if (!isTaskFlowDocument(entryPoint)) return showFirstPage(stack, entryPoint)
 
   const id = TaskFlowId.parse(entryPoint)
   if (!id) throw new Error(`unable to parse TaskFlowId:${entryPoint}`)
-  const inputs = new Map(Object.entries(inputParams))
+  const inputs = new Map(Object.entries(inputParams ?? {}))
   const next = await enterTaskFlow(stack, getTaskFlowDefinition(id), inputs, null)
   return route({ from: null, outcome: null, next })
 }

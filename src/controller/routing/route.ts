@@ -6,6 +6,7 @@ import { getActivityPath, locateActivity, type TaskFlowId } from '../metadata/id
 import type { Activity, TaskFlowDefinition } from '../metadata/task-flow.ts'
 import { NavigationResult } from '../navigation-result.ts'
 import type { TaskFlowStack } from '../task-flow-stack.ts'
+import { selectView } from '../view-history.ts'
 import { findControlFlowCase } from './find-case.ts'
 import { goBack, isBackOutcome } from './go-back.ts'
 import { callMethod } from './method-call.ts'
@@ -26,11 +27,14 @@ export interface Position {
 /** Runs activities until one of them is a view, or until no rule leads further. */
 export async function route(start: Position): Promise<NavigationResult> {
   const stack = getTaskFlowStack()
+  const { view } = stack.current
   try {
     return await runActivities(stack, start)
   } catch (error) {
-    // The page on screen stays, and so does its flow. What stopped the navigation is the failure to report.
+    // What stopped the navigation is the failure to report.
     await stack.popFlowsWithoutView().catch(() => {})
+    // When the flow on screen has been left already, its caller's view is the one to go on from.
+    if (stack.current.view && stack.current.view !== view) selectView(stack.current.view, false)
     throw error
   }
 }

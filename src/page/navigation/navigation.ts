@@ -1,5 +1,5 @@
 import $ from 'jquery'
-import { NavigationHandler, type NavigationRequest, type NavigationResult, ViewHistory } from '#controller'
+import { NavigationHandler, type NavigationRequest, NavigationResult, ViewHistory } from '#controller'
 import { invoke, level } from '#el'
 import { displayZovPage } from '../display/display-page.ts'
 import { hideLoadingIndicator, showLoadingIndicator } from '../display/loading-indicator.ts'
@@ -34,8 +34,12 @@ export function acceptEvent(): boolean {
 export function doNavigation(outcome: string): Promise<void> {
   showLoadingIndicator()
   return timed('zov.doNavigation', outcome, () => navigate(outcome))
-    .catch((error: Error) => log.error(`Navigation failed: ${error.message}`))
+    .catch(reportFailure)
     .finally(hideLoadingIndicator)
+}
+
+function reportFailure(error: Error): void {
+  log.error(`Navigation failed: ${error.message}`)
 }
 
 async function navigate(action: string): Promise<void> {
@@ -45,7 +49,7 @@ async function navigate(action: string): Promise<void> {
   const leaving = $(findCurrentContainer() ?? [])
   // The handlers save what the user sees now, as routing makes the state of the next view current.
   processPreDestroy(leaving)
-  const result = await route({ currentViewId: ViewHistory.peek()?.viewId, outcome })
+  const result = await findNextView(outcome)
   const path = result.getVdlDocumentPath()
   if (path === null) return
   await loadPage(path, result)
@@ -75,6 +79,19 @@ function resolveOutcome(action: string): Promise<string | null> {
       (_request, exception) => reject(new Error(`${action}: ${exception?.message ?? exception}`)),
     ),
   )
+}
+
+/** Asks the controller. When it fails after the flow on screen has been left, the user is back at its caller. */
+async function findNextView(outcome: string | null): Promise<NavigationResult> {
+  const shown = ViewHistory.peek()
+  try {
+    return await route({ currentViewId: shown?.viewId, outcome })
+  } catch (error) {
+    const current = ViewHistory.peek()
+    if (!shown || !current || current === shown) throw error
+    reportFailure(error as Error)
+    return new NavigationResult(false, true, current.viewId, current.zovPage, shown.transitionType, false)
+  }
 }
 
 function route(request: NavigationRequest): Promise<NavigationResult> {
