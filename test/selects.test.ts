@@ -102,6 +102,21 @@ test('the keyboard alone operates every control', async ({ tablet }) => {
   await expectValue('bags', [2, 3])
 })
 
+test('boxes that are ticked faster than the Java layer answers are all ticked', async ({ phone }) => {
+  await openFeature(phone, { files: { 'pages/trip.xml': controls }, application: trip })
+  const boxes = phone.getByRole('group', { name: 'Towels' }).getByRole('checkbox')
+  await boxes.first().waitFor()
+  await phone.evaluate('container.standIn.delay = 200')
+  const places = await boxes.evaluateAll(elements => elements.map(element => element.getBoundingClientRect()))
+  for (const { x, y } of places) await phone.touchscreen.tap(x + 20, y + 20)
+  await expect.poll(() => read(phone, 'towels')).toEqual([1, 2])
+  expect(await boxes.evaluateAll(elements => elements.map(element => element.ariaChecked))).toEqual([
+    'true',
+    'true',
+    'false',
+  ])
+})
+
 test('on Android a picker takes many choices, and Cancel takes none', async ({ open }) => {
   const phone = await open({
     viewport: { width: 390, height: 844 },

@@ -36,6 +36,15 @@ export function nameControl(control: Element, node: ZovNode): void {
   if (isValueTrue(node.getAttribute('simple'))) control.ariaLabel = getTextValue(node.getAttribute('label'))
 }
 
+/** Shows a new label in place. False where the control has another name, for want of the old label or the new one. */
+export function showLabel(node: ZovNode): boolean {
+  const label = document.getElementById(getLabelId(node))
+  const text = getTextValue(node.getAttribute('label'))
+  if (!label?.textContent || !text) return false
+  label.textContent = text
+  return true
+}
+
 /** Has a tap on the label lead into the input. */
 export function bindLabel({ fieldLabel }: Field, input: HTMLElement): void {
   fieldLabel.querySelector('label')?.setAttribute('for', input.id)

@@ -79,7 +79,14 @@ test('a new value replaces the text that the user has begun to change', async ()
 })
 
 test('a number that the browser cannot read does not empty the model', async () => {
-  const { input, read } = await showField('inputType="number"', 12)
+  const { container, input, read } = await showField('inputType="number" hintText="#{note.hint}"', 12)
+  input().focus()
+  await userEvent.keyboard('{End}e')
+  container.write('#{note.hint}', 'In metres')
+  await expect.poll(() => input().placeholder).toBe('In metres')
+  input().blur()
+  expect([input().value, read()]).toEqual(['12', 12])
+
   input().focus()
   await userEvent.keyboard('{End}e')
   input().blur()

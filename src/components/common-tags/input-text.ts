@@ -8,12 +8,12 @@ import {
   processZovEvent,
   registerBlur,
   registerFocus,
-  registerInputValue,
   type TypeHandler,
   ValueChangeEvent,
   type ZovNode,
 } from '#page'
 import { bindLabel, createField, getLabelId, nameControl } from './field.ts'
+import { registerValue } from './field-value.ts'
 import { isUnreadable } from './unreadable.ts'
 
 type TextInput = HTMLInputElement | HTMLTextAreaElement
@@ -25,10 +25,7 @@ const TYPES = ['number', 'email', 'url', 'tel']
  * user has edited the text since then, `_oldValue` what it was before.
  */
 export const inputText = {
-  createChildrenNodes(node) {
-    registerInputValue(node, 'value')
-    return false
-  },
+  createChildrenNodes: registerValue,
 
   create(node, id) {
     const field = createField(node)
@@ -104,7 +101,8 @@ function createInput(node: ZovNode): TextInput {
   limitLength(node, input)
   if (input.type === 'number') refuseLongNumbers(input)
   inputText._setValue(node, input)
-  if (former && isUnsent) {
+  // What the browser cannot read it keeps to itself, and says that the field is empty.
+  if (former && isUnsent && !former.validity.badInput) {
     input.value = former.value
     node.setAttributeResolvedValue('_dirty', true)
   }

@@ -1,5 +1,5 @@
 import $ from 'jquery'
-import { addCover, createBlock, findBodyPage, removeCover } from '#page'
+import { addCover, findBodyPage, removeCover } from '#page'
 
 /** What the picker of a control is made of. The frame adds how it opens and closes. */
 export interface Picker {
@@ -14,37 +14,43 @@ export interface Picker {
 }
 
 /**
- * Opens a picker above all that the page shows, popups included. It closes by its buttons alone, or by the Escape key,
- * and then gives the focus back to the control. `onSet` runs when the picker is gone.
+ * Opens a picker above all that the page shows, popups included. It closes by its buttons alone, or by the key or
+ * gesture that goes back, and then the control has the focus again. `onSet` runs when the picker is closed.
  */
 export function openPicker(
   { overlay, picker, setButton, cancelButton, label }: Picker,
   onSet: () => void,
 ): void {
   const control = document.activeElement
-  const frame = createBlock('zov-picker', overlay, picker)
+  // A modal dialog keeps the keys from all that lies beneath.
+  const frame = document.createElement('dialog')
+  frame.className = 'zov-picker'
+  frame.role = 'none'
+  frame.append(overlay, picker)
   picker.role = 'dialog'
   picker.ariaModal = 'true'
   picker.ariaLabel = label
   picker.tabIndex = -1
 
-  const close = (event: JQuery.TriggeredEvent) => {
-    // Neither the release nor the key is for what lies beneath.
-    event.preventDefault()
-    event.stopPropagation()
+  const close = () => {
     $(frame).remove()
     removeCover(frame)
     if (control instanceof HTMLElement) control.focus()
   }
-  $(cancelButton).tap(close)
+  const closeBy = (event: JQuery.TriggeredEvent) => {
+    // The release is not for what lies beneath.
+    event.preventDefault()
+    event.stopPropagation()
+    close()
+  }
+  $(frame).on('close', close)
+  $(cancelButton).tap(closeBy)
   $(setButton).tap(event => {
-    close(event)
+    closeBy(event)
     onSet()
-  })
-  $(frame).on('keydown', event => {
-    if (event.key === 'Escape') close(event)
   })
   findBodyPage().append(frame)
   addCover(frame)
+  frame.showModal()
   picker.focus()
 }

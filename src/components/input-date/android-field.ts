@@ -1,6 +1,6 @@
 import $ from 'jquery'
-import { type Field, nameControl } from '#common-tags'
-import { createBlock, getTextValue, processZovEvent, readDate, ValueChangeEvent, type ZovNode } from '#page'
+import { type Field, getValue, nameControl, reportChange } from '#common-tags'
+import { createBlock, getTextValue, readDate, type ZovNode } from '#page'
 import { openDatePicker } from './android-picker.ts'
 import { toText } from './date-text.ts'
 import { getKind, toModel } from './date-value.ts'
@@ -9,7 +9,7 @@ import { getKind, toModel } from './date-value.ts'
 export function createPickerField(node: ZovNode, { isReadOnly, isDisable }: Field): HTMLElement {
   const kind = getKind(node)
   const label = getTextValue(node.getAttribute('label'))
-  let date = readDate(node.getAttribute('value'))
+  let date = readDate(getValue(node))
   const oldValue = toModel(date)
 
   const text = document.createElement('span')
@@ -28,14 +28,14 @@ export function createPickerField(node: ZovNode, { isReadOnly, isDisable }: Fiel
   trigger.ariaLabel = `${label} ${text.textContent}`
   if (isDisable) trigger.ariaDisabled = 'true'
   else {
+    trigger.tabIndex = 0
     $(trigger).tap(event => {
       event.preventDefault()
       openDatePicker({ kind, label, date: date ?? new Date() }, chosen => {
         date = chosen
         text.textContent = toText(date, kind)
         trigger.ariaLabel = `${label} ${text.textContent}`
-        const newValue = toModel(date)
-        processZovEvent(node, 'valueChange', 'value', newValue, new ValueChangeEvent(oldValue, newValue))
+        reportChange(node, oldValue, toModel(date))
       })
     })
   }
@@ -48,6 +48,5 @@ function createTrigger(text: HTMLElement): HTMLElement {
   const trigger = createBlock('zov-inputDate-trigger-dateTime', text, frame)
   trigger.role = 'button'
   trigger.ariaHasPopup = 'dialog'
-  trigger.tabIndex = 0
   return trigger
 }

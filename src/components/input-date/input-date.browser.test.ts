@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { userEvent } from 'vitest/browser'
 import { removeVariable } from '#el'
 import { showPage } from '../../page/test-support.ts'
 import '../common-tags/publish.ts'
@@ -7,8 +8,8 @@ import './index.ts'
 async function showDate(day: unknown) {
   removeVariable('visit')
   const container = await showPage(
-    '<zov:inputDate id="visit" label="#{visit.label}" value="#{visit.day}"/>',
-    { beans: { visit: { label: 'Visit', day } } },
+    '<zov:inputDate id="visit" label="#{visit.label}" showRequired="#{visit.isDue}" value="#{visit.day}"/>',
+    { beans: { visit: { label: 'Visit', isDue: false, day } } },
   )
   const input = () => document.getElementById('visit::input') as HTMLInputElement
   await expect.poll(input).not.toBe(null)
@@ -32,13 +33,27 @@ test.for([
   expect(writes()).toBe(before)
 })
 
-test('a date that is not sent yet outlasts a new label, but not a new date', async () => {
+test('a date that is not sent yet outlasts what is new around it, but not a new date', async () => {
   const { container, input } = await showDate('2013-01-05T12:00:00Z')
   input().focus()
   input().value = '2013-01-06'
   container.write('#{visit.label}', 'Next visit')
   await expect.poll(() => document.querySelector('label')?.textContent).toBe('Next visit')
+  container.write('#{visit.isDue}', true)
+  await expect.poll(() => document.querySelector('.required')).not.toBe(null)
   expect([input().value, document.activeElement]).toEqual(['2013-01-06', input()])
   container.write('#{visit.day}', '2014-01-05T12:00:00Z')
   await expect.poll(() => input().value).toBe('2014-01-05')
+})
+
+test('a date that is not complete when the field is made anew does not empty the model', async () => {
+  const { container, input, writes } = await showDate('2013-01-05T12:00:00Z')
+  const before = writes()
+  input().focus()
+  await userEvent.keyboard('{Delete}')
+  expect(input().value).toBe('')
+  container.write('#{visit.isDue}', true)
+  await expect.poll(() => document.querySelector('.required')).not.toBe(null)
+  input().blur()
+  expect([input().value, writes()]).toEqual(['2013-01-05', before])
 })

@@ -1,14 +1,20 @@
-import { bindLabel, createField, isUnreadable, nameControl } from '#common-tags'
+import {
+  bindLabel,
+  createField,
+  getValue,
+  isUnreadable,
+  nameControl,
+  refreshBy,
+  registerValue,
+  reportChange,
+} from '#common-tags'
 import {
   agent,
   applyRequiredMarker,
-  processZovEvent,
   readDate,
   registerBlur,
   registerFocus,
-  registerInputValue,
   type TypeHandler,
-  ValueChangeEvent,
   type ZovNode,
 } from '#page'
 import { createPickerField } from './android-field.ts'
@@ -16,10 +22,9 @@ import { changeDate, getKind, toFieldText, toModel } from './date-value.ts'
 
 /** A field for a date, a time of day or both. */
 export const inputDate: TypeHandler = {
-  createChildrenNodes(node) {
-    registerInputValue(node, 'value')
-    return false
-  },
+  createChildrenNodes: registerValue,
+  // The picker's field has the label in its own name.
+  refresh: agent.type === 'Android' ? undefined : refreshBy('input'),
 
   create(node) {
     node.setConverter(null)
@@ -46,7 +51,7 @@ export const inputDate: TypeHandler = {
 
 function createInput(node: ZovNode): HTMLInputElement {
   const kind = getKind(node)
-  let date = readDate(node.getAttribute('value'))
+  let date = readDate(getValue(node))
 
   const input = document.createElement('input')
   input.id = `${node.getId()}::input`
@@ -57,7 +62,9 @@ function createInput(node: ZovNode): HTMLInputElement {
   nameControl(input, node)
 
   const former = document.getElementById(input.id) as HTMLInputElement | null
-  if (former?.defaultValue === input.defaultValue) input.value = former.value
+  const isUnsent = former?.defaultValue === input.defaultValue
+  // A date that is not complete says that it is empty.
+  if (isUnsent && !former.validity.badInput) input.value = former.value
 
   registerFocus(input)
   registerBlur(input, () => {
@@ -66,8 +73,7 @@ function createInput(node: ZovNode): HTMLInputElement {
     const before = date
     date = changeDate(before, input.value, kind)
     if (before?.getTime() === date?.getTime()) return
-    const [oldValue, newValue] = [toModel(before), toModel(date)]
-    processZovEvent(node, 'valueChange', 'value', newValue, new ValueChangeEvent(oldValue, newValue))
+    reportChange(node, toModel(before), toModel(date))
   })
   return input
 }

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { userEvent } from 'vitest/browser'
 import { removeVariable } from '#el'
 import { finger } from '../../container/fingers.ts'
 import { showPage } from '../../page/test-support.ts'
@@ -12,7 +13,7 @@ async function showSlider(discount: unknown, attributes = '') {
   const heard: unknown[][] = []
   const hear = ({ oldValue, newValue }: any) => heard.push([oldValue, newValue])
   const container = await showPage(
-    `<zov:inputNumberSlider id="slider" label="Discount" value="#{offer.discount}"
+    `<zov:inputNumberSlider id="slider" label="#{offer.discount}%" value="#{offer.discount}"
        valueChangeListener="#{offer.hear}" ${attributes}/>`,
     { beans: { offer: { discount, hear, none: 0 } } },
   )
@@ -76,6 +77,18 @@ test('the handle follows the finger, and the model hears where it was left', asy
   await expect.poll(() => heard).toEqual([[20, 40]])
 })
 
+test('the handle stays with the finger when the model changes meanwhile', async () => {
+  const { container, at, find, shown, read } = await showSlider(20)
+  await finger.press(find('.valve'))
+  await finger.move(at(0.3))
+  container.write('#{offer.discount}', 50)
+  await expect.poll(() => document.querySelector('label')?.textContent).toBe('50%')
+  expect(shown()).toBe(30)
+  await finger.move(at(0.4))
+  await finger.lift()
+  await expect.poll(read).toBe(40)
+})
+
 test('from right to left the numbers run so too, for the finger and for the keys', async () => {
   document.documentElement.dir = 'rtl'
   try {
@@ -83,7 +96,7 @@ test('from right to left the numbers run so too, for the finger and for the keys
     await finger.tap(at(0.25))
     await expect.poll(read).toBe(75)
     find('.valve').focus()
-    find('.valve').dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowLeft', bubbles: true }))
+    await userEvent.keyboard('{ArrowLeft}')
     await expect.poll(read).toBe(76)
   } finally {
     document.documentElement.dir = ''

@@ -1,24 +1,26 @@
 import $ from 'jquery'
-import { createField, type Field, nameControl } from '#common-tags'
+import {
+  createField,
+  type Field,
+  getValue,
+  nameControl,
+  refreshBy,
+  registerValue,
+  reportChange,
+} from '#common-tags'
 import {
   applyRequiredMarker,
   createBlock,
   type DragExtra,
   isValueTrue,
-  processZovEvent,
-  registerInputValue,
   type TypeHandler,
-  ValueChangeEvent,
   type ZovNode,
 } from '#page'
 import { readNumber, readScale, type Scale, snap, stepFrom, toFraction, toValue } from './scale.ts'
 
 /** A number between two others, chosen with a handle on a track. */
 export const inputNumberSlider: TypeHandler = {
-  createChildrenNodes(node) {
-    registerInputValue(node, 'value')
-    return false
-  },
+  createChildrenNodes: registerValue,
 
   create(node) {
     node.setConverter(null)
@@ -28,43 +30,58 @@ export const inputNumberSlider: TypeHandler = {
     applyRequiredMarker(node, field)
     return field.fieldRoot
   },
+
+  refresh: refreshBy('.slider', (track, node) => {
+    if (track !== held) showValue(track, node)
+  }),
 }
+
+/** The track on which the user is moving the handle: it follows him, whatever the model says meanwhile. */
+let held: HTMLElement | undefined
 
 function createSlider(node: ZovNode, { isReadOnly, isDisable }: Field): HTMLElement {
   const scale = readScale(node)
-  const initial = node.getAttribute('value')
-  let value = snap(readNumber(initial, initial === undefined ? 0 : scale.minimum), scale)
-
   const handle = createBlock('valve')
   const track = createBlock('slider', createBlock('valve-background', handle))
-
-  /** While it is dragged the handle lies where the finger is, else where the value is. */
-  const show = (fraction = toFraction(value, scale)) => {
-    track.style.setProperty('--zov-fraction', String(fraction))
-    track.dataset.value = String(value)
-    if (!isReadOnly) handle.ariaValueNow = String(value)
+  track.dataset.min = String(scale.minimum)
+  track.dataset.max = String(scale.maximum)
+  track.setAttribute('step', String(scale.step))
+  if (!isReadOnly) {
+    track.append(createBlock('selected'))
+    handle.id = `${node.getId()}::valve`
+    handle.role = 'slider'
+    handle.ariaOrientation = 'horizontal'
+    handle.ariaValueMin = String(scale.minimum)
+    handle.ariaValueMax = String(scale.maximum)
+    nameControl(handle, node)
+    if (isValueTrue(node.getAttribute('required'))) handle.ariaRequired = 'true'
+    if (isDisable) handle.ariaDisabled = 'true'
+    else bindInput(track, handle, node, scale)
   }
-  show()
-  if (isReadOnly) return track
+  showValue(track, node)
+  return track
+}
 
-  track.append(createBlock('selected'))
-  handle.id = `${node.getId()}::valve`
-  handle.role = 'slider'
-  handle.ariaOrientation = 'horizontal'
-  handle.ariaValueMin = String(scale.minimum)
-  handle.ariaValueMax = String(scale.maximum)
-  nameControl(handle, node)
-  if (isValueTrue(node.getAttribute('required'))) handle.ariaRequired = 'true'
-  if (isDisable) {
-    handle.ariaDisabled = 'true'
-    return track
-  }
+function showValue(track: HTMLElement, node: ZovNode): void {
+  const scale = readScale(node)
+  const value = getValue(node)
+  show(track, snap(readNumber(value, value === undefined ? 0 : scale.minimum), scale), scale)
+}
 
-  const choose = (chosen: number, before = value) => {
-    value = snap(chosen, scale)
-    show()
-    node.setAttributeResolvedValue('value', value)
-    processZovEvent(node, 'valueChange', 'value', value, new ValueChangeEvent(before, value))
+/** While it is dragged the handle lies where the finger is, else where the value is. */
+function show(track: HTMLElement, value: number, scale: Scale, fraction = toFraction(value, scale)): void {
+  track.style.setProperty('--zov-fraction', String(fraction))
+  track.dataset.value = String(value)
+  const handle = track.querySelector('[role=slider]')
+  if (handle) handle.ariaValueNow = String(value)
+}
+
+function bindInput(track: HTMLElement, handle: HTMLElement, node: ZovNode, scale: Scale): void {
+  const getShown = () => Number(track.dataset.value)
+  const report = (before: number) => {
+    const value = getShown()
+    show(track, value, scale)
+    reportChange(node, before, value)
   }
 
   $(track).tap(event => {
@@ -73,38 +90,51 @@ function createSlider(node: ZovNode, { isReadOnly, isDisable }: Field): HTMLElem
     if (release.type === 'click') return
     event.stopPropagation()
     const { pageX } = 'changedTouches' in release ? release.changedTouches[0]! : release
-    choose(toValue(findFraction(track, pageX), scale))
+    const before = getShown()
+    show(track, snap(toValue(findFraction(track, pageX), scale), scale), scale)
+    report(before)
   })
 
-  let before = value
+  /** The value when the user took hold of the handle, by finger or by key. */
+  let before = 0
   /** How far from the middle of the handle the finger has taken it. */
   let grip = 0
   $(track).drag('.valve-background', {
     start(event, extra) {
       keepFromPage(event, extra)
-      before = value
-      grip = findFraction(track, extra.pageX) - toFraction(value, scale)
+      held = track
+      before = getShown()
+      grip = findFraction(track, extra.pageX) - toFraction(before, scale)
     },
     drag(event, extra) {
       keepFromPage(event, extra)
       const fraction = Math.min(Math.max(findFraction(track, extra.pageX) - grip, 0), 1)
-      value = snap(toValue(fraction, scale), scale)
-      show(fraction)
+      show(track, snap(toValue(fraction, scale), scale), scale, fraction)
     },
     end(event, extra) {
       keepFromPage(event, extra)
-      choose(value, before)
+      held = undefined
+      report(before)
     },
   })
 
   handle.tabIndex = 0
   handle.addEventListener('keydown', event => {
-    const chosen = findByKey(event.key, value, scale, isRightToLeft(track))
-    if (chosen === undefined) return
+    const value = findByKey(event.key, getShown(), scale, isRightToLeft(track))
+    if (value === undefined) return
     event.preventDefault()
-    choose(chosen)
+    if (held !== track) before = getShown()
+    held = track
+    show(track, value, scale)
   })
-  return track
+  // A key that is held down moves the handle on and on: the model hears where it has got to.
+  for (const type of ['keyup', 'blur']) {
+    handle.addEventListener(type, () => {
+      if (held !== track) return
+      held = undefined
+      report(before)
+    })
+  }
 }
 
 /** Where on the track a place on the page lies: 0 at its start, 1 at its end. */

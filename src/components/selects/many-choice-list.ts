@@ -1,6 +1,5 @@
-import type { Field } from '#common-tags'
+import { type Field, getValue, refreshBy, reportChange } from '#common-tags'
 import { acceptEvent, registerBlur, type TypeHandler, type ZovNode } from '#page'
-import { refreshBy, reportChange } from './control.ts'
 import { getItem } from './item-elements.ts'
 import { findListedItems, getSelectItemLabelValues, getValues, toValueList } from './item-list.ts'
 import { createChosenText, createNativeSelect } from './native-select.ts'
@@ -9,7 +8,7 @@ import { createChosenText, createNativeSelect } from './native-select.ts'
 export function createManyChoiceList(node: ZovNode, field: Field): void {
   const items = getSelectItemLabelValues(node)
   if (field.isReadOnly) {
-    const text = createChosenText(node, field, findListedItems(items, node.getAttribute('value')))
+    const text = createChosenText(node, field, findListedItems(items, getValue(node)))
     text.ariaMultiSelectable = 'true'
     return
   }
@@ -17,7 +16,7 @@ export function createManyChoiceList(node: ZovNode, field: Field): void {
   show(select, node)
   registerBlur(select, () => {
     if (!acceptEvent()) return
-    const before = node.getAttribute('value')
+    const before = getValue(node)
     // Who only looked leaves the value as it is, also where it has what no item has.
     const hasChanged = [...select.options].some(option => option.selected !== option.defaultSelected)
     const after = hasChanged ? getValues([...select.selectedOptions].map(getItem)) : [...toValueList(before)]
@@ -31,7 +30,7 @@ export const refreshManyChoiceList: TypeHandler['refresh'] = refreshBy('select',
 /** Changes only what the model has changed, as the user may be about to choose. */
 function show(select: HTMLElement, node: ZovNode): void {
   const options = [...(select as HTMLSelectElement).options]
-  const chosen = new Set(findListedItems(options.map(getItem), node.getAttribute('value')))
+  const chosen = new Set(findListedItems(options.map(getItem), getValue(node)))
   for (const option of options) {
     const isChosen = chosen.has(getItem(option))
     if (option.defaultSelected !== isChosen) option.selected = option.defaultSelected = isChosen

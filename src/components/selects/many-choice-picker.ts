@@ -1,7 +1,6 @@
 import $ from 'jquery'
-import { type Field, nameControl, openPicker } from '#common-tags'
+import { type Field, getValue, nameControl, openPicker, refreshBy, reportChange } from '#common-tags'
 import { acceptEvent, createBlock, getTextValue, type TypeHandler, userText, type ZovNode } from '#page'
-import { refreshBy, reportChange } from './control.ts'
 import {
   findListedItems,
   getSelectItemLabelValues,
@@ -41,7 +40,7 @@ export function createManyChoicePicker(node: ZovNode, field: Field): void {
     // The release must not press what opens there.
     event.preventDefault()
     openPickerOf(node, after => {
-      reportChange(node, node.getAttribute('value'), after)
+      reportChange(node, getValue(node), after)
       show(summary, node)
     })
   })
@@ -51,7 +50,7 @@ export const refreshManyChoicePicker: TypeHandler['refresh'] = refreshBy(`.${NAM
 
 /** Nothing, the label of the one chosen item, or how many there are. */
 function show(summary: HTMLElement, node: ZovNode): void {
-  const value = node.getAttribute('value')
+  const value = getValue(node)
   const count = toValueList(value).length
   summary.textContent =
     count < 2
@@ -62,7 +61,7 @@ function show(summary: HTMLElement, node: ZovNode): void {
 /** Opens the picker. What the user ticks counts when he presses Set. */
 function openPickerOf(node: ZovNode, onSet: (values: unknown[]) => void): void {
   const items = getSelectItemLabelValues(node)
-  const chosen = new Set(findListedItems(items, node.getAttribute('value')))
+  const chosen = new Set(findListedItems(items, getValue(node)))
   const list = createBlock(
     `${NAME}-picker-inner-container`,
     ...items.map(item => createPickerItem(item, chosen)),

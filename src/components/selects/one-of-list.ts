@@ -1,5 +1,5 @@
 import $ from 'jquery'
-import { createField } from '#common-tags'
+import { createField, getValue, refreshBy, reportChange } from '#common-tags'
 import {
   acceptEvent,
   applyRequiredMarker,
@@ -9,7 +9,7 @@ import {
   type ZovNode,
 } from '#page'
 import { addArrowKeys } from './arrow-keys.ts'
-import { describeControl, refreshBy, reportChange } from './control.ts'
+import { describeControl } from './control.ts'
 import { appendChosenLabels, getItem, markItem, setItem } from './item-elements.ts'
 import { findChosenItems, getSelectItemLabelValues } from './item-list.ts'
 
@@ -31,7 +31,7 @@ export function createOneOfList(node: ZovNode, { role, itemRole, fill }: Kind): 
   applyRequiredMarker(node, field)
 
   if (field.isReadOnly) {
-    const chosen = findChosenItems(items, node.getAttribute('value'))
+    const chosen = findChosenItems(items, getValue(node))
     appendChosenLabels(list, chosen.slice(-1), itemRole)
     return field.fieldRoot
   }
@@ -48,7 +48,7 @@ export function createOneOfList(node: ZovNode, { role, itemRole, fill }: Kind): 
     addArrowKeys(list)
     $(list).tap('.zov-selectItem', function () {
       if (!acceptEvent()) return
-      const [before] = findChosenItems(items, node.getAttribute('value'))
+      const [before] = findChosenItems(items, getValue(node))
       const { value } = getItem(this)
       reportChange(node, before?.value, value)
       show(list, node)
@@ -61,7 +61,7 @@ export const refreshOneOfList: TypeHandler['refresh'] = refreshBy('.selectItemsC
 
 function show(list: HTMLElement, node: ZovNode): void {
   const elements = [...list.children] as HTMLElement[]
-  const chosen = new Set(findChosenItems(elements.map(getItem), node.getAttribute('value')))
+  const chosen = new Set(findChosenItems(elements.map(getItem), getValue(node)))
   for (const element of elements) markItem(element, chosen.has(getItem(element)))
   if (list.ariaDisabled) return
   // The tab key reaches the list once, at what is chosen.

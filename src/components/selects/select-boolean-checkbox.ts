@@ -1,12 +1,11 @@
-import { createField } from '#common-tags'
+import { createField, registerValue } from '#common-tags'
 import { applyRequiredMarker, createBlock, getTextValue, isValueTrue, type TypeHandler } from '#page'
 import { createTickBox } from './checkbox.ts'
-import { createChildrenNodes } from './control.ts'
 import { addToggle, refreshToggle } from './toggle.ts'
 
 /** A box to tick, with a text beside it. */
 export const selectBooleanCheckbox: TypeHandler = {
-  createChildrenNodes,
+  createChildrenNodes: registerValue,
 
   create(node, id) {
     const field = createField(node)

@@ -1,19 +1,18 @@
-import { createField } from '#common-tags'
+import { createField, getValue, registerValue } from '#common-tags'
 import { applyRequiredMarker, createBlock, getTextValue, isValueTrue, type TypeHandler } from '#page'
 import { createCheckbox } from './checkbox.ts'
-import { createChildrenNodes } from './control.ts'
 import { addToggle, refreshToggle } from './toggle.ts'
 
 /** An on/off switch. Its button slides over the text of the state that is not current. */
 export const selectBooleanSwitch: TypeHandler = {
-  createChildrenNodes,
+  createChildrenNodes: registerValue,
 
   create(node, id) {
     const field = createField(node)
     const onText = getTextValue(node.getAttribute('onLabel')) || 'ON'
     const offText = getTextValue(node.getAttribute('offLabel')) || 'OFF'
     if (field.isReadOnly) {
-      const isOn = isValueTrue(node.getAttribute('value'))
+      const isOn = isValueTrue(getValue(node))
       field.fieldRoot.classList.add(isOn ? 'on' : 'off')
       field.fieldValue.append(createBlock('readOnlyLabel', isOn ? onText : offText))
     } else {

@@ -1,5 +1,5 @@
 import $ from 'jquery'
-import { createField, nameControl } from '#common-tags'
+import { createField, getValue, nameControl, refreshBy, registerValue, reportChange } from '#common-tags'
 import {
   acceptEvent,
   applyRequiredMarker,
@@ -9,20 +9,19 @@ import {
   type ZovNode,
 } from '#page'
 import { createTickBox } from './checkbox.ts'
-import { createChildrenNodes, refreshBy, reportChange } from './control.ts'
 import { getItem, setItem } from './item-elements.ts'
 import { findListedItems, getSelectItemLabelValues, getValues } from './item-list.ts'
 
 /** A list of boxes to tick. */
 export const selectManyCheckbox: TypeHandler = {
-  createChildrenNodes,
+  createChildrenNodes: registerValue,
 
   create(node, id) {
     const field = createField(node)
     applyRequiredMarker(node, field)
     const items = getSelectItemLabelValues(node)
     if (field.isReadOnly) {
-      const chosen = findListedItems(items, node.getAttribute('value'))
+      const chosen = findListedItems(items, getValue(node))
       const text = chosen.map(({ label }) => getTextValue(label)).join(', ')
       field.fieldValue.append(createBlock('readOnlyLabel', text))
       return field.fieldRoot
@@ -45,7 +44,7 @@ export const selectManyCheckbox: TypeHandler = {
     if (!field.isDisable) {
       $(list).tap('.zov-selectItem', function () {
         if (!acceptEvent()) return
-        const before = getValues(findListedItems(items, node.getAttribute('value')))
+        const before = getValues(findListedItems(items, getValue(node)))
         const chosen = new Set(before)
         const { value } = getItem(this)
         if (!chosen.delete(value)) chosen.add(value)
@@ -62,7 +61,7 @@ export const selectManyCheckbox: TypeHandler = {
 
 function show(list: HTMLElement, node: ZovNode): void {
   const elements = [...list.children]
-  const chosen = new Set(findListedItems(elements.map(getItem), node.getAttribute('value')))
+  const chosen = new Set(findListedItems(elements.map(getItem), getValue(node)))
   for (const element of elements) {
     const isChosen = chosen.has(getItem(element))
     element.classList.toggle('zov-selected', isChosen)

@@ -1,6 +1,5 @@
-import { createField } from '#common-tags'
+import { createField, registerValue } from '#common-tags'
 import { agent, applyRequiredMarker, type TypeHandler } from '#page'
-import { createChildrenNodes } from './control.ts'
 import { createManyChoiceList, refreshManyChoiceList } from './many-choice-list.ts'
 import { createManyChoicePicker, refreshManyChoicePicker } from './many-choice-picker.ts'
 
@@ -8,7 +7,7 @@ const isAndroid = agent.type === 'Android'
 
 /** A choice of many from a long list: the platform's own, but a picker where that one is hard to use. */
 export const selectManyChoice: TypeHandler = {
-  createChildrenNodes,
+  createChildrenNodes: registerValue,
 
   create(node) {
     const field = createField(node)

@@ -1,19 +1,18 @@
-import { createField } from '#common-tags'
+import { createField, getValue, refreshBy, registerValue, reportChange } from '#common-tags'
 import { acceptEvent, applyRequiredMarker, type TypeHandler, type ZovNode } from '#page'
-import { createChildrenNodes, refreshBy, reportChange } from './control.ts'
 import { getItem } from './item-elements.ts'
 import { findChosenItems, getSelectItemLabelValues } from './item-list.ts'
 import { createChosenText, createNativeSelect } from './native-select.ts'
 
 /** One line with the chosen item, which opens the platform's list. */
 export const selectOneChoice: TypeHandler = {
-  createChildrenNodes,
+  createChildrenNodes: registerValue,
 
   create(node) {
     const field = createField(node)
     applyRequiredMarker(node, field)
     const items = getSelectItemLabelValues(node)
-    const chosen = findChosenItems(items, node.getAttribute('value'))
+    const chosen = findChosenItems(items, getValue(node))
     if (field.isReadOnly) {
       createChosenText(node, field, chosen.slice(-1))
       return field.fieldRoot
@@ -22,7 +21,7 @@ export const selectOneChoice: TypeHandler = {
     show(select, node)
     select.addEventListener('change', () => {
       if (!acceptEvent()) return
-      const before = findChosenItems(items, node.getAttribute('value')).at(-1)
+      const before = findChosenItems(items, getValue(node)).at(-1)
       reportChange(node, before?.value, getItem(select.selectedOptions[0]!).value)
     })
     return field.fieldRoot
@@ -34,6 +33,6 @@ export const selectOneChoice: TypeHandler = {
 /** A value that no item has leaves the line empty, so that the first item, too, can be chosen. */
 function show(select: HTMLElement, node: ZovNode): void {
   const options = [...(select as HTMLSelectElement).options]
-  const chosen = findChosenItems(options.map(getItem), node.getAttribute('value')).at(-1)
+  const chosen = findChosenItems(options.map(getItem), getValue(node)).at(-1)
   ;(select as HTMLSelectElement).selectedIndex = options.findIndex(option => getItem(option) === chosen)
 }

@@ -1,11 +1,11 @@
+import { registerValue } from '#common-tags'
 import type { TypeHandler } from '#page'
 import { createBlock } from '#page'
-import { createChildrenNodes } from './control.ts'
 import { createOneOfList, refreshOneOfList } from './one-of-list.ts'
 
 /** A list with a check mark at the chosen item. */
 export const selectOneRadio: TypeHandler = {
-  createChildrenNodes,
+  createChildrenNodes: registerValue,
 
   create: node =>
     createOneOfList(node, {

@@ -1,7 +1,6 @@
 import $ from 'jquery'
-import type { Field } from '#common-tags'
+import { type Field, getValue, refreshBy, reportChange } from '#common-tags'
 import { acceptEvent, isValueTrue, type TypeHandler, type ZovNode } from '#page'
-import { refreshBy, reportChange } from './control.ts'
 
 /** Has a field show whether it is on, and change when `target`, the check box or what is around it, is tapped. */
 export function addToggle(node: ZovNode, field: Field, checkbox: HTMLElement, target = checkbox): void {
@@ -9,7 +8,7 @@ export function addToggle(node: ZovNode, field: Field, checkbox: HTMLElement, ta
   if (field.isReadOnly || field.isDisable) return
   $(target).tap(() => {
     if (!acceptEvent()) return
-    const isOn = !isValueTrue(node.getAttribute('value'))
+    const isOn = !isValueTrue(getValue(node))
     reportChange(node, !isOn, isOn)
     show(checkbox, node)
   })
@@ -18,7 +17,7 @@ export function addToggle(node: ZovNode, field: Field, checkbox: HTMLElement, ta
 export const refreshToggle: TypeHandler['refresh'] = refreshBy('[role=checkbox]', show)
 
 function show(checkbox: HTMLElement, node: ZovNode): void {
-  const isOn = isValueTrue(node.getAttribute('value'))
+  const isOn = isValueTrue(getValue(node))
   const root = checkbox.closest('.field')!
   root.classList.toggle('on', isOn)
   root.classList.toggle('off', !isOn)

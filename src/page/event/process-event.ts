@@ -44,7 +44,7 @@ export function processZovEvent(
   if (!getPageRootNode()) return processed.reject()
   if (modes.dtmode || !node) return processed.resolve()
   runAlone(async () => {
-    showLoadingIndicator()
+    const hideProgress = showProgress(type)
     pushNonBlockingCall()
     try {
       await timed('processZovEvent', type, () => processEvent({ node, type, attribute, newValue, event }))
@@ -52,11 +52,31 @@ export function processZovEvent(
       console.error(error)
     } finally {
       processed.resolve()
-      hideLoadingIndicator()
+      hideProgress()
       popNonBlockingCall()
     }
   })
   return processed
+}
+
+/** How long a value may be on its way before the page waits for it. */
+const PATIENCE = 400
+
+/** Covers the page, but not from who ticks one box after the other. The answer takes the cover away. */
+function showProgress(type: string): () => void {
+  if (type !== 'valueChange') {
+    showLoadingIndicator()
+    return hideLoadingIndicator
+  }
+  let isShown = false
+  const patience = setTimeout(() => {
+    isShown = true
+    showLoadingIndicator()
+  }, PATIENCE)
+  return () => {
+    clearTimeout(patience)
+    if (isShown) hideLoadingIndicator()
+  }
 }
 
 /** Older scripts name the element instead of the node. */

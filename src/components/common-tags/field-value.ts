@@ -1,0 +1,46 @@
+import { processZovEvent, registerInputValue, type TypeHandler, ValueChangeEvent, type ZovNode } from '#page'
+import { showLabel } from './field.ts'
+
+/** The `createChildrenNodes` of every field: its "value" is what the user changes and what validation judges. */
+export function registerValue(node: ZovNode): false {
+  registerInputValue(node, 'value')
+  return false
+}
+
+/** What the user has chosen last, by node, until the model has it. */
+const reports = new WeakMap<ZovNode, { value: unknown }>()
+
+/** Tells the model and the listeners what the user has chosen. */
+export function reportChange(node: ZovNode, oldValue: unknown, newValue: unknown): void {
+  const report = { value: newValue }
+  reports.set(node, report)
+  node.setAttributeResolvedValue('value', newValue)
+  const event = new ValueChangeEvent(oldValue, newValue)
+  processZovEvent(node, 'valueChange', 'value', newValue, event).always(() => {
+    if (reports.get(node) === report) reports.delete(node)
+  })
+}
+
+/** The value as the user knows it. Who chooses faster than the model answers goes on from his last choice. */
+export function getValue(node: ZovNode): unknown {
+  const report = reports.get(node)
+  return report ? report.value : node.getAttribute('value')
+}
+
+/**
+ * The `refresh` of a field. A new label or value alone is shown by the elements that are there, so that the control
+ * keeps the focus and what the user is doing with it. Without `show` that holds for the label.
+ */
+export function refreshBy(
+  selector: string,
+  show?: (control: HTMLElement, node: ZovNode) => void,
+): TypeHandler['refresh'] {
+  return (node, changes) => {
+    const names = show ? ['label', 'value'] : ['label']
+    if (names.filter(name => changes.hasChanged(name)).length < changes.getSize()) return false
+    const control = document.getElementById(node.getId())!.querySelector<HTMLElement>(selector)
+    if (!control || (changes.hasChanged('label') && !showLabel(node))) return false
+    if (changes.hasChanged('value')) show!(control, node)
+    return true
+  }
+}
