@@ -170,6 +170,20 @@ test('the items that follow an ending one keep their step in that tick', () => {
   expect(all[2]!.dot.x).toBe(last[2])
 })
 
+test('an animator that fails ends, and the others go on', () => {
+  const [broken, sound] = [moving(0.5), moving(0.5)]
+  const end = vi.fn()
+  broken.animator.setOnEnd(end)
+  broken.animator.setOnStep(() => {
+    throw new Error('broken step')
+  })
+  broken.animator.play()
+  sound.animator.play()
+  expect(() => vi.advanceTimersByTime(34)).toThrow('broken step')
+  vi.advanceTimersByTime(600)
+  expect([end.mock.calls.length, sound.dot.x, vi.getTimerCount()]).toEqual([1, 100, 0])
+})
+
 test('a property is known by its object and getter', () => {
   const { dot, animator } = moving()
   animator.addProp(KroAnimator.TYPE_NUMBER, dot, dot.getX, dot.setX, 7)

@@ -224,7 +224,13 @@ export class KroScheduled extends KroObj {
     if (!this._running || elapsed < 0) return
     const total = this._totalTime()
     const progress = total > 0 ? Math.min(1, elapsed / total) : 1
-    this._step(progress)
+    try {
+      this._step(progress)
+    } catch (error) {
+      // Else it would fail at every tick, and hold up all that come after it.
+      this.stop()
+      throw error
+    }
     if (progress === 1) this._end()
   }
 

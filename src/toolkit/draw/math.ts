@@ -1,4 +1,5 @@
 import { KroObj } from '../core/obj.ts'
+
 export const KroMath = {
   RADS_PER_DEGREE: Math.PI / 180,
   DEGREES_PER_RAD: 180 / Math.PI,
@@ -13,7 +14,9 @@ export const KroMath = {
 }
 KroObj.createSubclass(KroMath, KroObj, 'KroMath')
 
-/** For what may be missing or no number. */
+/** For what may be missing or no number. Options and attributes hold numbers as texts too. */
 export function numberOr(value: unknown, fallback: number): number {
-  return typeof value === 'number' && !Number.isNaN(value) ? value : fallback
+  if (value == null || value === '') return fallback
+  const number = Number(value)
+  return Number.isNaN(number) ? fallback : number
 }

@@ -15,6 +15,14 @@ test('what is not given is an opaque solid line of width 1', () => {
 })
 
 test.each([
+  ['3', 3],
+  ['3px', 1],
+  ['', 1],
+])('a width may come as text: %j', (width, expected) => {
+  expect(new KroSolidStroke('#000000', 1, width as unknown as number).getWidth()).toBe(expected)
+})
+
+test.each([
   [KroStroke.DASHED, undefined, '6', '6'],
   [KroStroke.DOTTED, '', '3', '3'],
   [KroStroke.DASHED_DOTTED, undefined, '6,4,3,4', '6,4,3,4'],

@@ -43,7 +43,7 @@ abstract class ValueAnimation<Value> extends KroBaseAnimation {
     duration?: any,
     delay?: number,
   ): void {
-    this._values = Array.isArray(values) ? values : [values]
+    this._values = Array.isArray(values) ? values : [values ?? undefined]
     this._taken = 0
     super.Init(context, objects, duration, delay)
   }
