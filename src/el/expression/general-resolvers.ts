@@ -1,7 +1,7 @@
 import { PropertyNotWritableException } from '../core/exceptions.ts'
 import { BaseResolver } from './base-resolver.ts'
 import type { ExpressionContext } from './context.ts'
-import { memberOf, setMember } from './members.ts'
+import { isNullMarker, memberOf, setMember } from './members.ts'
 import { ValueReference } from './value-reference.ts'
 
 /** The elements of a list, and its length. */
@@ -37,7 +37,9 @@ export class MapELResolver extends BaseResolver {
   protected find(_context: ExpressionContext, base: object, property: string): unknown {
     const value = memberOf(base, property)
     // A plain record serves where a path expects a row with its bindings.
-    return property === 'bindings' ? (value ?? base) : value
+    if (property === 'bindings') return value ?? base
+    // The Java layer reads on past null, and so does whoever knows that it is null.
+    return value === undefined && isNullMarker(base) ? base : value
   }
 
   protected store(_context: ExpressionContext, base: object, property: string, value: unknown): void {

@@ -1,6 +1,7 @@
 import { ELException } from '../core/exceptions.ts'
 import { Framework, level } from '../core/logging.ts'
 import { perf } from '../core/perf.ts'
+import { isNullMarker } from '../expression/members.ts'
 import { evaluate } from '../expression/parser.ts'
 import { JavaScriptExpressionFactory } from '../expression/value-expression.ts'
 import { asList, type Callback, type Callbacks, callAll, callbackList } from './callbacks.ts'
@@ -90,9 +91,19 @@ export function writePair(pair: NameValuePair): void {
     log(level.FINE, 'setLocalValue', `tavoqv- not caching '${name}' because it is ${kind}.`)
     return
   }
+  // A null has no members: caching that they are null too would turn it into a record.
+  if (isNullMarker(value) && isKnownNull(name)) return
   expressions.createValueExpression(context, name).setValue(context, value)
   perf.snapshot(SET_LOCAL_VALUE, name)
   log(level.FINE, 'setLocalValue', `tavoqv- setting local value : ${name}`)
+}
+
+function isKnownNull(expression: string): boolean {
+  try {
+    return isNullMarker(evaluate(context, expression))
+  } catch {
+    return false
+  }
 }
 
 function carries(record: unknown, flag: string): boolean {

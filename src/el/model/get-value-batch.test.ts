@@ -28,7 +28,7 @@ beforeEach(() => {
 afterEach(() => {
   vi.restoreAllMocks()
   removeBatchDataChangeListener(listener)
-  for (const name of ['a', 'b', 'order']) removeVariable(name)
+  for (const name of ['a', 'b', 'order', 'cart']) removeVariable(name)
 })
 
 /** Reads as the page runtime does while it builds or updates a page. */
@@ -50,6 +50,19 @@ test('what local reads miss arrives in one request, then the listeners hear of i
   expect(container.requests).toHaveLength(1)
   expect(readInBatch('#{b + a}', '#{order.total}')).toEqual([3, 120])
   expect(container.requests).toHaveLength(1)
+})
+
+test('null stays empty when the members that it lacks are read too', async () => {
+  const cart: { chosen: { name: string } | null } = { chosen: null }
+  container = startContainer({ beans: { cart } })
+  const read = () => readInBatch('#{empty cart.chosen}', '#{cart.chosen.name}')
+  read()
+  await vi.waitFor(() => expect(told).toHaveLength(1))
+  expect(read()).toEqual([true, { '.null': true }])
+  container.change(() => (cart.chosen = { name: 'Ann' }))
+  expect(read()).toEqual([false, 'Ann'])
+  container.change(() => (cart.chosen = null))
+  expect(read()).toEqual([true, { '.null': true }])
 })
 
 test('scripts see the open batch and who hears of its answer', async () => {
