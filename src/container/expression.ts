@@ -88,8 +88,8 @@ const BINARY = new Map<string, [level: number, operation: Operation]>()
 const define = (level: number, names: string, operation: Operation) => {
   for (const name of names.split(' ')) BINARY.set(name, [level, operation])
 }
-define(1, '|| or', (a, b) => (truth(a()) ? a() : b()))
-define(2, '&& and', (a, b) => (truth(a()) ? b() : a()))
+define(1, '|| or', (a, b) => readBoolean(a()) || readBoolean(b()))
+define(2, '&& and', (a, b) => readBoolean(a()) && readBoolean(b()))
 define(3, '== eq', (a, b) => equal(a(), b()))
 define(3, '!= ne', (a, b) => !equal(a(), b()))
 define(4, '< lt', (a, b) => compare(a(), b(), (x, y) => x < y))
@@ -105,7 +105,7 @@ define(6, '% mod', (a, b) => Number(a()) % Number(b()))
 
 const PREFIX = new Map<string, Operation>([
   ['-', a => -Number(a())],
-  ['+', a => Number(a())],
+  ['+', a => a()],
   ['!', a => !truth(a())],
   ['not', a => !truth(a())],
   ['empty', a => [null, undefined, ''].includes(a() as null)],

@@ -1,6 +1,7 @@
 import { textOf } from '../core/debug-text.ts'
 import { ELException, PropertyNotFoundException } from '../core/exceptions.ts'
 import type { ExpressionContext } from './context.ts'
+import { isFragment } from './fragments.ts'
 import { isNullMarker, memberOf } from './members.ts'
 import { coerce } from './operators.ts'
 import type { Syntax } from './syntax.ts'
@@ -10,24 +11,31 @@ import type { Syntax } from './syntax.ts'
  * not need: a name that the cache lacks always ends in a `PropertyNotFoundException`.
  */
 export function evaluateSyntax(syntax: Syntax, context: ExpressionContext): unknown {
+  const value = evaluatePart(syntax, context)
+  if (isFragment(value)) throw new PropertyNotFoundException('path' in syntax ? syntax.path : '')
+  return value
+}
+
+/** Of a value that only leads on to another one, that one has to be known. */
+function evaluatePart(syntax: Syntax, context: ExpressionContext): unknown {
   switch (syntax.kind) {
     case 'constant':
       return syntax.value
     case 'variable':
       return resolvePath(syntax.names, context, syntax.path)
     case 'property': {
-      let value = operand(syntax.base, context)
+      let value = emptyIfNull(evaluatePart(syntax.base, context))
       for (const name of syntax.names) {
         if (value === null || value === undefined) break
-        value = memberOf(value, name)
+        value = knownMember(value, name)
       }
       return value
     }
     case 'index': {
-      const base = operand(syntax.base, context)
+      const base = emptyIfNull(evaluatePart(syntax.base, context))
       const key = evaluateKey(syntax.index, context)
       if (base === null) throw new PropertyNotFoundException(key)
-      return memberOf(base, key)
+      return knownMember(base, key)
     }
     case 'call': {
       const callee = evaluateSyntax(syntax.callee, context)
@@ -57,10 +65,19 @@ export function evaluateKey(index: Syntax, context: ExpressionContext): string {
   return textOf(operand(index, context))
 }
 
-/** Absent becomes null, and the Java layer's mark for null the empty text. */
 function operand(syntax: Syntax, context: ExpressionContext): unknown {
-  const value = evaluateSyntax(syntax, context) ?? null
-  return isNullMarker(value) ? '' : value
+  return emptyIfNull(evaluateSyntax(syntax, context))
+}
+
+/** Absent becomes null, and the Java layer's mark for null the empty text. */
+function emptyIfNull(value: unknown): unknown {
+  return isNullMarker(value) ? '' : (value ?? null)
+}
+
+function knownMember(base: unknown, key: string): unknown {
+  const value = memberOf(base, key)
+  if (value === undefined && isFragment(base)) throw new PropertyNotFoundException(key)
+  return value
 }
 
 /**

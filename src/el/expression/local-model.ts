@@ -3,6 +3,7 @@
  * that imports run one way.
  */
 export interface LocalModel {
+  isJavaAvailable(): boolean
   /** The value of a root variable, such as the row that a list shows; absent when there is none. */
   getVariable(name: string): unknown
   /** Expands a name that begins with the alias of a row, such as "_3.name". */
@@ -12,6 +13,7 @@ export interface LocalModel {
 }
 
 export let localModel: LocalModel = {
+  isJavaAvailable: () => false,
   getVariable: () => undefined,
   uncompressReference: name => name,
   createIterator() {

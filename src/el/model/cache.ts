@@ -91,7 +91,7 @@ export function writePair(pair: NameValuePair): void {
     log(level.FINE, 'setLocalValue', `tavoqv- not caching '${name}' because it is ${kind}.`)
     return
   }
-  // A null has no members: caching that they are null too would turn it into a record.
+  // What is not there has no members: caching that they are null too would make a record of it.
   if (isNullMarker(value) && isKnownNull(name)) return
   expressions.createValueExpression(context, name).setValue(context, value)
   perf.snapshot(SET_LOCAL_VALUE, name)
@@ -100,7 +100,8 @@ export function writePair(pair: NameValuePair): void {
 
 function isKnownNull(expression: string): boolean {
   try {
-    return isNullMarker(evaluate(context, expression))
+    const value = evaluate(context, expression) ?? null
+    return value === null || isNullMarker(value)
   } catch {
     return false
   }

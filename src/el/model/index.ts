@@ -1,4 +1,5 @@
 import { provideLocalModel } from '../expression/local-model.ts'
+import { isJavaAvailable } from './channel.ts'
 import type { CollectionModel } from './collection-model.ts'
 import { context } from './context.ts'
 import { TreeNodeIterator } from './tree-node-iterator.ts'
@@ -46,6 +47,7 @@ export { TreeNode } from './tree-node.ts'
 export { TreeNodeIterator } from './tree-node-iterator.ts'
 
 provideLocalModel({
+  isJavaAvailable,
   getVariable: name => context.getVariableMapper().resolveVariable(name),
   uncompressReference: path => context.uncompressReference(path),
   createIterator: collection => new TreeNodeIterator(collection as CollectionModel, 0),

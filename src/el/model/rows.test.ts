@@ -113,9 +113,9 @@ test('a created row arrives with the list of keys', async () => {
 })
 
 test('rows that are fetched reach an iterator whose collection has been replaced in the cache', async () => {
-  const { collectionModel } = getLocalValue('#{bindings.products}')
+  const model = getLocalValue('#{bindings.products.collectionModel}')
   processDataChangeEvent({
-    variableChanges: { 'bindings.products.collectionModel': structuredClone(collectionModel) },
+    variableChanges: { 'bindings.products.collectionModel': structuredClone(model) },
   })
   rows.setCurrentIndex(25)
   await answer((done, failed) => rows.nextSet(done, failed))
