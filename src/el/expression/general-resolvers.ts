@@ -15,8 +15,10 @@ export class ArrayELResolver extends BaseResolver {
   }
 
   protected store(_context: ExpressionContext, base: unknown[], property: string, value: unknown): void {
-    if (!/^(0|[1-9]\d*)$/.test(property)) throw new PropertyNotWritableException(property)
-    base[Number(property)] = value
+    // The Java layer answers the length like any other value, and it is cached like one.
+    if (property === 'length') base.length = Number(value)
+    else if (/^(0|[1-9]\d*)$/.test(property)) base[Number(property)] = value
+    else throw new PropertyNotWritableException(property)
   }
 
   override getCommonPropertyType(_context: ExpressionContext, base: unknown): string | null {

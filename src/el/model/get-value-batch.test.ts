@@ -65,6 +65,24 @@ test('null stays empty when the members that it lacks are read too', async () =>
   expect(read()).toEqual([true, { '.null': true }])
 })
 
+test('what is known of a record does not hide the rest of it', async () => {
+  const cart = { lines: [{ price: 1 }, { price: 2 }], buyer: null }
+  container = startContainer({ beans: { cart } })
+  const read = async (expression: string) => {
+    const heard = told.length
+    if (readInBatch(expression)[0] === undefined) {
+      await vi.waitFor(() => expect(told.length).toBeGreaterThan(heard))
+    }
+    return readInBatch(expression)[0]
+  }
+  expect(await read('#{cart.lines.length}')).toBe(2)
+  expect(await read('#{cart.lines[1].price}')).toBe(2)
+  expect(await read('#{cart.buyer.name}')).toEqual({ '.null': true })
+  expect(await read('#{empty cart.buyer}')).toBe(true)
+  container.change(() => cart.lines.pop())
+  expect(await read('#{cart.lines.length}')).toBe(1)
+})
+
 test('scripts see the open batch and who hears of its answer', async () => {
   const internal = namespace('tavo.qv.internal') as any
   startGetValueBatchRequest()
