@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { openFeature } from './feature.ts'
-import { test } from './harness.ts'
+import { ANDROID, test } from './harness.ts'
 
 const files = {
   'pages/visit.xml': `
@@ -24,13 +24,6 @@ const application = () => {
   const night = '2012-02-28T22:30:15.250Z'
   const visit = { day: night, time: night, start: night, end: null, saved: 0, save: () => visit.saved++ }
   return { beans: { visit } }
-}
-
-const ANDROID = {
-  viewport: { width: 390, height: 844 },
-  hasTouch: true,
-  isMobile: true,
-  userAgent: 'Mozilla/5.0 (Linux; Android 14) AppleWebKit/537.36 Chrome/130.0.0.0 Mobile Safari/537.36',
 }
 
 const expectValue = (page: Page, name: string, value: unknown) =>

@@ -16,6 +16,10 @@ interface Fixtures {
 }
 
 export const PHONE = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true }
+export const ANDROID = {
+  ...PHONE,
+  userAgent: 'Mozilla/5.0 (Linux; Android 14) AppleWebKit/537.36 Chrome/130.0.0.0 Mobile Safari/537.36',
+}
 export const TABLET = { viewport: { width: 1024, height: 768 } }
 
 /** Runs the built package and the sample in Chromium; steer the stand-in through `container.standIn`. */

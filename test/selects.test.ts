@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { openFeature } from './feature.ts'
-import { test } from './harness.ts'
+import { ANDROID, test } from './harness.ts'
 
 const ITEMS = '<zov:selectItems value="#{trip.sizes}"/>'
 
@@ -117,13 +117,37 @@ test('boxes that are ticked faster than the Java layer answers are all ticked', 
   ])
 })
 
+test('a picker that a popup opens has the keys for itself, and gives them back to the popup', async ({
+  open,
+}) => {
+  const page = await open(ANDROID)
+  const popup = `
+    <zov:view xmlns:zov="urn:quorix:tavoqv:zov">
+      <zov:commandButton text="Pack"><zov:showPopupBehavior popupId="packing" align="after"/></zov:commandButton>
+      <zov:popup id="packing">
+        <zov:selectManyChoice label="Bags" value="#{trip.bags}">${ITEMS}</zov:selectManyChoice>
+        <zov:inputText label="Remark"/>
+      </zov:popup>
+    </zov:view>`
+  await openFeature(page, { files: { 'pages/packing.xml': popup }, application: trip })
+  await page.getByRole('button', { name: 'Pack' }).tap()
+  const control = page.getByRole('button', { name: 'Bags' })
+  await control.press('Enter')
+  const picker = page.getByRole('dialog', { name: 'Bags' })
+  await picker.getByRole('checkbox', { name: 'Small' }).press('Space')
+  // Small, Medium, Large, Set, Cancel, and round again.
+  for (let count = 0; count < 8; count++) {
+    await page.keyboard.press('Tab')
+    expect(await page.evaluate('document.activeElement.closest(".zov-popup")')).toBe(null)
+  }
+  await page.keyboard.press('Escape')
+  await picker.waitFor({ state: 'detached' })
+  expect(await control.evaluate(element => element === document.activeElement)).toBe(true)
+  expect(await read(page, 'bags')).toEqual([2])
+})
+
 test('on Android a picker takes many choices, and Cancel takes none', async ({ open }) => {
-  const phone = await open({
-    viewport: { width: 390, height: 844 },
-    hasTouch: true,
-    isMobile: true,
-    userAgent: 'Mozilla/5.0 (Linux; Android 14) AppleWebKit/537.36 Chrome/130.0.0.0 Mobile Safari/537.36',
-  })
+  const phone = await open(ANDROID)
   await openFeature(phone, { files: { 'pages/trip.xml': controls }, application: trip })
   const control = phone.getByRole('button', { name: 'Bags' })
   const picker = phone.getByRole('dialog', { name: 'Bags' })

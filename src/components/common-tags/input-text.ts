@@ -85,7 +85,8 @@ function findInput(node: ZovNode): TextInput | null {
 }
 
 function createReadOnlyText(node: ZovNode): HTMLElement {
-  const text = createBlock('readOnlyLabel', getShownText(node))
+  const isSecret = isValueTrue(node.getAttribute('secret')) && getShownText(node)
+  const text = createBlock('readOnlyLabel', isSecret ? '••••••••' : getShownText(node))
   text.ariaReadOnly = 'true'
   return text
 }

@@ -74,6 +74,7 @@ function openPickerOf(node: ZovNode, onSet: (values: unknown[]) => void): void {
   const cancelButton = createButton('cancel', userText('zov_selectManyChoice_LABEL_BUTTON_CANCEL'))
   const picker = createBlock(`${NAME}-picker-wrapper`, heading, list, setButton, cancelButton)
   const overlay = createBlock(`${NAME}-picker-modalOverlay`)
+  for (const part of [overlay, picker]) part.id = part.className
   openPicker({ overlay, picker, setButton, cancelButton, label }, () =>
     onSet(getValues(items.filter(item => chosen.has(item)))),
   )
