@@ -33,6 +33,11 @@ test.for([
   expect([input().localName, input().type]).toEqual([name, type])
 })
 
+test('a secret stays one where it cannot be changed', async () => {
+  await showField('secret="true" readOnly="true"')
+  expect(document.querySelector('.readOnlyLabel')!.textContent).toMatch(/^•+$/)
+})
+
 test('what is too long is cut where it is put in, and the end of the text stays', async () => {
   const { input, read } = await showField('maximumLength="5"')
   input().focus()

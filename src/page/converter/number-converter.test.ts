@@ -41,6 +41,7 @@ test.each<[locale: string, settings: NumberSettings, text: string]>([
   ['en-US', {}, '12%'],
   ['en-US', {}, '-'],
   ['de-DE', {}, '1.5'],
+  ['de-DE', {}, '.5'],
   ['en-US', { maxFractionDigits: 0 }, '1.5'],
   ['en-US', { maxIntegerDigits: 3 }, '1234'],
 ])('%s with %o refuses "%s"', (locale, settings, text) => {

@@ -79,7 +79,9 @@ export class NumberConverter {
     const group = separator('group')
     const digit = '\\p{Nd}'
     const whole = `(${digit}{1,3}(${group}${digit}{2,3})*${group}${digit}{3}|${digit}*)`
-    return new RegExp(`^\\P{Nd}*${whole}(${separator('decimal')}${digit}*)?\\P{Nd}*$`, 'u').test(text)
+    // A group has digits before it: a German ".5" is not 5. Blanks, though, also stand after signs.
+    const start = group === '\\s' ? '' : `(?<!${group})`
+    return new RegExp(`^\\P{Nd}*${start}${whole}(${separator('decimal')}${digit}*)?\\P{Nd}*$`, 'u').test(text)
   }
 
   #isWithinLimits(value: number): boolean {
