@@ -327,9 +327,9 @@ test('the controller is initialized once, from a configuration that must be ther
   expect(() => ViewHistory.peek()).toThrow('TAVOc: TavocContext is not initialized.')
   feature.root = '/src/controller/fixtures/none'
   const success = vi.fn()
-  const missing = 'bootstrap metadata document tavoc-mobile-config.xml is null'
-  expect(() => TavocContext.initialize(success, success)).toThrow(missing)
-  expect(console.log).toHaveBeenLastCalledWith(expect.stringContaining(missing))
+  expect(() => TavocContext.initialize(success, success)).toThrow(
+    'bootstrap metadata document tavoc-mobile-config.xml is null',
+  )
   TavocContext.initialize(success, success)
   expect(ViewHistory.peek()).toBeUndefined()
   TavocContext.finalize()

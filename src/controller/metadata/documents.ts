@@ -13,10 +13,10 @@ const documents = new Map<string, Map<string, TaskFlowDefinition>>()
 export function loadConfiguration(): TaskFlowDefinition {
   LogUtil.fine('loading bootstrap metadata ...')
   const document = readXml(CONFIGURATION, CONFIGURATION)
-  if (!document) throw severe(`bootstrap metadata document ${CONFIGURATION} is null`)
+  if (!document) throw new Error(`bootstrap metadata document ${CONFIGURATION} is null`)
   const [element, another] = document.getElementsByTagName(CONFIGURATION_ELEMENT)
   if (!element || another) {
-    throw severe(`failed to find ${CONFIGURATION_ELEMENT} element in bootstrap metadata document`)
+    throw new Error(`failed to find ${CONFIGURATION_ELEMENT} element in bootstrap metadata document`)
   }
   return parseTaskFlow(null, element)
 }
@@ -92,11 +92,5 @@ function parseXml(name: string, text: string): Document {
   const complaint = document.getElementsByTagName('parsererror')[0]
   if (!complaint) return document
   const reason = complaint.querySelector('div')?.textContent ?? complaint.textContent
-  throw severe(`${name} is not well-formed XML: ${reason?.trim()}`)
-}
-
-/** An error that the log tells of too, whatever the caller does with it. */
-function severe(message: string): Error {
-  LogUtil.severe(message)
-  return new Error(message)
+  throw new Error(`${name} is not well-formed XML: ${reason?.trim()}`)
 }
