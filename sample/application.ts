@@ -47,6 +47,9 @@ export const application: Application = {
       CLOSE: 'Close',
       CUSTOMERS: 'Customers',
       FIND_CUSTOMER: 'Find a customer',
+      LARGE_ORDER: 'A large order',
+      LARGE_ORDER_HELP: 'It ships at once. Read it out to the customer before you submit it.',
+      LAST_ORDER: 'Your last order',
       LOG_OUT: 'Log out',
       ORDERS: 'Orders',
       PRODUCT: 'Product',
@@ -54,6 +57,8 @@ export const application: Application = {
       SUBMIT: 'Submit',
       TAKE_ORDER: 'Take an order',
       TOTAL: 'Total',
+      UNPAID: 'Unpaid invoices',
+      UNPAID_HELP: 'You can take the next order once they have been paid.',
     },
   },
 }

@@ -7,6 +7,8 @@ export class Customers {
   readonly orders = new Collection<PlacedOrder>([], { key: 'number' })
   /** What the page of a customer shows: "address" or "orders". */
   section = 'address'
+  /** The number of the order that the user has taken last. */
+  lastOrder: string | null = null
   #search = ''
   #selectedId = ''
 

@@ -4,6 +4,8 @@ export interface Customer {
   street: string
   city: string
   phone: string
+  /** With invoices that are not paid: no further orders for now. */
+  isOnHold?: boolean
 }
 
 export interface Product {
@@ -52,7 +54,8 @@ const PRODUCTS = [
 ]
 
 export const customers = CUSTOMERS.map(
-  ([name, street, city, phone], at) => ({ id: `C${101 + at}`, name, street, city, phone }) as Customer,
+  ([name, street, city, phone], at) =>
+    ({ id: `C${101 + at}`, name, street, city, phone, isOnHold: name === 'Bakewell Hotel' }) as Customer,
 )
 
 export const products = PRODUCTS.map(

@@ -17,6 +17,8 @@ interface OrderLine extends Product {
 export class OrderBean {
   customerId = ''
   search = ''
+  /** Known once the order has been submitted. */
+  number = ''
   readonly lines = new Collection<OrderLine>([], { key: 'sku' })
   #quantity = 1
 
@@ -44,6 +46,10 @@ export class OrderBean {
     return this.lines.rows.reduce((total, { price, quantity }) => total + price * quantity, 0)
   }
 
+  get isLarge(): boolean {
+    return this.total >= 500
+  }
+
   addLine(): void {
     const { product, quantity } = this
     if (!product) throw new ValidationException('Choose a product first.')
@@ -58,6 +64,7 @@ export class OrderBean {
     if (!this.lines.rows.length) throw new ValidationException('Add a product first.')
     const number = Number(placedOrders[0]!.number) + 1
     placedOrders.unshift(createOrder(number, this.customer!.name, new Date(), this.total))
+    this.number = String(number)
     return 'submitted'
   }
 }
