@@ -36,6 +36,16 @@ test('a child leaves its old parent before it joins the new one', () => {
   expect([ids(other), ids(box), a!.getParent()]).toEqual([undefined, 'a', box])
 })
 
+test('a container that is initialised again keeps its place and its children, but no listeners', () => {
+  box.addChild(a)
+  a!.addChild(b)
+  const heard = vi.fn()
+  a!.addEventListener('click', heard)
+  a!.Init(context)
+  a!.FireListener({ type: 'click' })
+  expect([a!.getParent(), ids(a!), heard.mock.calls]).toEqual([box, 'b', []])
+})
+
 test('adding an only child again keeps it', () => {
   box.addChild(a)
   box.addChild(a)

@@ -36,9 +36,11 @@ export abstract class KroDisplayable extends KroObj {
   /** Measured once and kept by whoever needs it. */
   declare _dim: KroRectangle | undefined
 
+  /** Components are initialised again for new options: they keep their place, and listen anew. */
   Init(context: KroContext): void {
     this._impl.setObj(this)
     this._context = context
+    if (this._listenerObj) this._listenerObj = undefined
   }
 
   abstract getNumChildren(): number

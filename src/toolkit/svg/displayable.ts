@@ -13,6 +13,7 @@ import {
   type KroSvgContext,
   type PlatformObject,
 } from '#toolkit'
+import { claimClipPath, defineClipPath, releaseClipPath } from './clip-paths.ts'
 import {
   type AttributeValue,
   linkElement,
@@ -158,18 +159,18 @@ export abstract class KroSvgDisplayable extends KroObj implements PlatformObject
 
   /** A clip path that cannot be used changes nothing. */
   setClipPath(clipPath: KroClipPath | undefined): void {
-    const context = this._getContext()
-    if (clipPath === this._clipPath || (clipPath && !this.addClipPath(clipPath, context))) return
-    if (clipPath) clipPathUsers.set(clipPath, (clipPathUsers.get(clipPath) ?? 0) + 1)
-    if (this._clipPath) releaseClipPath(this._clipPath, context)
+    if (clipPath === this._clipPath) return
+    const reference = clipPath && claimClipPath(clipPath, this)
+    if (clipPath && !reference) return
+    if (this._clipPath) releaseClipPath(this._clipPath, this)
     this._clipPath = clipPath
     if (clipPath && this._getTransform()) this._createOuterGroupElem()
-    setAttribute(this.getOuterElem(), 'clip-path', clipPath && referenceTo(clipPath.getId()!))
+    setAttribute(this.getOuterElem(), 'clip-path', reference)
   }
 
   /** Defines a clip path that other drawings refer to. */
   addClipPath(clipPath: KroClipPath, context: KroSvgContext): boolean {
-    return KroSvgShapeUtils.addClipPath(clipPath, context)
+    return !!defineClipPath(clipPath, context)
   }
 
   applyDrawEffects(effects: KroBaseDrawEffect[] | undefined): void {
@@ -334,16 +335,6 @@ export function moveAttributes(from: Element, to: Element, names: readonly strin
     from.removeAttribute(name)
     to.setAttribute(name, value)
   }
-}
-
-/** How many objects each clip path cuts; its definition goes with the last one. */
-const clipPathUsers = new WeakMap<KroClipPath, number>()
-
-function releaseClipPath(clipPath: KroClipPath, context: KroSvgContext): void {
-  const users = clipPathUsers.get(clipPath)! - 1
-  clipPathUsers.set(clipPath, users)
-  const id = clipPath.getId()!
-  if (users === 0 && context.hasClipPath(id, clipPath)) KroSvgShapeUtils.removeClipPath(id, context)
 }
 
 /** Objects with effects that were not on the page yet, where the effects cannot know how much room they need. */

@@ -29,7 +29,7 @@ export type Attributes = Record<string, AttributeValue>
 
 export function setAttribute(elem: Element, name: string, value: AttributeValue): void {
   if (value == null) elem.removeAttribute(name)
-  else elem.setAttribute(name, value as string) // the browser turns numbers into text faster
+  else elem.setAttribute(name, String(value)) // faster than leaving it to the browser
 }
 
 /** Writes an attribute only where its value changes. */

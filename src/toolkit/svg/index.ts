@@ -1,7 +1,7 @@
 /** The SVG back end, a script of its own. The toolkit finds its classes by their type names when it draws. */
 
 export { KroSvgBevelUtils } from './bevel-filter.ts'
-export * from './container.ts'
+export { KroSvgContainer, KroSvgStage } from './container.ts'
 export { KroSvgDisplayable } from './displayable.ts'
 export * from './document-utils.ts'
 export {

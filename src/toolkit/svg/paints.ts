@@ -4,6 +4,8 @@ import {
   KroGradientStroke,
   KroImageFill,
   KroPatternFill,
+  KroSolidFill,
+  KroSolidStroke,
   type KroStroke,
   type KroSvgContext,
 } from '#toolkit'
@@ -50,6 +52,8 @@ export function releasePaint(paint: Paint, user: KroSvgDisplayable): void {
 type DefinedPaint = KroGradientFill | KroGradientStroke | KroImageFill | KroPatternFill
 
 function needsDefinition(paint: Paint): paint is DefinedPaint {
+  // Most are colours, which is the quickest to tell.
+  if (paint instanceof KroSolidFill || paint instanceof KroSolidStroke) return false
   return (
     paint instanceof KroGradientFill ||
     paint instanceof KroGradientStroke ||

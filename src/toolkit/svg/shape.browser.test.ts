@@ -65,6 +65,7 @@ test.each(['matrix first', 'clip path first'])(
       '<g id="r1_outer" clip-path="url(#cp1)">' +
         '<rect id="r1" transform="matrix(1,0,0,1,10,20)" opacity="0.5" cursor="help"></rect></g>',
     )
+    shape.destroy() // leaves the id of the clip path to the next drawing
   },
 )
 
@@ -200,6 +201,29 @@ test('a clip path is defined once, and gone with its last user; a new one takes 
   expect([defs.innerHTML, drawing.markup(...GEOMETRY)]).toEqual(['', '<rect></rect><rect></rect>'])
   first.setClipPath(new KroClipPath('nothing'))
   expect(defs.innerHTML).toBe('')
+})
+
+test('clip paths that share an id last as long as one of them is used', () => {
+  const shapes = [addRect(), addRect(), addRect()]
+  for (const shape of shapes) shape.setClipPath(clipPath('plot'))
+  shapes[2]!.destroy()
+  shapes[0]!.destroy()
+  expect(drawing.defs.querySelectorAll('#plot > rect')).toHaveLength(1)
+  shapes[1]!.destroy()
+  expect(drawing.defs.innerHTML).toBe('')
+})
+
+test('drawings of one page never share a clip path', () => {
+  addRect().setClipPath(clipPath('area'))
+  const other = testDrawing('other')
+  const shape = new KroRect(other.context)
+  other.stage.addChild(shape)
+  shape.setClipPath(clipPath('area'))
+  const { id } = other.defs.firstElementChild!
+  expect([id, other.markup()]).toEqual([
+    expect.not.stringMatching(/^area$/),
+    expect.stringContaining(`#${id})`),
+  ])
 })
 
 test('points and boxes', () => {

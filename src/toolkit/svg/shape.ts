@@ -131,7 +131,7 @@ export abstract class KroSvgShape extends KroSvgContainer implements PlatformSha
 
   _writePaint(name: 'fill' | 'stroke', color: string | undefined, alpha: number): void {
     this._write(name, color)
-    this._write(`${name}-opacity`, alpha === 1 ? undefined : alpha)
+    this._write(OPACITIES[name], alpha === 1 ? undefined : alpha)
   }
 }
 KroObj.createSubclass(KroSvgShape, KroSvgContainer, 'KroSvgShape')
@@ -139,6 +139,8 @@ Object.assign(KroSvgShape.prototype, { _bHollow: false })
 
 /** Not seen, and yet the inside of the shape takes input. */
 export const HOLLOW_ALPHA = 0.001
+
+const OPACITIES = { fill: 'fill-opacity', stroke: 'stroke-opacity' }
 
 const STROKE_ATTRIBUTES = [
   'stroke',
