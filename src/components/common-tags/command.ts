@@ -1,5 +1,13 @@
 import $ from 'jquery'
-import { ActionEvent, acceptEvent, doNavigation, processZovEvent, validate, type ZovNode } from '#page'
+import {
+  ActionEvent,
+  acceptEvent,
+  doNavigation,
+  isInPage,
+  processZovEvent,
+  validate,
+  type ZovNode,
+} from '#page'
 
 /** The nodes whose action is not over. Their elements may be rendered anew meanwhile. */
 const acting = new WeakSet<ZovNode>()
@@ -18,7 +26,8 @@ export function act(element: HTMLElement, node: ZovNode): void {
       if (!acceptEvent()) return rest()
       processZovEvent(node, 'action', null, undefined, new ActionEvent()).always(() => {
         const outcome = node.getTag().getAttribute('action')
-        if (outcome === undefined) rest()
+        // Where something else has taken its place before its turn, the action has not run.
+        if (outcome === undefined || !isInPage(node)) rest()
         else doNavigation(outcome).finally(rest)
       })
     })

@@ -60,7 +60,7 @@ export const listView: TypeHandler = {
     appendFacet(node, 'footer', list)
 
     if (isValueTrue(node.getAttribute('editMode'))) switchEditMode(list, true)
-    enableRowTaps(node, list)
+    enableRowTaps(list)
     enableFolding(list)
     enableReordering(node, list)
     return list

@@ -15,20 +15,27 @@ import { ROW_KEY } from './list-item.ts'
 const ROW = '.zov-listItem'
 
 /** Has a list react to taps and other gestures on its rows: one listener serves them all. */
-export function enableRowTaps(listNode: ZovNode, list: HTMLElement): void {
+export function enableRowTaps(list: HTMLElement): void {
   enableSwipe($(list), ROW)
   enableTapHold($(list), ROW)
-  $(list).tap(ROW, function () {
+  $(list).tap(ROW, function ({ target }) {
+    // The list may have been made anew during the press. Rows without keys are numbered: another may stand there now.
+    const isSame = this.contains(target) || target.closest(ROW)?.textContent === this.textContent
+    const current = this.closest<HTMLElement>('.zov-listView')
     // A row may hold another list.
-    if (this.closest('.zov-listView') !== list) return
+    if (!isSame || current?.id !== list.id) return
     // The load-more item looks like a row, but has no node.
-    const node: ZovNode | undefined = _getNonPrimitiveElementData(this, 'zovNode')
-    if (node && !list.classList.contains('zov-listView-editMode')) {
-      select(this, list)
+    const node = nodeOf(this)
+    if (node && !current.classList.contains('zov-listView-editMode')) {
+      select(this, current)
       act(this, node)
     }
-    if (acceptEvent()) reportSelection(listNode, node?.getStampKey() ?? null)
+    if (acceptEvent()) reportSelection(nodeOf(current)!, node?.getStampKey() ?? null)
   })
+}
+
+function nodeOf(element: Element): ZovNode | undefined {
+  return _getNonPrimitiveElementData(element, 'zovNode')
 }
 
 function select(row: HTMLElement, list: HTMLElement): void {

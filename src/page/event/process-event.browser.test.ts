@@ -1,7 +1,7 @@
 import $ from 'jquery'
 import { beforeAll, beforeEach, expect, test } from 'vitest'
 import type { Container } from '#container'
-import { removeVariable } from '#el'
+import { getLocalValue, removeVariable } from '#el'
 import { ActionEvent, modes, processZovEvent, registerRenderers, ValueChangeEvent } from '../index.ts'
 import { showPage } from '../test-support.ts'
 
@@ -75,6 +75,7 @@ test('a value that the model refuses is taken back', async () => {
   container.failNext('setValue')
   await processZovEvent(node(), 'valueChange', 'value', 'three tickets')
   expect(node().getAttribute('value')).toBe('two tickets')
+  expect(getLocalValue('#{order.draft}')).toBe('two tickets')
 })
 
 test('a value that cannot be read is not written on', async () => {

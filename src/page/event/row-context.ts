@@ -11,3 +11,8 @@ export function withinRow<Result>(node: ZovNode, work: () => Result): Result | u
   })
   return result
 }
+
+/** Whether the node is still part of the page, where a data change may have put another in its place. */
+export function isInPage(node: ZovNode): boolean {
+  return withinRow(node, () => true) ?? false
+}

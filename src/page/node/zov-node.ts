@@ -1,6 +1,6 @@
 import $ from 'jquery'
 import { Deferred, type Promised } from '#base'
-import { getLocalValue, parse } from '#el'
+import { getLocalValue, parse, setLocalValue } from '#el'
 import type { ZovTag } from '../document/zov-tag.ts'
 import { setElValue } from '../model/expressions.ts'
 import { modes } from '../platform/modes.ts'
@@ -111,15 +111,19 @@ export class ZovNode {
 
   /** Sets a value on the node and writes it to the model. The node takes it back when the model refuses it. */
   setAttribute(name: string, value: unknown): Promised {
-    const before = { shown: this.#values.get(name), model: this.#modelValue }
+    const before = this.#values.get(name)
+    const modelValue = name === 'value' ? this.#modelValue : before
     this.#setModelValue(name, value)
     const shown = this.#values.get(name)
     const expression = this.#modifiable?.get(name) ?? this.#getExpression(name)
     if (!expression) return new Deferred().resolve()
-    return setElValue({ name: expression, value }).fail(() => {
+    const pair = { name: expression, value }
+    return setElValue(pair).fail(() => {
       if (this.#values.get(name) !== shown) return
-      this.#values.set(name, before.shown)
-      if (name === 'value') this.#modelValue = before.model
+      this.#setModelValue(name, modelValue)
+      this.#values.set(name, before)
+      // The cache has taken the new one. By now the pair names the row itself.
+      setLocalValue({ name: pair.name, value: modelValue }, null, null)
     })
   }
 

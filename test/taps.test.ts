@@ -1,0 +1,87 @@
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
+import type { Collection as CollectionClass, Container } from '../src/container/index.ts'
+import { openFeature, view } from './feature.ts'
+import { test } from './harness.ts'
+
+declare const Collection: typeof CollectionClass
+declare const container: { standIn: Container }
+
+const people = view(`
+  <zov:inputText label="Find" value="#{people.search}" valueChangeListener="#{people.note}"/>
+  <zov:listView var="person" value="#{people.list.collectionModel}">
+    <zov:listItem action="person">
+      <zov:setPropertyListener from="#{person.name}" to="#{people.selected}"/>
+      <zov:outputText value="#{person.name}"/>
+    </zov:listItem>
+  </zov:listView>`)
+
+const files = {
+  'pages/people.xml': people,
+  'pages/person.xml': view('<zov:outputText value="Hello #{people.selected}"/>'),
+  'tavoc-mobile-config.xml': `
+    <tavoc-mobile-config>
+      <view id="people"><page>/pages/people.xml</page></view>
+      <view id="person"><page>/pages/person.xml</page></view>
+      <control-flow-rule>
+        <from-activity-id>people</from-activity-id>
+        <control-flow-case>
+          <from-outcome>person</from-outcome>
+          <to-activity-id>person</to-activity-id>
+        </control-flow-case>
+      </control-flow-rule>
+    </tavoc-mobile-config>`,
+}
+
+/** A list that a search shortens, as soon as its field is left. */
+const application = () => {
+  const all = ['Ann', 'Ada', 'Bob'].map(name => ({ name }))
+  const list = new Collection(all, { key: 'name' })
+  const people = {
+    list,
+    selected: 'nobody',
+    get search() {
+      return ''
+    },
+    set search(text: string) {
+      list.rows = all.filter(({ name }) => name.includes(text))
+    },
+    note() {},
+  }
+  return { beans: { people } }
+}
+
+/** A finger that stays on a text until it is lifted. */
+async function press(page: Page, text: string): Promise<() => Promise<unknown>> {
+  const finger = await page.context().newCDPSession(page)
+  const { x, y } = (await page.getByText(text).boundingBox())!
+  const touchPoints = [{ x: x + 5, y: y + 5 }]
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints })
+  return () => finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+}
+
+test('a row is opened though its list was made anew under the finger', async ({ phone }) => {
+  await openFeature(phone, { files, application })
+  await phone.getByLabel('Find').fill('A')
+  const lift = await press(phone, 'Ada')
+  await phone.getByText('Bob').waitFor({ state: 'detached' })
+  await lift()
+  await phone.getByText('Hello Ada').waitFor()
+})
+
+test('a row whose list is made anew before its tap has its turn leads nowhere', async ({ phone }) => {
+  await openFeature(phone, { files, application })
+  await phone.getByLabel('Find').fill('A')
+  await phone.evaluate(() => {
+    container.standIn.delay = 300
+  })
+  const lift = await press(phone, 'Ada')
+  // The list has changed in the model, and waits for the listener of the search.
+  await phone.waitForFunction(() => container.standIn.requests.at(-1)?.method === 'evaluateMethodExpression')
+  await lift()
+  await phone.getByText('Bob').waitFor({ state: 'detached' })
+  await phone.locator('#zov-loading.hidden').waitFor({ state: 'attached' })
+  expect(await phone.locator('.zov-view-container').innerText()).not.toContain('Hello')
+  await phone.getByText('Ada').tap()
+  await phone.getByText('Hello Ada').waitFor()
+})
