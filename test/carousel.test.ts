@@ -224,6 +224,20 @@ test('the text under the current item follows the model', async ({ phone }) => {
   await phone.locator('.zov-carousel_caption').getByText('New').waitFor()
 })
 
+test('a change of one row leaves the items of the others, and the place of the strip', async ({ phone }) => {
+  await open(phone, carousel())
+  await button(phone, 'next').tap()
+  await expectPosition(phone, 2)
+  const [strip, other] = await Promise.all(
+    ['.zov-carousel', '[data-zovRk=P3] .zov-carouselItem'].map(part => phone.locator(part).elementHandle()),
+  )
+  const name = "#{bindings.products.collectionModel.treeNodeBindings.providers['P2'].name}"
+  await phone.evaluate(`container.standIn.write(${JSON.stringify(name)}, 'Changed')`)
+  await phone.locator('.zov-carousel_caption').getByText('Changed').waitFor()
+  await current(phone).getByText('Changed').waitFor()
+  for (const element of [strip, other]) expect(await element!.evaluate(part => part.isConnected)).toBe(true)
+})
+
 test('the focus goes from the carousel through its current item to the controls, and on', async ({
   tablet,
 }) => {

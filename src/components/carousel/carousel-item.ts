@@ -1,14 +1,13 @@
-import { getTextValue, type TypeHandler } from '#page'
+import { getTextValue, type TypeHandler, type ZovNode } from '#page'
 
-/** Raised by an item whose text has changed. */
+/** Raised by the current item when its text may have changed. */
 export const TEXT_CHANGE = 'zov-carouselItem-text'
 
 /** What a carousel shows for one row. */
 export const carouselItem: TypeHandler = {
   create(node) {
     const root = document.createElement('div')
-    root.title = getTextValue(node.getAttribute('shortDesc'))
-    root.setAttribute('data-zovText', getTextValue(node.getAttribute('text')))
+    describe(root, node)
     root.append(...node.renderSubNodes())
     // A link without an address would load the page again.
     root.querySelector(':scope > a[href=""]:only-child')?.removeAttribute('href')
@@ -18,13 +17,27 @@ export const carouselItem: TypeHandler = {
   init(root) {
     // What is at the side takes no focus.
     root.inert = !root.parentElement!.classList.contains('p_ZOVSelected')
+    tellCarousel(root)
   },
 
   refresh(node, changes) {
-    if (!changes.hasChanged('text') || changes.getSize() > 1) return false
+    const described = ['text', 'shortDesc'].filter(name => changes.hasChanged(name))
+    if (described.length < changes.getSize()) return false
     const root = document.getElementById(node.getId())!
-    root.setAttribute('data-zovText', getTextValue(node.getAttribute('text')))
-    root.dispatchEvent(new Event(TEXT_CHANGE, { bubbles: true }))
+    describe(root, node)
+    tellCarousel(root)
     return true
   },
+}
+
+function describe(root: HTMLElement, node: ZovNode): void {
+  root.title = getTextValue(node.getAttribute('shortDesc'))
+  root.setAttribute('data-zovText', getTextValue(node.getAttribute('text')))
+}
+
+/** Brings in step what the carousel shows of an item outside of it. */
+function tellCarousel(root: HTMLElement): void {
+  const overlay = root.nextElementSibling as HTMLElement
+  overlay.title = root.title
+  if (!root.inert) root.dispatchEvent(new Event(TEXT_CHANGE, { bubbles: true }))
 }

@@ -103,6 +103,7 @@ export class ZovNylCarouselPeer {
     setCurrent(this.#items[this.#current]!, false)
     setCurrent(this.#items[index]!, true)
     this.#current = index
+    this.elements.rows.setAttribute('data-zovCurrentItemKey', keyOf(this.#items[index]!)!)
     this.#showText()
     showPosition(this.elements, index, this.count, this.settings.disabled)
   }

@@ -1,4 +1,4 @@
-import { type TypeHandler, visitRows, ZovNodeChangeResult } from '#page'
+import { type TypeHandler, updateChangedRows, visitRows, ZovNodeChangeResult } from '#page'
 import { ZovNylCarouselPeer } from './carousel-peer.ts'
 import { createElements } from './elements.ts'
 import { enableInput } from './input/index.ts'
@@ -11,8 +11,9 @@ export const carousel: TypeHandler = {
 
   visitChildren: visitRows,
 
-  updateChildren(_node, changes) {
-    return changes.hasChanged('value') ? ZovNodeChangeResult.REPLACE : ZovNodeChangeResult.REFRESH
+  updateChildren(node, changes) {
+    const hasOtherRows = changes.hasChanged('value') && !updateChangedRows(node)
+    return hasOtherRows ? ZovNodeChangeResult.REPLACE : ZovNodeChangeResult.REFRESH
   },
 
   create(node, id) {
@@ -25,4 +26,7 @@ export const carousel: TypeHandler = {
     enableInput(peer)
     return elements.root
   },
+
+  /** The items that have changed are rendered by themselves. */
+  refresh: (_node, changes) => changes.getSize() === 1 && changes.hasChanged('value'),
 }

@@ -7,6 +7,8 @@ export interface CarouselElements extends Controls {
   root: HTMLElement
   /** The window on the items. */
   view: HTMLElement
+  /** Holds the items, and tells the scripts of a page which one is the current one. */
+  rows: HTMLElement
   /** The text of the current item. */
   text: HTMLElement
 }
@@ -29,7 +31,8 @@ export function createElements(
   items: readonly HTMLElement[],
 ): CarouselElements {
   const view = createPart(`${id}::db`, 'zov-carousel_view', displayClass(settings))
-  view.append(items.length > 0 ? createBlock('', ...items) : createEmptyText())
+  const rows = createRows(settings, items)
+  view.append(rows)
   const text = createPart(
     `${id}::it`,
     'zov-carousel_item-text',
@@ -44,7 +47,7 @@ export function createElements(
   root.tabIndex = 0
   root.title = settings.shortDesc
   root.append(view, controls.caption, ...below)
-  return { root, view, text, ...controls }
+  return { root, view, rows, text, ...controls }
 }
 
 function createControls(
@@ -87,6 +90,14 @@ function createInfo(id: string, settings: CarouselSettings, buttons: SpinButtons
   return info
 }
 
+function createRows({ currentItemKey = '0' }: CarouselSettings, items: readonly HTMLElement[]): HTMLElement {
+  const rows = createBlock('', ...(items.length > 0 ? items : [createEmptyText()]))
+  rows.setAttribute('data-zovRowCount', String(items.length))
+  rows.setAttribute('data-zovCurrentItemKey', currentItemKey)
+  if (items.length > 0) rows.setAttribute('data-zovStartRow', '0')
+  return rows
+}
+
 function createEmptyText(): HTMLElement {
   const text = document.createElement('span')
   text.className = 'zov-carousel_empty'
@@ -96,12 +107,10 @@ function createEmptyText(): HTMLElement {
 
 /** Puts an item on the strip. The overlay shades it while it stands at the side, and takes its taps. */
 export function createItemWrapper(item: HTMLElement, key: string, settings: CarouselSettings): HTMLElement {
-  const overlay = createPart('', 'zov-carousel_item-overlay')
-  overlay.title = item.title
   const wrapper = createPart('', 'zov-carousel_item', displayClass(settings))
   wrapper.setAttribute('data-zovRk', key)
   wrapper.ariaHidden = 'true'
-  wrapper.append(item, overlay)
+  wrapper.append(item, createPart('', 'zov-carousel_item-overlay'))
   return wrapper
 }
 

@@ -42,6 +42,7 @@ export function createSpinBar(id: string, settings: CarouselSettings): SpinBar {
   thumbContainer.className = classOf('thumb-container', settings)
   thumb.className = classOf('thumb-icon-style', settings)
   thumb.role = 'presentation'
+  thumb.ariaHidden = 'true'
   bar.append(thumbContainer)
   thumbContainer.append(finish(thumb, `${id}::sti`, userText('zov_carousel_TIP_SPIN_THUMB'), settings))
   return { bar, thumbContainer, thumb }
@@ -60,7 +61,8 @@ function finish(
   control.id = id
   control.title = tooltip
   control.tabIndex = disabled ? -1 : 0
-  setDisabled(control, disabled)
+  control.ariaDisabled = String(disabled)
+  control.classList.toggle('p_ZOVDisabled', disabled)
   return control
 }
 
@@ -82,7 +84,8 @@ export function showPosition(
   }
 }
 
-function setDisabled(control: HTMLElement, isDisabled: boolean): void {
-  control.ariaDisabled = String(isDisabled)
-  control.classList.toggle('p_ZOVDisabled', isDisabled)
+/** In the full control area, the class says that the whole carousel is disabled. */
+function setDisabled(button: HTMLElement, isDisabled: boolean): void {
+  button.ariaDisabled = String(isDisabled)
+  if (!button.classList.contains('p_ZOVFull')) button.classList.toggle('p_ZOVDisabled', isDisabled)
 }

@@ -434,7 +434,8 @@ export class ZovNode {
 
   /** Has the nodes of a changed row read their attributes again, except those that read unchanged terms alone. */
   rereadStampedChildren(stampKey: unknown, unchanged: ReadonlySet<string>): void {
-    for (const child of this.getChildren(null, stampKey)) child.#collectReaders(unchanged, this.#stale)
+    const children = [this.getChildren(null, stampKey), ...this.getFacets(stampKey).values()].flat()
+    for (const child of children) child.#collectReaders(unchanged, this.#stale)
   }
 
   #collectReaders(unchanged: ReadonlySet<string>, readers: ZovNode[]): void {

@@ -11,6 +11,7 @@ export function enableWheel(peer: ZovNylCarouselPeer): void {
     event.preventDefault()
     event.stopPropagation()
     const notches = (event.deltaY || event.deltaX) / NOTCH
+    // A wheel that is turned down pulls a vertical strip down, as a finger does.
     const forward = peer.isVertical ? -notches : notches
     if (Math.abs(notches) <= 1) {
       peer.spinTo(peer.current + Math.sign(forward))
