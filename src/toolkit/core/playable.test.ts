@@ -109,6 +109,21 @@ test('a sequence plays one after another, over a gap', () => {
   expect([last.dot.x, end.mock.calls.length]).toEqual([100, 1])
 })
 
+test('a sequence ends as a whole when its drawing leaves the page', () => {
+  const root = { isConnected: true }
+  context._root = root as Element
+  const children = [moving(1), moving(1), moving(1)]
+  const end = vi.fn()
+  const sequence = new KroSequentialPlayable(context, ...children.map(({ animation }) => animation))
+  sequence.setOnEnd(end)
+  sequence.play()
+  vi.advanceTimersByTime(300)
+  root.isConnected = false
+  vi.advanceTimersByTime(100)
+  expect(children.map(({ dot }) => dot.x)).toEqual([100, 100, 100])
+  expect([end.mock.calls.length, vi.getTimerCount()]).toEqual([1, 0])
+})
+
 test('stopping a sequence takes every child to its end', () => {
   const children = [moving(1), moving(1), moving(1)]
   const end = vi.fn()

@@ -4,6 +4,9 @@ import { type Easing, KroEasing } from './easing.ts'
 import { KroObj } from './obj.ts'
 import { KroTimer } from './timer.ts'
 
+/** No sequence of animations has more parts. */
+const MOST_PARTS = 100
+
 /** Drives every animation of a context with one timer and one reading of the clock for each tick. */
 export class KroScheduler extends KroObj {
   declare _context: KroContext | undefined
@@ -73,9 +76,14 @@ export class KroScheduler extends KroObj {
     return this._wasOnPage && !isOnPage
   }
 
-  /** Whoever waits for an end hears of it; what starts itself again, as a pulse does, is held. */
+  /**
+   * Whoever waits for an end hears of it, and one end may start the next part of a sequence. What starts itself
+   * again, as a pulse does, is held.
+   */
   _endAll(): void {
-    for (const item of [...this._items]) item.stop(true)
+    for (let part = 0; part < MOST_PARTS && this._items.size; part++) {
+      for (const item of [...this._items]) item.stop(true)
+    }
     this.pause()
   }
 }
