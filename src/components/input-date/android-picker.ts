@@ -19,11 +19,14 @@ type Half = 'date' | 'time'
 export function openDatePicker({ kind, label, date }: DatePicker, onSet: (date: Date) => void): void {
   const choice = toChoice(date)
   const columns = [0, 1, 2].map(createColumn)
+  const table = createTable(columns)
   const tabs = { date: createTab('date'), time: createTab('time') }
   const halves: Half[] = kind === 'datetime' ? ['date', 'time'] : [kind]
   let half = halves[0]!
 
   const show = () => {
+    // A clock reads from left to right in every language.
+    table.dir = half === 'time' ? 'ltr' : ''
     COLUMNS[half].forEach((column, at) => {
       showColumn(columns[at]!.value, column, column.show(choice))
     })
@@ -73,7 +76,7 @@ export function openDatePicker({ kind, label, date }: DatePicker, onSet: (date: 
   const cancelText = userText('zov_selectManyChoice_LABEL_BUTTON_CANCEL')
   const setButton = createButton('zov-inputDate-picker-setButton', setText)
   const cancelButton = createButton('zov-inputDate-picker-cancelButton', cancelText)
-  picker.append(tabs.date.tab, tabs.time.tab, createTable(columns), setButton, cancelButton)
+  picker.append(tabs.date.tab, tabs.time.tab, table, setButton, cancelButton)
   const overlay = createBlock('zov-inputDate-picker-modalOverlay')
   openPicker({ overlay, picker, setButton, cancelButton, label }, () => onSet(toDate(choice, date, kind)))
 }
