@@ -59,10 +59,17 @@ function readValues(
       return
     }
     const terms = getListOfTerms(expressions).map(term => `#{${context.uncompressReference(term)}}`)
-    const wanted = [...expressions, ...terms]
+    const names = expressions.map(nameRows)
+    const wanted = [...names, ...terms]
     log(level.FINE, 'getValue', `tavoqv- needs to call the server for ${wanted.join(', ')}`)
     const checkErrors = eatErrors ? nvpEatErrors : nvpSimulatedErrors
-    const answered = [checkErrors, () => perf.stop(GET_VALUE, 'success'), cacheResult, ...success]
+    const askedNames = new Map(names.map((name, index) => [name, expressions[index]]))
+    const restoreNames = (_request: unknown, answer: unknown) => {
+      if (!Array.isArray(answer)) return
+      for (const pair of answer) pair.name = askedNames.get(pair.name) ?? pair.name
+    }
+    const stop = () => perf.stop(GET_VALUE, 'success')
+    const answered = [checkErrors, stop, cacheResult, restoreNames, ...success]
     invokeMethod(MODEL, 'getValue', wanted, answered, [() => perf.stop(GET_VALUE, 'failed'), ...failed])
   } catch (exception) {
     logMessage(level.SEVERE, GET_VALUE, 'MSG_EXCEPTION_RESOLVING', exception, expressions.join(', '))
@@ -71,6 +78,13 @@ function readValues(
       logMessage(level.SEVERE, GET_VALUE, 'MSG_GETVALUE_FAILED_CB_ERROR', index, error),
     )
   }
+}
+
+/** The Java layer knows neither the variables that a list binds to its rows nor the rows' aliases. */
+function nameRows(expression: string): string {
+  const parsed = parse(expression)
+  const contextFree = parsed.toContextFreeExpression()
+  return contextFree === `#{${parsed}}` ? expression : contextFree
 }
 
 /** The pairs of all expressions, or nothing when the cache lacks one of them. */

@@ -8,7 +8,7 @@ import {
   processDataChangeEvent,
   setContext,
   setValue,
-  type TreeNode,
+  TreeNode,
   type TreeNodeIterator,
 } from './index.ts'
 import { answer, captureLog } from './test-support.ts'
@@ -28,7 +28,10 @@ beforeEach(async () => {
     ids.map((id, price) => ({ id, price })),
     { key: 'id', rangeSize: 25 },
   )
-  container = startContainer({ bindings: { page: { products } } })
+  container = startContainer({
+    bindings: { page: { products } },
+    beans: { shop: { describe: (price: number) => `costs ${price}` } },
+  })
   await answer((done, failed) => setContext('', done, failed))
   await answer((done, failed) => setContext('page', done, failed))
   await answer((done, failed) => getValue('#{bindings.products.collectionModel}', done, failed))
@@ -66,6 +69,19 @@ test('a write through the alias of a row changes that row alone', async () => {
   expect(getLocalValue(`#{${alias}.price}`)).toBe(7.5)
   expect(rows.treeNodeBindings.providers).toEqual({ ...before, "O'Neil.7]": { id: "O'Neil.7]", price: 7.5 } })
   expect(products.rows.filter((row, at) => row.price !== at)).toEqual([{ id: "O'Neil.7]", price: 7.5 }])
+})
+
+test('a row is read in the Java layer by the names that it has on the page', async () => {
+  const row = rows.localFetch(3)!
+  const uncached = new TreeNode(rows, 50)
+  addVariable('row', row)
+  const expressions = ['#{shop.describe(row.price)}', `#{${uncached.getAlias(true)}.price}`]
+  const pairs = await answer((done, failed) => getValue(expressions, done, failed))
+  expect(pairs.slice(0, 2)).toMatchObject([
+    { name: expressions[0], value: 'costs 3' },
+    { name: expressions[1], value: 50 },
+  ])
+  expect(uncached.getProvider()).toBeUndefined()
 })
 
 test.for(['price', 'bindings.price.inputValue'])('a page writes its row by %s', async path => {
