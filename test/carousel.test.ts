@@ -203,7 +203,11 @@ test('after a spin, contents that draw themselves hear of their new size, whatev
   phone,
   expectedErrors,
 }) => {
-  expectedErrors.push(/Problem calling resize on a child of carouselItem id="products:P1:/, /Broken/)
+  expectedErrors.push(
+    /Problem calling resize on a child of carouselItem id="products:P1:/,
+    /Broken/,
+    /JSHandle@node/,
+  )
   await open(phone, carousel())
   await phone.evaluate(() => {
     const listen = (key: string, hear: () => void) =>

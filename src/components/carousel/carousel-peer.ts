@@ -151,6 +151,7 @@ export class ZovNylCarouselPeer {
       } catch (error) {
         severe(`Problem calling resize on a child of carouselItem id="${children[0]!.parentElement!.id}":`)
         severe(error)
+        severe(children[0])
       }
     }
   }
