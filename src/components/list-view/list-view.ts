@@ -79,8 +79,11 @@ export const listView: TypeHandler = {
     }
     // The rows that have changed are rendered by themselves, but they may belong to other groups now.
     if (isOnly(changes, 'value') && !node.getAttribute('dividerAttribute')) return true
-    storeState(list, node)
-    if (!isOnly(changes, 'maxRows')) return false
+    if (!isOnly(changes, 'maxRows')) {
+      storeState(list, node)
+      return false
+    }
+    setClientState(node.getId(), { ...getClientState(node.getId()), maxRows: node.getAttribute('maxRows') })
     const end = findEndOfRows(list)
     renderRows(node, list, end)
     if (!hasMoreRows(node) && end?.matches('.zov-listItem-moreRows')) end.remove()

@@ -38,7 +38,8 @@ function raiseLimit(node: ZovNode, limit: number): void {
     node.setAttributeResolvedValue('maxRows', limit)
     markNodeForUpdate(node, { maxRows: true })
   }
-  if (requireRows(node.getAttribute('value'), limit, '_handleMoreRowsAction', show)) show()
+  const shown = node.getAttribute('maxRows')
+  if (requireRows(node.getAttribute('value'), limit, '_handleMoreRowsAction', show, shown)) show()
 }
 
 /** Makes the nodes of the rows that a changed limit brings. A limit never takes back what the user has asked for. */

@@ -38,6 +38,8 @@ export class ELExpression {
 
   /** The paths and calls that the value depends on, sorted. Rows are named by their full paths. */
   dependencies(): string[] {
+    // Most expressions are one path, and long lists ask for those of each row.
+    if (this.#syntax.kind === 'variable') return [nameRow(this.#syntax.path)]
     const terms = new Set<string>()
     render(this.#syntax, terms, nameRow)
     return [...terms].sort()
@@ -88,7 +90,8 @@ function nameRow(path: string): string {
   if (dot < 0) return path
   const row = localModel.getVariable(path.slice(0, dot)) as Partial<RowNode> | null | undefined
   if (typeof row?.getAlias !== 'function') return path
-  return localModel.uncompressReference(row.getAlias(true) + path.slice(dot))
+  row.getAlias(true)
+  return row.getAlias() + path.slice(dot)
 }
 
 function firstOperand(syntax: Syntax): Syntax {

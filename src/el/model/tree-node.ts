@@ -20,6 +20,7 @@ export class TreeNode {
   readonly tnb: TreeNodeBindings
   key: any
   provider: Provider | null | undefined
+  #path: { key: unknown; text: string } | undefined
 
   constructor({ id }: Pick<CollectionModel, 'id'>, index: number) {
     this.id = id
@@ -55,11 +56,21 @@ export class TreeNode {
 
   /** The path under which expressions reach the row without a variable, or the short alias of that path. */
   getAlias(compressed = false): string {
-    const path = `${this.id}.collectionModel.treeNodeBindings.providers['${escapeText(String(this.getKey()))}']`
+    const path = this.#getPath()
     const alias = compressed ? context.addCompressedReference(path) : path
     if (Framework.isLoggable(level.FINE)) {
       Framework.logp(level.FINE, 'TreeNode', 'getAlias', `alias=${alias} expanded=${path}`)
     }
     return alias
+  }
+
+  /** Each expression of each row asks for it, and it takes long to write. */
+  #getPath(): string {
+    const key = this.getKey()
+    if (this.#path?.key !== key) {
+      const name = escapeText(String(key))
+      this.#path = { key, text: `${this.id}.collectionModel.treeNodeBindings.providers['${name}']` }
+    }
+    return this.#path!.text
   }
 }

@@ -1,4 +1,4 @@
-import { level, TreeNode, type TreeNodeIterator } from '#el'
+import { level, TreeNode, TreeNodeIterator } from '#el'
 import { hideLoadingIndicator, showLoadingIndicator } from '../display/loading-indicator.ts'
 import type { VisitCallback, VisitContext } from '../node/visiting.ts'
 import type { ZovNode } from '../node/zov-node.ts'
@@ -11,8 +11,9 @@ interface StampedRow {
   position: number
   /** What the row variable stands for; made when it is needed. */
   record?: unknown
-  /** A copy of the values that its nodes have read: rows are also written in place. */
+  /** What was cached of the row when its nodes read it, and a copy: rows are also written in place. */
   values: unknown
+  copy: unknown
 }
 
 /** The rows that a node has children for. */
@@ -51,7 +52,8 @@ export function stampMoreRows(
   while (rows.length < limit && source.hasNext()) {
     source.setCurrentIndex(rows.length)
     const key = source.getRowKey()
-    const row = { key: String(key), position: rows.length, values: copyOf(source.getRowValues()) }
+    const values = source.getRowValues()
+    const row = { key: String(key), position: rows.length, values, copy: copyOf(values) }
     rows.push(row)
     byKey.set(row.key, row)
     createChildren(key)
@@ -68,23 +70,21 @@ export function updateChangedRows(node: ZovNode): boolean {
   if (!stamped || !items) return false
   const source = createIterator(items)
   if (source.getTotalCount() !== stamped.total) return false
-  for (const { key, position } of stamped.rows) {
-    source.setCurrentIndex(position)
-    if (String(source.getRowKey()) !== key) return false
-  }
-  stamped.source = source
+  const changed: StampedRow[] = []
   for (const row of stamped.rows) {
     source.setCurrentIndex(row.position)
+    if (String(source.getRowKey()) !== row.key) return false
+    if (source.getRowValues() !== row.values) changed.push(row)
+  }
+  stamped.source = source
+  for (const row of changed) {
+    source.setCurrentIndex(row.position)
     row.record = undefined
-    const before = row.values
-    const values = source.getRowValues()
-    if (areSame(values, before)) continue
-    row.values = copyOf(values)
+    row.values = source.getRowValues()
+    const unchanged = findUnchanged(row.copy, row.values)
+    row.copy = copyOf(row.values)
     const path = pathOf(node, recordOf(row, stamped))
-    const unchanged = Object.keys(Object(values)).filter(
-      name => Object(values)[name] === Object(before)[name],
-    )
-    node.rereadStampedChildren(row.key, new Set(unchanged.map(name => `${path}.${name}`)))
+    if (unchanged) node.rereadStampedChildren(row.key, new Set(unchanged.map(name => `${path}.${name}`)))
   }
   return true
 }
@@ -98,11 +98,13 @@ function copyOf(values: unknown): unknown {
   return typeof values === 'object' && values !== null ? { ...values } : values
 }
 
-function areSame(one: unknown, other: unknown): boolean {
-  if (typeof one !== 'object' || typeof other !== 'object' || !one || !other) return one === other
-  const [before, now] = [one, other] as Record<string, unknown>[]
-  for (const name in now) if (now[name] !== before![name]) return false
-  return Object.keys(one).length === Object.keys(other).length
+/** The names of the values that are the same; nothing when all are. */
+function findUnchanged(before: unknown, now: unknown): string[] | undefined {
+  const [former, current] = [Object(before), Object(now)]
+  const names = Object.keys(current)
+  const unchanged = names.filter(name => current[name] === former[name])
+  const isSame = unchanged.length === names.length && names.length === Object.keys(former).length
+  return isSame && typeof now === 'object' ? undefined : unchanged
 }
 
 /** Visits the children of the rows that lie on the way, each with its row in place. True ends the visit. */
@@ -142,21 +144,22 @@ function withRow<Result>(node: ZovNode, row: unknown, work: () => Result): Resul
 
 /**
  * Whether as many rows as wanted are cached, counted from the first, or all that there are. If not, they are fetched;
- * the work goes on when they are there, and never when they do not come.
+ * the work goes on when they are there, and never when they do not come. So many are known to be cached already.
  */
 export function requireRows(
   items: readonly unknown[] | TreeNodeIterator,
   wanted: number,
   operation: string,
   goOn: () => void,
+  known = 0,
 ): boolean {
-  const rows = createIterator(items)
-  const available = rows.getAvailableCount()
-  if (available >= wanted || available >= rows.getTotalCount()) return true
+  if (!(items instanceof TreeNodeIterator)) return true
+  const available = known + items.getCachedRowCount(known)
+  if (available >= Math.min(wanted, items.treeNodeBindings.keys.length)) return true
   showLoadingIndicator()
   bulkLoadProviders(
-    items as TreeNodeIterator,
-    0,
+    items,
+    known,
     wanted === Number.POSITIVE_INFINITY ? -1 : wanted,
     () => {
       goOn()

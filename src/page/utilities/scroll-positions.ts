@@ -11,8 +11,5 @@ export function getScrollPosition({ scrollLeft, scrollTop }: Element): ScrollPos
 /** Scrolls an element to where it was. What is not known stays. */
 export function restoreScrollPosition(element: Element, { scrollLeft, scrollTop }: ScrollPosition): void {
   if (scrollLeft) element.scrollLeft = scrollLeft
-  if (!scrollTop) return
-  // The style sheet has long lists laid out as a whole then.
-  element.classList.add('zov-scrolled')
-  element.scrollTop = scrollTop
+  if (scrollTop) element.scrollTop = scrollTop
 }
