@@ -117,27 +117,3 @@ test('a tap selects the row, acts, and tells of the row before', async () => {
   expect(findAll('.zov-listItem-selected')).toEqual([third])
   expect(first!.isConnected).toBe(true)
 })
-
-test('a row is moved by its handle, and the list scrolls while it is held at the edge', async () => {
-  const { heard } = await showList(people(40), 'editMode="true" inlineStyle="height: 400px"')
-  const drag = async (from: number, way: number, hold?: () => Promise<void>) => {
-    const handle = findAll('.zov-listItem-handle')[from]!.getBoundingClientRect()
-    const at = { x: handle.x + handle.width / 2, y: handle.y + handle.height / 2 }
-    await finger.press(at)
-    for (const part of [0.3, 0.7, 1]) await finger.move({ x: at.x, y: at.y + way * part })
-    await hold?.()
-    await finger.lift()
-  }
-  await drag(2, -1.2 * find('.zov-listItem').offsetHeight)
-  expect(names().slice(0, 4)).toEqual(['A0', 'A2', 'A1', 'A3'])
-
-  const list = find('#list')
-  await drag(0, 400, () => vi.waitFor(() => expect(list.scrollTop).toBeGreaterThan(20), { timeout: 5000 }))
-  await vi.waitFor(() => expect(heard).toHaveLength(2))
-  const next = names()[names().indexOf('A0') + 1]
-  expect(heard).toEqual([
-    { type: 'MoveEvent', rowKeyMoved: 'p2', rowKeyInsertedBefore: 'p1' },
-    { type: 'MoveEvent', rowKeyMoved: 'p0', rowKeyInsertedBefore: `p${next!.slice(1)}` },
-  ])
-  expect(findAll('.zov-listItem-drop-spacer, .move')).toEqual([])
-})

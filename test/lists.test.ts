@@ -1,0 +1,134 @@
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
+import type { Collection as CollectionClass, Container } from '../src/container/index.ts'
+import { openFeature, view } from './feature.ts'
+import { test } from './harness.ts'
+
+declare const Collection: typeof CollectionClass
+declare const container: { standIn: Container }
+
+const staff = () => ({
+  beans: {
+    staff: {
+      list: new Collection(
+        Array.from({ length: 100 }, (_, at) => ({
+          id: at,
+          name: `Person ${at}`,
+          team: `Team ${Math.floor(at / 30)}`,
+        })),
+        { key: 'id', rangeSize: 10 },
+      ),
+      moves: [] as unknown[],
+      move(event: { rowKeyMoved: unknown; rowKeyInsertedBefore: unknown }) {
+        this.moves.push([event.rowKeyMoved, event.rowKeyInsertedBefore])
+      },
+    },
+  },
+})
+
+const page = (attributes: string) =>
+  view(`
+    <zov:panelPage>
+      <zov:listView var="row" value="#{staff.list.collectionModel}" ${attributes}>
+        <zov:listItem action="person"><zov:outputText value="#{row.name}"/></zov:listItem>
+      </zov:listView>
+    </zov:panelPage>`)
+
+const names = (phone: Page) => phone.locator('.zov-listItem:not(.zov-listItem-moreRows)').allTextContents()
+
+test('a list grows by pages, also after a failed fetch, and is found again as it was left', async ({
+  phone,
+}) => {
+  await openFeature(phone, {
+    files: {
+      'pages/staff.xml': page('fetchSize="10" dividerAttribute="team" showDividerCount="true"'),
+      'pages/person.xml': view('<zov:commandButton text="Back" action="__back"/>'),
+      'tavoc-mobile-config.xml': `
+        <tavoc-mobile-config>
+          <view id="staff"><page>/pages/staff.xml</page></view>
+          <view id="person"><page>/pages/person.xml</page></view>
+          <control-flow-rule>
+            <from-activity-id>staff</from-activity-id>
+            <control-flow-case>
+              <from-outcome>person</from-outcome><to-activity-id>person</to-activity-id>
+            </control-flow-case>
+          </control-flow-rule>
+        </tavoc-mobile-config>`,
+    },
+    application: staff,
+  })
+  const more = phone.locator('.zov-listItem-moreRows')
+  const expected = (count: number) => Array.from({ length: count }, (_, at) => `Person ${at}`)
+  for (const count of [20, 30]) {
+    await more.tap()
+    await expect.poll(() => names(phone)).toEqual(expected(count))
+  }
+
+  await phone.evaluate(() => container.standIn.failNext('fetchSetRelativeTo'))
+  await more.tap()
+  await phone.getByRole('button', { name: 'OK' }).tap()
+  expect(await names(phone)).toEqual(expected(30))
+  for (const count of [40, 50, 60, 70]) {
+    await more.tap()
+    await expect.poll(() => names(phone)).toEqual(expected(count))
+  }
+  const counts = () => phone.locator('.zov-listView-dividerCounter').allTextContents()
+  expect(await counts()).toEqual(['30', '30', '10'])
+
+  const place = () => phone.locator('.zov-panelPage-content').evaluate(element => element.scrollTop)
+  await phone.getByText('Person 45').scrollIntoViewIfNeeded()
+  const before = await place()
+  expect(before).toBeGreaterThan(0)
+  await phone.getByText('Person 45').tap()
+  await phone.getByText('Back').waitFor()
+  await phone.waitForFunction('!zov.transitioning')
+  await phone.getByText('Back').tap()
+  await expect.poll(() => names(phone)).toEqual(expected(70))
+  expect(await counts()).toEqual(['30', '30', '10'])
+  expect(await place()).toBe(before)
+})
+
+test('rows are moved by their handles, and the list scrolls while one is held at its edge', async ({
+  phone,
+}) => {
+  await openFeature(phone, {
+    files: {
+      'pages/staff.xml': page(
+        'editMode="true" inlineStyle="height: 400px" moveListener="#{staff.move}" maxRows="40"',
+      ),
+    },
+    application: staff,
+  })
+  const cdp = await phone.context().newCDPSession(phone)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    cdp.send('Input.dispatchTouchEvent', { type, touchPoints })
+  const rows = phone.locator('.zov-listItem')
+  const drag = async (row: number, to: number) => {
+    const { x, y, width, height } = (await rows.nth(row).locator('.zov-listItem-handle').boundingBox())!
+    const start = { x: x + width / 2, y: y + height / 2 }
+    await touch('touchStart', start)
+    for (const part of [0.2, 0.6, 1])
+      await touch('touchMove', { x: start.x, y: start.y + (to - start.y) * part })
+  }
+  await rows.nth(39).waitFor({ state: 'attached' })
+  const second = (await rows.nth(1).boundingBox())!
+  await drag(2, second.y + 10)
+  await touch('touchEnd')
+  expect((await names(phone)).slice(0, 4)).toEqual(['Person 0', 'Person 2', 'Person 1', 'Person 3'])
+
+  const list = phone.locator('.zov-listView')
+  await drag(0, 395)
+  await expect
+    .poll(() => list.evaluate(element => element.scrollTop), { timeout: 10_000 })
+    .toBeGreaterThan(20)
+  await touch('touchEnd')
+  const order = await names(phone)
+  const follower = order[order.indexOf('Person 0') + 1]!.slice('Person '.length)
+  await expect
+    .poll(() => phone.evaluate(() => container.standIn.read('#{staff.moves}')))
+    .toEqual([
+      ['2', '1'],
+      ['0', follower],
+    ])
+  expect(await phone.locator('.move, .zov-listItem-drop-spacer').count()).toBe(0)
+})
