@@ -143,6 +143,10 @@ test('what happens during a slow call waits its turn, though a callback throws',
     container.standIn.delay = 100
     raise('first event')
     raise('second event')
+    // An animation that comes to its end lets nothing in, nor does what has nothing to do keep the others out.
+    tavo.qv.internal.zov.pauseUIChanges()
+    tavo.qv.internal.zov.resumeUIChanges()
+    tavo.qv.internal.zov._queueCriticalSectionFunction(() => {})
     container.standIn.write('#{order.total}', 5)
     tavo.qv.api.zov.doNavigation('next')
   })
@@ -237,6 +241,28 @@ test('a listener in a row writes that row, and all elements stay', async ({ phon
   const kept = await Promise.all(items.map(item => item.evaluate(element => element.isConnected)))
   expect(kept).not.toContain(false)
   expect(await phone.getByText('done').count()).toBe(2)
+})
+
+test('a half-typed text in a row stays when other rows come', async ({ phone }) => {
+  const content = `
+    <zov:listView var="row" value="#{shop.rows.collectionModel}">
+      <zov:listItem><zov:inputText label="Note #{row.id}" value="#{row.note}"/></zov:listItem>
+    </zov:listView>`
+  await openFeature(phone, {
+    files: { 'pages/shop.xml': view(content) },
+    application: () => {
+      const rows = new Collection([{ id: 1, note: 'Ring' }], { key: 'id' })
+      return { beans: { shop: { rows, add: () => rows.rows.push({ id: 2, note: '' }) } } }
+    },
+  })
+  await phone.getByLabel('Note 1').fill('Ring twi')
+  await phone.evaluate(() => tavo.qv.el.invoke('#{shop.add}', [], 'void', [], null, null))
+  await phone.getByLabel('Note 2').waitFor()
+  await phone.keyboard.type('ce')
+  await phone.getByLabel('Note 1').blur()
+  await expect
+    .poll(() => phone.evaluate("container.standIn.read('#{shop.rows.rows[0].note}')"))
+    .toBe('Ring twice')
 })
 
 test('what is being typed is written before the button that is tapped acts', async ({ phone }) => {

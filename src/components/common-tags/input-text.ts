@@ -93,7 +93,10 @@ function createReadOnlyText(node: ZovNode): HTMLElement {
 
 function createInput(node: ZovNode): TextInput {
   const former = findInput(node)
-  const isUnsent = node.getAttribute('_dirty') && node.getAttribute('_oldValue') === getShownText(node)
+  // In a list whose rows have changed, the text was typed for a node that has made way for this one.
+  const typedFor: ZovNode | undefined = former && $(former).closest('.zov-node').data('zovNode')
+  const isUnsent =
+    typedFor?.getAttribute('_dirty') && typedFor.getAttribute('_oldValue') === getShownText(node)
 
   const input = createElement(node)
   input.id = `${node.getId()}__inputElement`

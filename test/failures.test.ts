@@ -1,0 +1,164 @@
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
+import type { Collection as CollectionClass, Container } from '../src/container/index.ts'
+import { openFeature, view } from './feature.ts'
+import { test } from './harness.ts'
+
+declare const Collection: typeof CollectionClass
+declare const container: { standIn: Container }
+declare const tavo: any
+declare const zov: any
+
+const waitUntilIdle = (page: Page) => page.locator('#zov-loading.hidden').waitFor({ state: 'attached' })
+
+const flow = `
+  <tavoc-mobile-config>
+    <view id="first"><page>/pages/first.xml</page></view>
+    <view id="second"><page>/pages/second.xml</page></view>
+    <control-flow-rule>
+      <from-activity-id>first</from-activity-id>
+      <control-flow-case><from-outcome>next</from-outcome><to-activity-id>second</to-activity-id></control-flow-case>
+    </control-flow-rule>
+  </tavoc-mobile-config>`
+
+test('a component that fails, whenever that is, takes nothing else with it', async ({
+  phone,
+  expectedErrors,
+}) => {
+  expectedErrors.push(/broken/)
+  const operations = ['createChildrenNodes', 'create', 'init', 'postDisplay', 'preDestroy', 'destroy']
+  const script = `
+    const create = () => document.createElement('hr')
+    const fail = () => { throw new Error('broken') }
+    for (const name of ${JSON.stringify(operations)}) zov.registerRenderers('zov', { [name]: { create, [name]: fail } })`
+  await openFeature(phone, {
+    files: {
+      'pages/first.xml': view(`
+        ${operations.map(name => `<zov:${name}/>`).join('')}
+        <zov:commandButton text="Next" action="next"/>`),
+      'pages/second.xml': view('<zov:outputText value="Thank you"/>'),
+      'tavoc-mobile-config.xml': flow,
+      'fragile.js': script,
+    },
+    application: () => ({ includes: [{ file: 'fragile.js', type: 'JavaScript' as const }] }),
+  })
+  await phone.getByText('Next').tap()
+  await phone.getByText('Thank you').waitFor()
+  await waitUntilIdle(phone)
+})
+
+test('a value that the model refuses is in no log, and gone when the user comes back', async ({ phone }) => {
+  const lines: string[] = []
+  phone.on('console', message => lines.push(message.text()))
+  await openFeature(phone, {
+    files: {
+      'pages/first.xml': view(`
+        <zov:inputText label="Code" value="#{door.code}"/>
+        <zov:commandButton text="Next" action="next"/>`),
+      'pages/second.xml': view('<zov:commandButton text="Back" action="__back"/>'),
+      'tavoc-mobile-config.xml': flow,
+    },
+    application: () => ({ beans: { door: { code: 'old' } } }),
+  })
+  await phone.getByLabel('Code').fill('secret')
+  await phone.evaluate(() => container.standIn.failNext('setValue'))
+  await phone.getByLabel('Code').blur()
+  await expect.poll(() => lines.join()).toContain('exception while setting #{door.code}')
+  await phone.getByText('OK').tap()
+  await phone.getByText('Next').tap()
+  await phone.getByText('Back').tap()
+  await phone.getByText('Next').waitFor()
+  expect(await phone.getByLabel('Code').inputValue()).toBe('old')
+  expect(lines.join()).not.toContain('secret')
+})
+
+test('what the package lacks is asked for once, and never counts as loaded', async ({
+  phone,
+  expectedErrors,
+}) => {
+  expectedErrors.push(/404/)
+  const asked: string[] = []
+  phone.on('request', request => asked.push(request.url()))
+  await openFeature(phone, {
+    files: { 'pages/first.xml': view('<zov:outputText value="Hello"/>') },
+    application: () => ({ includes: [{ file: 'missing.js', type: 'JavaScript' as const }] }),
+  })
+  await phone.getByText('Hello').waitFor()
+  const states = await phone.evaluate(async () => {
+    const folder = 'test-feature/public_html'
+    await zov.includeCss(`${folder}/missing.css`).then(null, () => {})
+    return [zov.includeJs(`${folder}/missing.js`).state(), zov.includeCss(`${folder}/missing.css`).state()]
+  })
+  expect(states).toEqual(['rejected', 'rejected'])
+  expect(asked.filter(url => url.includes('missing'))).toHaveLength(2)
+})
+
+test('a page that another overtakes is still shown in its turn', async ({ phone, expectedErrors }) => {
+  expectedErrors.push(/404/)
+  await openFeature(phone, {
+    files: {
+      'pages/first.xml': view('<zov:outputText value="Hello"/>'),
+      'pages/second.xml': view('<zov:outputText value="#{person.name}"/>'),
+    },
+    application: () => ({ beans: { person: { name: 'Ada' } } }),
+  })
+  await phone.getByText('Hello').waitFor()
+  const shown = await phone.evaluate(async () => {
+    container.standIn.delay = 20
+    const pages = ['pages/second.xml', 'pages/missing.xml', 'pages/first.xml']
+    const displays = pages.map(page => tavo.qv.api.zov.displayZovPage(page))
+    return Promise.all(
+      displays.map(display =>
+        display.then(
+          ([view]: Element[]) => view!.textContent,
+          () => 'failed',
+        ),
+      ),
+    )
+  })
+  expect(shown).toEqual(['Ada', 'failed', 'Hello'])
+})
+
+test('every popup of a button is found by the name that the model gives it', async ({ phone }) => {
+  await openFeature(phone, {
+    files: {
+      'pages/first.xml': view(`
+        <zov:commandButton text="Open">
+          <zov:showPopupBehavior type="tapHold" popupId="#{names.help}"/>
+          <zov:showPopupBehavior popupId="#{names.order}"/>
+        </zov:commandButton>
+        <zov:popup id="help"><zov:outputText value="Some help"/></zov:popup>
+        <zov:popup id="order"><zov:outputText value="Your order"/></zov:popup>`),
+    },
+    application: () => ({ beans: { names: { help: 'help', order: 'order' } } }),
+  })
+  await phone.getByText('Open').tap()
+  await phone.getByText('Your order').waitFor()
+})
+
+test('rows that never come are not asked for again and again', async ({ phone }) => {
+  await openFeature(phone, {
+    files: {
+      'pages/first.xml': view(`
+        <zov:listView var="row" value="#{shop.rows.collectionModel}" fetchSize="-1">
+          <zov:listItem><zov:outputText value="#{row.id}"/></zov:listItem>
+        </zov:listView>
+        <zov:outputText value="Hello"/>`),
+    },
+    application: () => {
+      const rows = new Collection(
+        Array.from({ length: 60 }, (_, id) => ({ id })),
+        { key: 'id' },
+      )
+      const range = rows.range.bind(rows)
+      rows.range = (direction, key) => (key === undefined ? range(direction) : [])
+      return { beans: { shop: { rows } } }
+    },
+  })
+  await phone.getByText('Hello').waitFor()
+  await waitUntilIdle(phone)
+  const { length } = await phone.evaluate(() =>
+    container.standIn.requests.filter(({ method }) => method === 'fetchSetRelativeTo'),
+  )
+  expect(length).toBe(1)
+})
