@@ -78,8 +78,7 @@ function show(track: HTMLElement, value: number, scale: Scale, fraction = toFrac
 
 function bindInput(track: HTMLElement, handle: HTMLElement, node: ZovNode, scale: Scale): void {
   const getShown = () => Number(track.dataset.value)
-  const report = (before: number) => {
-    const value = getShown()
+  const choose = (value: number, before = getShown()) => {
     show(track, value, scale)
     reportChange(node, before, value)
   }
@@ -90,9 +89,7 @@ function bindInput(track: HTMLElement, handle: HTMLElement, node: ZovNode, scale
     if (release.type === 'click') return
     event.stopPropagation()
     const { pageX } = 'changedTouches' in release ? release.changedTouches[0]! : release
-    const before = getShown()
-    show(track, snap(toValue(findFraction(track, pageX), scale), scale), scale)
-    report(before)
+    choose(snap(toValue(findFraction(track, pageX), scale), scale))
   })
 
   /** The value when the user took hold of the handle, by finger or by key. */
@@ -114,7 +111,7 @@ function bindInput(track: HTMLElement, handle: HTMLElement, node: ZovNode, scale
     end(event, extra) {
       keepFromPage(event, extra)
       held = undefined
-      report(before)
+      choose(getShown(), before)
     },
   })
 
@@ -132,7 +129,7 @@ function bindInput(track: HTMLElement, handle: HTMLElement, node: ZovNode, scale
     handle.addEventListener(type, () => {
       if (held !== track) return
       held = undefined
-      report(before)
+      choose(getShown(), before)
     })
   }
 }

@@ -2,7 +2,14 @@ import $ from 'jquery'
 import { beforeAll, beforeEach, expect, test } from 'vitest'
 import type { Container } from '#container'
 import { getLocalValue, removeVariable } from '#el'
-import { ActionEvent, modes, processZovEvent, registerRenderers, ValueChangeEvent } from '../index.ts'
+import {
+  ActionEvent,
+  hideLoadingIndicatorOnlyIfFirstTime,
+  modes,
+  processZovEvent,
+  registerRenderers,
+  ValueChangeEvent,
+} from '../index.ts'
 import { showPage } from '../test-support.ts'
 
 const calls: string[] = []
@@ -62,6 +69,20 @@ test.each([
     expect(container.requests).toHaveLength(count)
   },
 )
+
+test('an action keeps the page covered, a new value only when it takes long', async () => {
+  hideLoadingIndicatorOnlyIfFirstTime()
+  const isCovered = () => document.body.ariaBusy === 'true'
+  const action = processZovEvent(node(), 'action')
+  expect(isCovered()).toBe(true)
+  await action
+  container.delay = 1000
+  const change = processZovEvent(node(), 'valueChange', 'value', 'three tickets')
+  expect(isCovered()).toBe(false)
+  await expect.poll(isCovered).toBe(true)
+  await change
+  await expect.poll(isCovered).toBe(false)
+})
 
 test('a new value is written before its listeners run', async () => {
   container.delay = 20
