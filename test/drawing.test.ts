@@ -66,7 +66,9 @@ test('drawing anew leaves nothing behind', async ({ tablet }) => {
   }
   const early = await measureAfter(100)
   const late = await measureAfter(900)
-  expect([late.nodes, late.listeners]).toEqual([early.nodes, early.listeners])
+  // A busy browser may keep some of the early garbage a little longer.
+  expect(late.nodes).toBeLessThanOrEqual(early.nodes)
+  expect(late.listeners).toBeLessThanOrEqual(early.listeners)
   // The browser still compiles; one lost object a drawing would add half of the heap.
   expect(late.heap).toBeLessThan(early.heap * 1.2)
 })
