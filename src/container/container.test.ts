@@ -113,6 +113,19 @@ test('an answer comes later, after the changes that the call made', async () => 
   ])
 })
 
+test('the members of a record are named when it comes and when it goes', async () => {
+  const order = new Order()
+  const container = startContainer({ beans: { order } })
+  await read('#{order.customer}')
+  received = []
+  container.change(() => (order.customer = { name: 'Ada' }))
+  container.change(() => (order.customer = null))
+  expect(received).toEqual([
+    { variableChanges: { 'order.customer': { name: 'Ada' }, 'order.customer.name': 'Ada' } },
+    { variableChanges: { 'order.customer': NULL, 'order.customer.name': NULL } },
+  ])
+})
+
 test('methods get the records of events, and what they throw fails the call', async () => {
   startContainer({ beans: { order: new Order() } })
   await read('#{order.qty}')

@@ -1,4 +1,4 @@
-import type { Json, JsonRecord } from './wire.ts'
+import { type Json, type JsonRecord, toWire } from './wire.ts'
 
 export interface DataChangeEvent {
   /** New values by expression path. */
@@ -99,16 +99,23 @@ function changedRows(told: Json | undefined, now: Json): JsonRecord | undefined 
   return Object.fromEntries(Object.entries(rowsOf(now)).filter(([key, row]) => !same(before[key], row)))
 }
 
-/** A record may be watched by its members too, so these are named beside it. */
+/** A value may be watched by its members too, so these are named beside it, also when they went with it. */
 function collectChanges(path: string, told: Json | undefined, now: Json, changes: JsonRecord): void {
   if (same(told, now)) return
   changes[path] = now
-  if (!isRecord(now) || isCollectionModel(now)) return
-  for (const [key, member] of Object.entries<Json>(now)) {
+  if (isCollectionModel(told) || isCollectionModel(now)) return
+  const before = membersOf(told)
+  const after = membersOf(now)
+  for (const key of Object.keys({ ...before, ...after })) {
     if (/^[\p{L}_][\p{L}\p{N}_]*$/u.test(key)) {
-      collectChanges(`${path}.${key}`, isRecord(told) ? told[key] : undefined, member, changes)
+      collectChanges(`${path}.${key}`, before[key], after[key] ?? toWire(null), changes)
     }
   }
+}
+
+function membersOf(value: Json | undefined): JsonRecord {
+  if (Array.isArray(value)) return { length: value.length }
+  return isRecord(value) ? value : {}
 }
 
 function rowsOf(model: Json | undefined): JsonRecord {
