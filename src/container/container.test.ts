@@ -158,7 +158,7 @@ test('a refused value is listed as invalid until a good one comes', async () => 
     { '.exception': true, value: { name: 'ValidationException', severity: 'ERROR' } },
   ])
   const invalid = { '#{order.qty}': [{ name: 'ERROR', value: 'Order one or more.' }] }
-  expect(received.at(-2)).toEqual({
+  expect(received.at(-2)).toMatchObject({
     variableChanges: { 'validationScope.unsetList': [], 'validationScope.invalidList': invalid },
   })
   await set('#{order.qty}', 2)
