@@ -1,18 +1,14 @@
 import $ from 'jquery'
-import { Deferred, type Promised } from '#base'
-import { getLocalValue, parse, setLocalValue } from '#el'
+import type { Promised } from '#base'
 import type { ZovTag } from '../document/zov-tag.ts'
-import { setElValue } from '../model/expressions.ts'
-import { modes } from '../platform/modes.ts'
-import { getObjectValue } from '../utilities/values.ts'
 import { ZovAttributeChange } from './attribute-change.ts'
+import { AttributeValues, isLoaded } from './attribute-values.ts'
 import { ChildNodes } from './child-nodes.ts'
-import { type Converter, findConverterFactory } from './converters.ts'
+import type { Converter } from './converters.ts'
 import { addDependent, removeDependent } from './dependents.ts'
 import { type ZovNodeChange, ZovNodeChangeResult, type ZovNodeState, ZovNodeStates } from './node-states.ts'
 import { findShownNode, renderElements, renderInPlace, renderTogether } from './rendering.ts'
 import type { TypeHandler } from './type-handler.ts'
-import { isValueTrue } from './value-tests.ts'
 import { type VisitCallback, VisitContext, VisitResult } from './visiting.ts'
 
 /** Decides over one child tag of a row; the facet is null for a child outside the facets. */
@@ -32,12 +28,8 @@ export class ZovNode {
   #id: string | undefined
   #state: ZovNodeState = INITIAL
 
-  /** What the model has answered, and what handlers keep. What the document itself says stays in the tag. */
-  readonly #values = new Map<string, unknown>()
-  /** The attribute `value` as the model has it; with a converter, {@link #values} has the text to show. */
-  #modelValue: unknown
-  #converter: Converter | null = null
-  #modifiable: Map<string, string> | undefined
+  readonly #attributes: AttributeValues
+  /** What of the model the attributes read. */
   readonly #terms: string[] = []
 
   readonly #children = new ChildNodes()
@@ -48,6 +40,7 @@ export class ZovNode {
   constructor(parent: ZovNode | null, tag: ZovTag, stampKey: unknown = null) {
     this.#parent = parent
     this.#tag = tag
+    this.#attributes = new AttributeValues(tag)
     this.#stampKey = stampKey
   }
 
@@ -99,32 +92,17 @@ export class ZovNode {
 
   /** The value on screen: absent while it is not loaded, null for the model's null. */
   getAttribute(name: string): any {
-    const value = this.#values.get(name)
-    if (value !== undefined) return getObjectValue(value)
-    return this.#tag.getLiteral(name) ?? (modes.dtmode ? this.#tag.getAttribute(name) : undefined)
+    return this.#attributes.get(name)
   }
 
   /** Sets a value on the node alone. Handlers keep state of their own under names of their choosing. */
   setAttributeResolvedValue(name: string, value: unknown): void {
-    this.#values.set(name, value)
+    this.#attributes.set(name, value)
   }
 
   /** Sets a value on the node and writes it to the model. The node takes it back when the model refuses it. */
   setAttribute(name: string, value: unknown): Promised {
-    const before = this.#values.get(name)
-    const modelValue = name === 'value' ? this.#modelValue : before
-    this.#setModelValue(name, value)
-    const shown = this.#values.get(name)
-    const expression = this.#modifiable?.get(name) ?? this.#getExpression(name)
-    if (!expression) return new Deferred().resolve()
-    const pair = { name: expression, value }
-    return setElValue(pair).fail(() => {
-      if (this.#values.get(name) !== shown) return
-      this.#setModelValue(name, modelValue)
-      this.#values.set(name, before)
-      // The cache has taken the new one. By now the pair names the row itself.
-      setLocalValue({ name: pair.name, value: modelValue }, null, null)
-    })
+    return this.#attributes.write(name, value)
   }
 
   /** Whether the page document says the attribute, as a text or an expression. */
@@ -134,8 +112,7 @@ export class ZovNode {
 
   /** The attributes that have a value on the node. */
   getDefinedAttributeNames(): string[] {
-    const names = [...this.#tag.getAttributeNames(), ...this.#values.keys()]
-    return [...new Set(names)].filter(name => this.getAttribute(name) !== undefined)
+    return this.#attributes.getNames()
   }
 
   /**
@@ -143,38 +120,15 @@ export class ZovNode {
    * from `createChildrenNodes`, while the row's variables are in place.
    */
   storeModifyableEl(name: string): string | null {
-    const expression = this.#getExpression(name)
-    if (!expression) return null
-    const contextFree = parse(expression).toContextFreeExpression()
-    this.#modifiable ??= new Map()
-    this.#modifiable.set(name, contextFree)
-    return contextFree
-  }
-
-  #getExpression(name: string): string | undefined {
-    return this.#tag.isAttributeElBound(name) ? this.#tag.getAttribute(name) : undefined
-  }
-
-  #setModelValue(name: string, value: unknown): void {
-    if (name === 'value') {
-      this.#modelValue = value
-      this.#showValue()
-    } else this.#values.set(name, value)
+    return this.#attributes.storeExpression(name)
   }
 
   getConverter(): Converter | null {
-    return this.#converter
+    return this.#attributes.getConverter()
   }
 
   setConverter(converter: Converter | null): void {
-    if (converter === this.#converter) return
-    this.#converter = converter
-    this.#showValue()
-  }
-
-  #showValue(): void {
-    const value = this.#modelValue === undefined ? this.#tag.getLiteral('value') : this.#modelValue
-    this.#values.set('value', value === undefined ? value : (this.#converter?.getAsString(value) ?? value))
+    this.#attributes.setConverter(converter)
   }
 
   // Children
@@ -300,22 +254,23 @@ export class ZovNode {
   /** Evaluates the attributes from the cache and makes the child nodes. Whoever calls it initialises these next. */
   init(): void {
     const { converterTag, evaluated, popupBehaviors } = this.#tag
+    const attributes = this.#attributes
+    this.#unfollow()
     this.#follow(this.#tag)
     if (converterTag) this.#follow(converterTag, CONVERTER)
-    const rendered = this.#readRendered()
-    if (evaluated.has('rendered')) this.#values.set('rendered', rendered)
+    const rendered = attributes.readRendered()
+    if (evaluated.has('rendered')) attributes.set('rendered', rendered)
     if (!rendered) {
       this.#state = rendered === undefined ? INITIAL : UNRENDERED
       return
     }
-    this.#makeConverter()
+    attributes.makeConverter()
     for (const behavior of popupBehaviors) isLoaded(behavior)
-    for (const name of evaluated.keys()) this.#readAttribute(name)
+    for (const name of evaluated.keys()) attributes.read(name)
 
-    const lacksRows = this.#isIterating() && this.#values.get('value') === undefined
-    if (lacksRows) this.#state = INITIAL
+    if (attributes.lacksRows()) this.#state = INITIAL
     else {
-      this.#state = this.#isComplete() ? ABLE_TO_RENDER : WAITING_ON_EL_EVALUATION
+      this.#state = attributes.isComplete() ? ABLE_TO_RENDER : WAITING_ON_EL_EVALUATION
       this.#createChildren()
     }
     this.#unbuilt = []
@@ -329,44 +284,6 @@ export class ZovNode {
     else if (!created) this.createStampedChildren(null)
   }
 
-  /** Whether the tag repeats its children for each row of `value`. */
-  #isIterating(): boolean {
-    return this.#tag.evaluated.has('value') && this.isAttributeDefined('var') && !modes.dtmode
-  }
-
-  /** Whether everything that the element shows is loaded. */
-  #isComplete(): boolean {
-    if (modes.dtmode) return true
-    const { converterTag, evaluated } = this.#tag
-    if (converterTag && !this.#converter && findConverterFactory(converterTag.getName())) return false
-    for (const name of evaluated.keys()) if (this.#values.get(name) === undefined) return false
-    return true
-  }
-
-  /** Reads an attribute from the cache. False when it is missing there; it keeps the value that it has until then. */
-  #readAttribute(name: string): boolean {
-    const expression = this.#tag.evaluated.get(name)
-    if (!expression || name === 'rendered' || modes.dtmode) return true
-    const value = name === 'value' && this.#isIterating() ? getRows(expression) : getLocalValue(expression)
-    if (value !== undefined) this.#setModelValue(name, value)
-    return value !== undefined
-  }
-
-  /** Whether the document wants the node to be seen; absent while that is not loaded. */
-  #readRendered(): boolean | undefined {
-    const expression = this.#tag.evaluated.get('rendered')
-    if (!expression) return this.#tag.getLiteral('rendered') !== false
-    const value = modes.dtmode || getLocalValue(expression)
-    return value === undefined ? undefined : isValueTrue(value)
-  }
-
-  /** Makes the converter that the document asks for, once all that it needs is loaded. */
-  #makeConverter(): void {
-    const tag = this.#tag.converterTag
-    const create = tag && findConverterFactory(tag.getName())
-    if (create && !modes.dtmode && isLoaded(tag)) this.setConverter(create(tag))
-  }
-
   /** Has the node hear of changes of all that a tag's attributes read. A row's node hears of its own row. */
   #follow(tag: ZovTag, prefix = ''): void {
     for (const [term, name] of tag.findTerms()) {
@@ -375,8 +292,13 @@ export class ZovNode {
     }
   }
 
-  #forgetModel(): void {
+  #unfollow(): void {
     for (const term of this.#terms) removeDependent(term, this)
+    this.#terms.length = 0
+  }
+
+  #forgetModel(): void {
+    this.#unfollow()
     for (const child of this.#children) child.#forgetModel()
   }
 
@@ -399,29 +321,29 @@ export class ZovNode {
     const own = new Set([...names].filter(name => name !== 'rendered' && !name.startsWith(CONVERTER)))
     if (ofConverter) own.add('value')
     const before = Array.from(own, name => [name, this.getAttribute(name)] as const)
-    if (ofConverter) this.#makeConverter()
+    if (ofConverter) this.#attributes.makeConverter()
     for (const [name, value] of before) {
       // What is not loaded changes when it arrives.
-      const isRead = this.#readAttribute(name)
+      const isRead = this.#attributes.read(name)
       if (isRead && !(onlyDifferent && this.getAttribute(name) === value)) {
         changes.__addChangedAttribute(name, value)
       }
     }
-    if (this.isRendered() || this.#isComplete()) this.#state = ABLE_TO_RENDER
+    if (this.isRendered() || this.#attributes.isComplete()) this.#state = ABLE_TO_RENDER
     return changes
   }
 
   /** True when `rendered` has changed: no other attribute matters then. */
   #updateRendered(changes: ZovAttributeChange): boolean {
-    const before = this.#values.get('rendered')
-    const rendered = this.#readRendered()
+    const before = this.getAttribute('rendered')
+    const rendered = this.#attributes.readRendered()
     if (rendered === undefined || rendered === before) return false
     changes.__addChangedAttribute('rendered', before)
-    this.#values.set('rendered', rendered)
+    this.#attributes.set('rendered', rendered)
     this.#state = rendered ? INITIAL : UNRENDERED
     if (!rendered) {
       this.#dropChildren()
-      this.#modifiable = undefined
+      this.#attributes.forgetExpressions()
     }
     return true
   }
@@ -487,17 +409,4 @@ export class ZovNode {
     const shown = findShownNode(this)
     if (shown) renderInPlace(shown)
   }
-}
-
-/** A collection of the model is read through an iterator over its rows. */
-function getRows(expression: string): unknown {
-  const rows = getLocalValue(expression)
-  if (rows === undefined || Array.isArray(rows) || getObjectValue(rows) === null) return rows
-  return getLocalValue(`${expression.slice(0, -1)}.iterator}`)
-}
-
-/** Whether all that a tag's attributes say is loaded. What is missing gets requested. */
-function isLoaded(tag: ZovTag): boolean {
-  const values = [...tag.evaluated.values()].map(getLocalValue)
-  return !values.includes(undefined)
 }

@@ -11,6 +11,7 @@ export function prepareDocument(): void {
   config.debug.enable = href.includes('zov.config.debug.enabled=true')
   root.classList.add(['zov', agent.type, agent.subtype].filter(Boolean).join('-').toLowerCase())
   root.classList.toggle('zov-dtmode', feature.designTime)
+  if (feature.designTime) console.log('zov - dtmode on')
   root.lang = getPageLanguage() ?? root.lang
   root.dir = getUrlParamValue(search, 'dir') ?? (root.dir || 'ltr')
 }

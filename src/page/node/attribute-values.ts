@@ -1,0 +1,162 @@
+import { Deferred, type Promised } from '#base'
+import { getLocalValue, parse, setLocalValue } from '#el'
+import type { ZovTag } from '../document/zov-tag.ts'
+import { setElValue } from '../model/expressions.ts'
+import { modes } from '../platform/modes.ts'
+import { getObjectValue } from '../utilities/values.ts'
+import { type Converter, findConverterFactory } from './converters.ts'
+import { isValueTrue } from './value-tests.ts'
+
+/**
+ * The attributes of one node: what the model has answered, and what handlers keep. What the document itself says stays
+ * in the tag.
+ */
+export class AttributeValues {
+  readonly #tag: ZovTag
+  readonly #values = new Map<string, unknown>()
+  /** The attribute `value` as the model has it; with a converter, {@link #values} has the text to show. */
+  #modelValue: unknown
+  #converter: Converter | null = null
+  #modifiable: Map<string, string> | undefined
+
+  constructor(tag: ZovTag) {
+    this.#tag = tag
+  }
+
+  /** The value on screen: absent while it is not loaded, null for the model's null. */
+  get(name: string): any {
+    const value = this.#values.get(name)
+    if (value !== undefined) return getObjectValue(value)
+    return this.#tag.getLiteral(name) ?? (modes.dtmode ? this.#tag.getAttribute(name) : undefined)
+  }
+
+  /** Sets a value on the node alone. */
+  set(name: string, value: unknown): void {
+    this.#values.set(name, value)
+  }
+
+  /** The attributes that have a value. */
+  getNames(): string[] {
+    const names = new Set([...this.#tag.getAttributeNames(), ...this.#values.keys()])
+    return [...names].filter(name => this.get(name) !== undefined)
+  }
+
+  // Reading from the model
+
+  /** Reads an attribute from the cache. False when it is missing there; it keeps the value that it has until then. */
+  read(name: string): boolean {
+    const expression = this.#tag.evaluated.get(name)
+    if (!expression || name === 'rendered' || modes.dtmode) return true
+    const value = name === 'value' && this.#isIterating() ? getRows(expression) : getLocalValue(expression)
+    if (value !== undefined) this.#setModelValue(name, value)
+    return value !== undefined
+  }
+
+  /** Whether the document wants the node to be seen; absent while that is not loaded. */
+  readRendered(): boolean | undefined {
+    const expression = this.#tag.evaluated.get('rendered')
+    if (!expression) return this.#tag.getLiteral('rendered') !== false
+    const value = modes.dtmode || getLocalValue(expression)
+    return value === undefined ? undefined : isValueTrue(value)
+  }
+
+  /** Whether the children cannot be made yet, as there is one for each row of `value`. */
+  lacksRows(): boolean {
+    return this.#isIterating() && this.#values.get('value') === undefined
+  }
+
+  #isIterating(): boolean {
+    return this.#tag.evaluated.has('value') && this.#tag.getAttribute('var') !== undefined && !modes.dtmode
+  }
+
+  /** Whether everything that the element shows is loaded. */
+  isComplete(): boolean {
+    if (modes.dtmode) return true
+    const { converterTag, evaluated } = this.#tag
+    if (converterTag && !this.#converter && findConverterFactory(converterTag.getName())) return false
+    for (const name of evaluated.keys()) if (this.#values.get(name) === undefined) return false
+    return true
+  }
+
+  // Writing to the model
+
+  /** Sets a value and writes it to the model. It is taken back when the model refuses it. */
+  write(name: string, value: unknown): Promised {
+    const before = this.#values.get(name)
+    const modelValue = name === 'value' ? this.#modelValue : before
+    this.#setModelValue(name, value)
+    const shown = this.#values.get(name)
+    const expression = this.#modifiable?.get(name) ?? this.#getExpression(name)
+    if (!expression) return new Deferred().resolve()
+    const pair = { name: expression, value }
+    return setElValue(pair).fail(() => {
+      if (this.#values.get(name) !== shown) return
+      this.#setModelValue(name, modelValue)
+      this.#values.set(name, before)
+      // The cache has taken the new one. By now the pair names the row itself.
+      setLocalValue({ name: pair.name, value: modelValue }, null, null)
+    })
+  }
+
+  /** Keeps an attribute's expression for later writes, in a form that names the row itself. */
+  storeExpression(name: string): string | null {
+    const expression = this.#getExpression(name)
+    if (!expression) return null
+    const contextFree = parse(expression).toContextFreeExpression()
+    this.#modifiable ??= new Map()
+    this.#modifiable.set(name, contextFree)
+    return contextFree
+  }
+
+  forgetExpressions(): void {
+    this.#modifiable = undefined
+  }
+
+  #getExpression(name: string): string | undefined {
+    return this.#tag.isAttributeElBound(name) ? this.#tag.getAttribute(name) : undefined
+  }
+
+  // Converting
+
+  getConverter(): Converter | null {
+    return this.#converter
+  }
+
+  setConverter(converter: Converter | null): void {
+    if (converter === this.#converter) return
+    this.#converter = converter
+    this.#showValue()
+  }
+
+  /** Makes the converter that the document asks for, once all that it needs is loaded. */
+  makeConverter(): void {
+    const tag = this.#tag.converterTag
+    const create = tag && findConverterFactory(tag.getName())
+    if (create && !modes.dtmode && isLoaded(tag)) this.setConverter(create(tag))
+  }
+
+  #setModelValue(name: string, value: unknown): void {
+    if (name === 'value') {
+      this.#modelValue = value
+      this.#showValue()
+    } else this.#values.set(name, value)
+  }
+
+  #showValue(): void {
+    const value = this.#modelValue === undefined ? this.#tag.getLiteral('value') : this.#modelValue
+    this.#values.set('value', value === undefined ? value : (this.#converter?.getAsString(value) ?? value))
+  }
+}
+
+/** A collection of the model is read through an iterator over its rows. */
+function getRows(expression: string): unknown {
+  const rows = getLocalValue(expression)
+  if (rows === undefined || Array.isArray(rows) || getObjectValue(rows) === null) return rows
+  return getLocalValue(`${expression.slice(0, -1)}.iterator}`)
+}
+
+/** Whether all that a tag's attributes say is loaded. What is missing gets requested. */
+export function isLoaded(tag: ZovTag): boolean {
+  const values = [...tag.evaluated.values()].map(getLocalValue)
+  return !values.includes(undefined)
+}
