@@ -77,10 +77,18 @@ export function discloseNavigator(root: HTMLElement, isOpen: boolean): void {
 function followOrientation(root: HTMLElement): void {
   const orientation = getOrientation()
   if (orientation === root.dataset['orientation']) return
-  root.dataset['orientation'] = orientation
   const columns = [findPart(root, 'navLandscape')!, findPart(root, 'navPortrait')!] as const
-  const [from, to] = orientation === 'portrait' ? columns : columns.toReversed()
-  moveContent(from!, to!, () => showOrientation(root))
+  const [from, to] = orientation === 'portrait' ? columns : ([columns[1], columns[0]] as const)
+
+  // Elements forget how far they are scrolled when they are moved or hidden.
+  const scrollable = [...from.querySelectorAll('.zov-scrollable')]
+  const positions = [from, ...scrollable].map(getScrollPosition)
+  to.append(...from.children)
+  root.dataset['orientation'] = orientation
+  showOrientation(root)
+  for (const [index, element] of [to, ...scrollable].entries()) {
+    restoreScrollPosition(element, positions[index]!)
+  }
 }
 
 function showOrientation(root: HTMLElement): void {
@@ -89,15 +97,4 @@ function showOrientation(root: HTMLElement): void {
   classList.toggle('zov-portrait', isPortrait)
   classList.toggle('zov-landscape', !isPortrait)
   discloseNavigator(root, false)
-}
-
-/** Elements forget how far they are scrolled when they are moved or hidden. */
-function moveContent(from: HTMLElement, to: HTMLElement, show: () => void): void {
-  const scrollable = [...from.querySelectorAll('.zov-scrollable')]
-  const positions = [from, ...scrollable].map(getScrollPosition)
-  to.append(...from.children)
-  show()
-  for (const [index, element] of [to, ...scrollable].entries()) {
-    restoreScrollPosition(element, positions[index]!)
-  }
 }

@@ -1,0 +1,77 @@
+import { expect } from 'vitest'
+import { openFeature, view } from './feature.ts'
+import { test } from './harness.ts'
+
+const files = {
+  'pages/order.xml': view(`
+    <zov:panelPage>
+      <zov:facet name="secondary">
+        <zov:commandButton id="help" text="Help">
+          <zov:showPopupBehavior popupId="hints" alignId="help" align="before"/>
+        </zov:commandButton>
+      </zov:facet>
+    </zov:panelPage>
+    <zov:popup id="hints" autoDismiss="true" animation="slideUp">
+      <zov:outputText value="Call the office"/>
+      <zov:commandButton text="Check" actionListener="#{order.check}"/>
+      <zov:commandButton text="Close"><zov:closePopupBehavior/></zov:commandButton>
+      <zov:commandButton text="Go on" action="next"/>
+    </zov:popup>`),
+  'pages/thanks.xml': view('<zov:outputText value="Thank you"/>'),
+  'tavoc-mobile-config.xml': `
+    <tavoc-mobile-config>
+      <view id="order"><page>/pages/order.xml</page></view>
+      <view id="thanks"><page>/pages/thanks.xml</page></view>
+      <control-flow-rule>
+        <from-activity-id>order</from-activity-id>
+        <control-flow-case>
+          <from-outcome>next</from-outcome><to-activity-id>thanks</to-activity-id>
+        </control-flow-case>
+      </control-flow-rule>
+    </tavoc-mobile-config>`,
+}
+
+test('a popup lies within the page and beneath messages, and leaves nothing behind', async ({ tablet }) => {
+  await openFeature(tablet, {
+    files,
+    application: () => ({
+      beans: {
+        order: {
+          check() {
+            throw new Error('Nothing is ordered.')
+          },
+        },
+      },
+    }),
+  })
+  const button = (name: string) => tablet.getByRole('button', { name, exact: true })
+  const popup = tablet.getByRole('dialog')
+  const covers = tablet.locator('.zov-popup:not(.popup-holder), .popupTransparentScreen')
+
+  await button('Help').focus()
+  await tablet.keyboard.press('Enter')
+  await popup.getByText('Call the office').waitFor()
+  // There is no room above the button.
+  await expect.poll(async () => (await popup.boundingBox())!.y).toBeLessThan(20)
+  const { x, y, width } = (await popup.boundingBox())!
+  expect(y).toBeGreaterThanOrEqual(0)
+  expect(x + width).toBeLessThanOrEqual(1024)
+
+  await button('Check').click()
+  await tablet.getByText('Nothing is ordered.').waitFor()
+  await button('OK').click()
+  await tablet.getByText('Nothing is ordered.').waitFor({ state: 'detached' })
+
+  await button('Dismiss popup').click({ position: { x: 10, y: 700 } })
+  await expect.poll(() => covers.count()).toBe(0)
+  expect(await tablet.evaluate(() => document.activeElement!.textContent)).toBe('Help')
+
+  for (const close of ['Close', 'Go on']) {
+    await button('Help').click()
+    await button(close).click()
+    await expect.poll(() => covers.count()).toBe(0)
+  }
+  await tablet.getByText('Thank you').waitFor()
+  const isHidden = await tablet.locator('.zov-view-container').evaluate(element => (element as HTMLElement).inert)
+  expect(isHidden).toBe(false)
+})

@@ -1,0 +1,84 @@
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
+import { openFeature, view } from './feature.ts'
+import { test } from './harness.ts'
+
+const PORTRAIT = { width: 768, height: 1024 }
+const LANDSCAPE = { width: 1024, height: 768 }
+
+const content = view(`
+  <zov:panelPage>
+    <zov:panelSplitter selectedItem="#{shop.shown}" animation="slideLeft">
+      <zov:facet name="navigator">
+        <zov:listView var="row" value="#{shop.topics}">
+          <zov:listItem>
+            <zov:setPropertyListener from="#{row.item}" to="#{shop.shown}"/>
+            <zov:outputText value="#{row.name}"/>
+          </zov:listItem>
+        </zov:listView>
+      </zov:facet>
+      <zov:panelItem id="even"><zov:outputText value="Even content"/></zov:panelItem>
+      <zov:panelItem id="odd"><zov:outputText value="Odd content"/></zov:panelItem>
+    </zov:panelSplitter>
+  </zov:panelPage>`)
+
+/** The parts that the user sees, with where they begin and end from left to right. */
+const parts = (page: Page) =>
+  page.evaluate(() => {
+    const shown: Record<string, [number, number]> = {}
+    for (const part of ['contentContainer', 'navLandscape', 'navPortrait', 'button']) {
+      const element = document.querySelector(`.zov-panelSplitter_${part}`)!
+      const { left, right, width } = element.getBoundingClientRect()
+      const isSeen = width > 0 && right > 0 && getComputedStyle(element).visibility === 'visible'
+      if (isSeen) shown[part] = [Math.round(left), Math.round(right)]
+    }
+    return shown
+  })
+
+test('the navigator follows the device, and keeps its place', async ({ tablet }) => {
+  await tablet.setViewportSize(PORTRAIT)
+  await openFeature(tablet, {
+    files: { 'pages/shop.xml': content },
+    application: () => ({
+      beans: {
+        shop: {
+          shown: 'even',
+          topics: Array.from({ length: 60 }, (_, at) => ({
+            name: `Topic ${at}`,
+            item: at % 2 ? 'odd' : 'even',
+          })),
+        },
+      },
+    }),
+  })
+  const closed = { contentContainer: [30, 768], button: [0, 26] }
+  await tablet.getByText('Even content').waitFor()
+  expect(await parts(tablet)).toEqual(closed)
+
+  const toggle = tablet.getByTitle('Navigator toggle')
+  await toggle.click()
+  await expect
+    .poll(() => parts(tablet))
+    .toEqual({ contentContainer: [30, 768], navPortrait: [0, 320], button: [320, 346] })
+  await tablet.getByText('Topic 41').scrollIntoViewIfNeeded()
+  const place = () => tablet.getByText('Topic 41').evaluate(element => element.getBoundingClientRect().top)
+  const scrolled = () =>
+    tablet.getByText('Topic 41').evaluate(element => element.closest('[role="navigation"]')!.scrollTop)
+  const before = await scrolled()
+  expect(before).toBeGreaterThan(0)
+  await tablet.getByText('Topic 41').click()
+  await tablet.getByText('Odd content').waitFor()
+  await expect.poll(() => tablet.locator('.zov-panelItem').count()).toBe(1)
+  await expect.poll(() => parts(tablet)).toEqual(closed)
+
+  await tablet.setViewportSize(LANDSCAPE)
+  await expect.poll(() => parts(tablet)).toEqual({ contentContainer: [320, 1024], navLandscape: [0, 320] })
+  expect(await scrolled()).toBe(before)
+  expect(await place()).toBeLessThan(LANDSCAPE.height)
+  await tablet.setViewportSize(PORTRAIT)
+  await expect.poll(() => parts(tablet)).toEqual(closed)
+  expect(await scrolled()).toBe(before)
+  await toggle.click()
+  await tablet.getByText('Topic 40').click()
+  await tablet.getByText('Even content').waitFor()
+})
