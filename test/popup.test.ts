@@ -72,6 +72,8 @@ test('a popup lies within the page and beneath messages, and leaves nothing behi
     await expect.poll(() => covers.count()).toBe(0)
   }
   await tablet.getByText('Thank you').waitFor()
-  const isHidden = await tablet.locator('.zov-view-container').evaluate(element => (element as HTMLElement).inert)
+  const isHidden = await tablet
+    .locator('.zov-view-container')
+    .evaluate(element => (element as HTMLElement).inert)
   expect(isHidden).toBe(false)
 })

@@ -1,0 +1,81 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { showPage } from '../../page/test-support.ts'
+import '../common-tags/publish.ts'
+import './index.ts'
+
+beforeEach(() => (document.documentElement.dir = 'ltr'))
+
+const text = '<zov:outputText value="A"/>'
+
+/** The element of the panel, with what the test is about alone. */
+async function show(tag: string, attributes = '', content = text): Promise<HTMLElement> {
+  await showPage(`<zov:${tag} id="panel" ${attributes}>${content}</zov:${tag}>`)
+  return document.getElementById('panel')!
+}
+
+test('a page frame has bars for the facets that show something', async () => {
+  const facet = (name: string, content = text) => `<zov:facet name="${name}">${content}</zov:facet>`
+  const hidden = '<zov:outputText value="B" rendered="false"/>'
+  const frame = await show('panelPage', '', facet('secondary') + facet('primary', hidden) + text)
+  expect(Array.from(frame.querySelectorAll('[class*="panelPage-"]'), element => element.className)).toEqual([
+    'zov-panelPage-header',
+    'zov-panelPage-facet-secondary',
+    'zov-panelPage-content zov-scrollable',
+  ])
+})
+
+test('a form lines up its labels by the widths that fit together', async () => {
+  for (const [attributes, widths] of [
+    ['labelWidth="30" fieldWidth="60"', ['30px', '']],
+    ['labelWidth="30%" fieldWidth="90%"', ['25%', '75%']],
+    ['labelWidth="30%"', ['', '']],
+    ['labelWidth="30%" fieldWidth="200px"', ['', '200px']],
+    ['labelWidth="30 %" fieldWidth="-5"', ['', '']],
+    ['labelPosition="topCenter" labelWidth="30"', []],
+  ] as const) {
+    const form = await show('panelFormLayout', attributes)
+    const cells = form.querySelectorAll<HTMLElement>('.zov-panelFormLayout_sizing > *')
+    expect([attributes, Array.from(cells, cell => cell.style.width)]).toEqual([attributes, widths])
+  }
+})
+
+test('a group stands in a row, in a column or in a line, on the side that the page reads from', async () => {
+  for (const [attributes, direction, html] of [
+    [
+      'layout="horizontal" halign="end" valign="top"',
+      'ltr',
+      '<table><tbody><tr><td width="100%"></td><td valign="top">A</td></tr></tbody></table>',
+    ],
+    ['halign="end"', 'ltr', '<div align="right">A</div>'],
+    ['halign="end"', 'rtl', '<div align="left">A</div>'],
+    ['layout="wrap" halign="end"', 'ltr', 'A'],
+  ] as const) {
+    document.documentElement.dir = direction
+    const group = await show('panelGroupLayout', attributes)
+    for (const output of group.querySelectorAll('.zov-outputText')) output.replaceWith('A')
+    expect(group.innerHTML.replaceAll(' class=""', '')).toBe(html)
+  }
+})
+
+test('a table takes rows of cells, and leaves out what is no part of it', async () => {
+  const complain = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const cell = (attributes: string) => `<zov:cellFormat ${attributes}>${text}</zov:cellFormat>`
+  const row = cell('columnSpan="2" header="yes"') + cell('columnSpan="-3" header="true" halign="end"')
+  document.documentElement.dir = 'rtl'
+  const panel = await show('tableLayout', 'layout="auto"', `<zov:rowLayout>${row}</zov:rowLayout>${text}`)
+  const table = panel.querySelector('table')!
+  expect(table.style.tableLayout).toBe('fixed')
+  expect(Array.from(table.children, child => child.tagName)).toEqual(['TR'])
+  expect(
+    Array.from(table.querySelectorAll<HTMLTableCellElement>('td, th'), cell => [
+      cell.tagName,
+      cell.colSpan,
+      cell.align,
+    ]),
+  ).toEqual([
+    ['TD', 2, 'right'],
+    ['TH', 1, 'left'],
+  ])
+  expect(complain).toHaveBeenCalledOnce()
+  complain.mockRestore()
+})
