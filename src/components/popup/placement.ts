@@ -17,21 +17,21 @@ export function placePopup(popup: HTMLElement, { view, target, align }: Placemen
   const height = popup.offsetHeight + margins.top + margins.bottom
 
   if (width > view.offsetWidth) style.left = style.right = '0px'
-  else style.left = fit(getElementLeft(target), width, view.offsetWidth)
+  else style.left = keepInside(getElementLeft(target), width, view.offsetWidth)
 
   const ofTarget = readMargins(target)
   const top = getElementTop(target) - ofTarget.top
   const bottom = getElementTop(target) + target.offsetHeight + ofTarget.bottom
   const whole = view.offsetHeight
   if (height > whole) style.top = style.bottom = '0px'
-  else if (align === 'before') style.bottom = fit(whole - top, height, whole)
-  else if (align === 'overlapBottom') style.bottom = fit(whole - bottom, height, whole)
-  else if (align === 'overlapTop') style.top = fit(top, height, whole)
-  else style.top = fit(bottom, height, whole)
+  else if (align === 'before') style.bottom = keepInside(whole - top, height, whole)
+  else if (align === 'overlapBottom') style.bottom = keepInside(whole - bottom, height, whole)
+  else if (align === 'overlapTop') style.top = keepInside(top, height, whole)
+  else style.top = keepInside(bottom, height, whole)
 }
 
 /** The place next to the wanted one that leaves nothing outside. */
-function fit(start: number, size: number, whole: number): string {
+function keepInside(start: number, size: number, whole: number): string {
   return `${Math.max(0, Math.min(start, whole - size))}px`
 }
 
