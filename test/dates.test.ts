@@ -129,3 +129,13 @@ test('on Android a picker steps to the date and the time, by touch and by key', 
   const fixed = page.getByRole('textbox', { name: 'Fixed' })
   expect(await fixed.textContent()).toBe('Jan 29, 2012')
 })
+
+test('west of Greenwich the picker keeps the day that it shows', async ({ open }) => {
+  const page = await open({ ...ANDROID, timezoneId: 'America/Panama' })
+  await openFeature(page, { files, application })
+  await page.getByRole('button', { name: 'Day Feb 28, 2012' }).tap()
+  await page.locator('.zov-inputDate-datePicker-secondColumn-increment').tap()
+  await page.getByRole('button', { name: 'Set' }).tap()
+  await expectValue(page, 'day', '2012-02-29T05:00:00.000Z')
+  await page.getByRole('button', { name: 'Day Feb 29, 2012' }).waitFor()
+})

@@ -12,7 +12,7 @@ import {
   ValueChangeEvent,
   type ZovNode,
 } from '#page'
-import { bindLabel, createField, getLabelId, nameControl } from './field.ts'
+import { bindLabel, createField, nameControl, showLabel } from './field.ts'
 import { registerValue } from './field-value.ts'
 import { isUnreadable } from './unreadable.ts'
 
@@ -55,8 +55,7 @@ export const inputText = {
       if (input) limitLength(node, input)
       inputText._setValue(node, input)
     }
-    if (changes.hasChanged('label')) inputText._setLabel(node, input)
-    return true
+    return !changes.hasChanged('label') || showLabel(node)
   },
 
   /** Shows the node's value. */
@@ -73,11 +72,7 @@ export const inputText = {
     if (input) node.setAttributeResolvedValue('_oldValue', input.value)
   },
 
-  _setLabel(node: ZovNode, input: TextInput | null): void {
-    const label = document.getElementById(getLabelId(node))
-    if (label) label.textContent = getTextValue(node.getAttribute('label'))
-    if (input) nameControl(input, node)
-  },
+  _setLabel: showLabel,
 } satisfies TypeHandler & Record<string, unknown>
 
 function findInput(node: ZovNode): TextInput | null {
