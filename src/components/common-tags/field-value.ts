@@ -1,3 +1,4 @@
+import type { Promised } from '#base'
 import { processZovEvent, registerInputValue, type TypeHandler, ValueChangeEvent, type ZovNode } from '#page'
 import { showLabel } from './field.ts'
 
@@ -12,11 +13,15 @@ const reports = new WeakMap<ZovNode, { value: unknown }>()
 
 /** Tells the model and the listeners what the user has chosen. */
 export function reportChange(node: ZovNode, oldValue: unknown, newValue: unknown): void {
-  const report = { value: newValue }
+  sendValue(node, newValue, new ValueChangeEvent(oldValue, newValue))
+}
+
+/** Writes a value to the model. Listeners hear of it by the event. */
+export function sendValue(node: ZovNode, value: unknown, event: ValueChangeEvent | null): Promised<[], []> {
+  const report = { value }
   reports.set(node, report)
-  node.setAttributeResolvedValue('value', newValue)
-  const event = new ValueChangeEvent(oldValue, newValue)
-  processZovEvent(node, 'valueChange', 'value', newValue, event).always(() => {
+  node.setAttributeResolvedValue('value', value)
+  return processZovEvent(node, 'valueChange', 'value', value, event).always(() => {
     if (reports.get(node) === report) reports.delete(node)
   })
 }

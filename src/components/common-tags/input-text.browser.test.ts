@@ -74,6 +74,21 @@ test('an edit is written, and heard when it has changed the text', async () => {
   await expect.poll(() => heard).toEqual([['abc', '']])
 })
 
+test('what the model says of an earlier edit does not replace a later one', async () => {
+  const { container, input, read } = await showField('')
+  container.delay = 50
+  for (const letter of 'xyz') {
+    input().focus()
+    await userEvent.keyboard(`{End}${letter}`)
+    input().blur()
+  }
+  const shown = new Set<string>()
+  const watch = setInterval(() => shown.add(input().value))
+  await expect.poll(read).toBe('abcxyz')
+  clearInterval(watch)
+  expect([...shown]).toEqual(['abcxyz'])
+})
+
 test('a new value replaces the text that the user has begun to change', async () => {
   const { container, input } = await showField('')
   input().focus()

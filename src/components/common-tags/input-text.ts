@@ -5,7 +5,6 @@ import {
   createBlock,
   getTextValue,
   isValueTrue,
-  processZovEvent,
   registerBlur,
   registerFocus,
   type TypeHandler,
@@ -13,7 +12,7 @@ import {
   type ZovNode,
 } from '#page'
 import { bindLabel, createField, nameControl, showLabel } from './field.ts'
-import { registerValue } from './field-value.ts'
+import { getValue, registerValue, sendValue } from './field-value.ts'
 import { isUnreadable } from './unreadable.ts'
 
 type TextInput = HTMLInputElement | HTMLTextAreaElement
@@ -160,8 +159,7 @@ function report(node: ZovNode, input: TextInput): void {
   const text = input.value
   const event = text === before ? null : new ValueChangeEvent(before, text)
   node.setAttributeResolvedValue('_dirty', false)
-  node.setAttributeResolvedValue('value', text)
-  processZovEvent(node, 'valueChange', 'value', text, event).done(() => {
+  sendValue(node, text, event).done(() => {
     // The converter may write the same value in other words. Who types on has begun with the old ones.
     if (node.getAttribute('_dirty')) node.setAttributeResolvedValue('_oldValue', getShownText(node))
     else if (input.isConnected) inputText._setValue(node, input)
@@ -170,5 +168,5 @@ function report(node: ZovNode, input: TextInput): void {
 
 /** The node's value as an input has it: other systems end their lines differently. */
 function getShownText(node: ZovNode): string {
-  return getTextValue(node.getAttribute('value')).replace(/\r\n?/g, '\n')
+  return getTextValue(getValue(node)).replace(/\r\n?/g, '\n')
 }
