@@ -35,8 +35,8 @@ export function runScript(
 ): Promised {
   const run = (text: string) => {
     try {
-      // The marker has debuggers list the script under its path.
-      new Function(`${filter(text)}\n//# sourceURL=${path}`).call(globalThis)
+      // The marker has debuggers list the script under its path, which must not go on as a line of the script.
+      new Function(`${filter(text)}\n//# sourceURL=${path.replace(/\s/g, '')}`).call(globalThis)
     } catch (error) {
       console.error(path, error)
       throw error

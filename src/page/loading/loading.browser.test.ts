@@ -15,6 +15,12 @@ test('a script has run when it is included, once and in a scope of its own', () 
   expect('own' in window).toBe(false)
 })
 
+test.each(['\n', '\r', '\u2028'])('a path with the line break %j adds no line to its script', lineBreak => {
+  const path = `${script('window.ran = true')}#${lineBreak}window.isForeign = true`
+  expect(includeJs(path).state()).toBe('resolved')
+  expect('isForeign' in window).toBe(false)
+})
+
 test('what could not be loaded is not asked for again, and never counts as loaded', async () => {
   const errors = vi.spyOn(console, 'error').mockImplementation(() => {})
   const broken = script('window.tries = (window.tries ?? 0) + 1; throw new Error("broken script")')
