@@ -39,13 +39,16 @@ test('a linked shape stands in a link on top of its parent', () => {
   ])
 })
 
-test.each(['javascript:alert(1)', ' JAVA\tSCRIPT:alert(1)'])('%j is no destination', address => {
-  const { context, stage, root } = drawing
-  const shape = new KroRect(context)
-  stage.addChild(shape)
-  KroGoLink.addLink(context, shape, address)
-  expect(root.querySelector('a')!.attributes).toHaveLength(0)
-})
+test.each(['javascript:alert(1)', ' JAVA\tSCRIPT:alert(1)', 'data:text/html,<script>alert(1)</script>'])(
+  '%j is no destination',
+  address => {
+    const { context, stage, root } = drawing
+    const shape = new KroRect(context)
+    stage.addChild(shape)
+    KroGoLink.addLink(context, shape, address)
+    expect(root.querySelector('a')!.attributes).toHaveLength(0)
+  },
+)
 
 test('a tooltip shows drawn content in its size', () => {
   const { context } = drawing
