@@ -19,7 +19,13 @@ export { addVariable, getLocalValue, removeVariable, setLocalValue } from './cac
 export type { Callback, Callbacks } from './callbacks.ts'
 export { isJavaAvailable } from './channel.ts'
 export { flushBatchRequest, startBatchRequest } from './channel-batch.ts'
-export type { CollectionModel, ColumnBinding, Provider, TreeNodeBindings } from './collection-model.ts'
+export {
+  type CollectionModel,
+  type ColumnBinding,
+  type Provider,
+  rowAt,
+  type TreeNodeBindings,
+} from './collection-model.ts'
 export { context, JavaScriptContext } from './context.ts'
 export { type DataChangeEvent, type ProviderChange, processDataChangeEvent } from './data-change-event.ts'
 export {

@@ -1,4 +1,4 @@
-import { type TreeNode, TreeNodeIterator } from '#el'
+import { rowAt, type TreeNode, TreeNodeIterator } from '#el'
 
 /** Walks the rows that can be read now, of a list or of a collection of the model. */
 export interface RowIterator {
@@ -78,9 +78,9 @@ class CollectionRows implements RowIterator {
   }
 
   hasNext(): boolean {
-    const { keys, providers } = this.#rows.treeNodeBindings
+    const { treeNodeBindings: rows } = this.#rows
     const next = this.#started ? this.#rows.getCurrentIndex() + 1 : 0
-    return Boolean(next in keys && providers[String(keys[next])])
+    return Boolean(rowAt(rows, rows.keys[next]))
   }
 
   isTreeNodeIterator(): boolean {

@@ -50,14 +50,19 @@ export function stampMoreRows(
   const { rows, byKey } = stamped
   source.setCurrentIndex(rows.length - 1)
   while (rows.length < limit && source.hasNext()) {
-    source.setCurrentIndex(rows.length)
-    const key = source.getRowKey()
+    const key = findKey(source, rows.length)
     const values = source.getRowValues()
     const row = { key: String(key), position: rows.length, values, copy: copyOf(values) }
     rows.push(row)
     byKey.set(row.key, row)
     createChildren(key)
   }
+}
+
+/** Makes a row the current one, and answers its key. What is null in a list has none, and goes by its place. */
+function findKey(source: RowIterator, position: number): unknown {
+  source.setCurrentIndex(position)
+  return source.getRowKey() ?? position
 }
 
 /**
@@ -72,8 +77,7 @@ export function updateChangedRows(node: ZovNode): boolean {
   if (source.getTotalCount() !== stamped.total) return false
   const changed: StampedRow[] = []
   for (const row of stamped.rows) {
-    source.setCurrentIndex(row.position)
-    if (String(source.getRowKey()) !== row.key) return false
+    if (String(findKey(source, row.position)) !== row.key) return false
     if (source.getRowValues() !== row.values) changed.push(row)
   }
   stamped.source = source

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { Collection } from '#container'
-import { addVariable } from '#el'
+import { addVariable, getLocalValue } from '#el'
 import {
   createIterator,
   markNodeForUpdate,
@@ -78,6 +78,22 @@ test('a row variable means the nearest row, and keys that ids cannot hold stay a
   expect(texts()).toEqual(['a b 1', 'a b 2', 'after a b', 'a/b 1', 'a/b 2', 'after a/b'])
   const ids = Array.from(document.querySelectorAll('[id]'), element => element.id)
   expect(new Set(ids).size).toBe(ids.length)
+})
+
+test('rows that are null stand in their places, each once', async () => {
+  addVariable('entries', ['a', null, 'b', null])
+  registerRenderers('zov', { repeat: { ...repeat, create: undefined, isFlattenable: () => true } })
+  await showPage('<zov:repeat var="row" value="#{entries}"><zov:text value="[#{row}]"/></zov:repeat>')
+  expect(texts()).toEqual(['[a]', '[]', '[b]', '[]'])
+  expect(new Set(created.mock.calls.flat()).size).toBe(4)
+})
+
+test('a collection has no row under the name of what every object has', () => {
+  const treeNodeBindings = { keys: ['a', 'constructor'], providers: { a: { name: 'Ann' } } }
+  addVariable('codes', { '.type': 'TreeBindings', id: 'codes', treeNodeBindings })
+  const rows = createIterator(getLocalValue('#{codes.iterator}'))
+  rows.next()
+  expect(rows.hasNext()).toBe(false)
 })
 
 test('a change of one row makes its elements anew, and leaves those of the others', async () => {
