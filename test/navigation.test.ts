@@ -5,6 +5,7 @@ import { openFeature, view } from './feature.ts'
 import { test } from './harness.ts'
 
 declare const container: { standIn: Container }
+declare const tavo: any
 
 const toCase = ([outcome, activity]: string[]) => `
   <control-flow-case>
@@ -140,4 +141,22 @@ test('a page may arrive while an empty view moves in', async ({ phone }) => {
   await waitUntilIdle(phone)
   expect(await phone.locator('.zov-view-container').count()).toBe(1)
   expect(await phone.evaluate('zov.acceptEvent()')).toBe(true)
+})
+
+test('of two outcomes at once, the second leads on from where the first has led', async ({ phone }) => {
+  const pages = ['first', 'second', 'third']
+  await openFeature(phone, {
+    files: {
+      ...Object.fromEntries(
+        pages.map(page => [`pages/${page}.xml`, view(`<zov:outputText value="${page}"/>`)]),
+      ),
+      'tavoc-mobile-config.xml': flow(...pages).replace('>first</from-activity-id>', '>*</from-activity-id>'),
+    },
+    application: () => ({}),
+  })
+  await phone.getByText('first').waitFor()
+  await phone.evaluate(() =>
+    Promise.all(['second', 'third', '__back'].map(outcome => tavo.qv.api.zov.doNavigation(outcome))),
+  )
+  expect(await phone.locator('.zov-view-container').allTextContents()).toEqual(['second'])
 })

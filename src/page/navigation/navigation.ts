@@ -27,15 +27,20 @@ export function acceptEvent(): boolean {
   return !transition.isRunning && !modes.dtmode
 }
 
+/** Settles when the user is where the last outcome has led him. */
+let latest: Promise<void> = Promise.resolve()
+
 /**
  * Goes where the outcome leads. An outcome that is an expression is a method, which answers the outcome. Resolves when
- * the user is there, or stays where he is.
+ * the user is there, or stays where he is. The next navigation begins there.
  */
 export function doNavigation(outcome: string): Promise<void> {
   showLoadingIndicator()
-  return timed('zov.doNavigation', outcome, () => navigate(outcome))
+  latest = latest
+    .then(() => timed('zov.doNavigation', outcome, () => navigate(outcome)))
     .catch(reportFailure)
     .finally(hideLoadingIndicator)
+  return latest
 }
 
 function reportFailure(error: Error): void {

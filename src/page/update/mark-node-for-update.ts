@@ -1,4 +1,4 @@
-import { flushGetValueBatchRequest, startGetValueBatchRequest } from '#el'
+import { flushGetValueBatchRequest, level, startGetValueBatchRequest } from '#el'
 import { getPageRootNode, page } from '../display/page-root.ts'
 import type { ZovAttributeChange } from '../node/attribute-change.ts'
 import { buildNewChildren, buildNode } from '../node/building.ts'
@@ -6,6 +6,7 @@ import { ZovNodeChangeResult, ZovNodeStates } from '../node/node-states.ts'
 import { findShownNode, renderInPlace, renderTogether } from '../node/rendering.ts'
 import { type VisitAnswer, VisitContext, VisitResult } from '../node/visiting.ts'
 import type { ZovNode } from '../node/zov-node.ts'
+import { logMessage } from '../platform/log-message.ts'
 
 const { INITIAL, ABLE_TO_RENDER, RENDERED, UNRENDERED } = ZovNodeStates
 const { REFRESH, RERENDER, REPLACE } = ZovNodeChangeResult
@@ -70,7 +71,7 @@ function updateNode(
   if (changes.getSize() === 0) return ACCEPT
 
   const isUnbuilt = node.getState() === INITIAL
-  const result = isUnbuilt ? RERENDER : node.updateChildren(changes)
+  const result = isUnbuilt ? RERENDER : attempt(() => node.updateChildren(changes), RERENDER)
   const current = result === REPLACE ? replace(node) : node
   if (isUnbuilt || current !== node) buildNode(current)
   else buildNewChildren(current)
@@ -106,7 +107,17 @@ function updateElement(node: ZovNode, changes: ZovAttributeChange | 'all'): void
   // When something around it has been made anew, so has the node.
   if (node.getState() === RENDERED) return
   renderTogether(() => {
-    if (changes !== 'all' && node.refresh(changes)) node.setState(RENDERED)
+    if (changes !== 'all' && attempt(() => node.refresh(changes), false)) node.setState(RENDERED)
     else renderInPlace(node)
   })
+}
+
+/** Where a handler fails, the element is made anew, and the other nodes are still brought in step. */
+function attempt<Answer>(work: () => Answer, otherwise: Answer): Answer {
+  try {
+    return work()
+  } catch (error) {
+    logMessage(level.SEVERE, 'markNodeForUpdate', 'MSG_BATCH_DATA_CHANGE_FAILED', error)
+    return otherwise
+  }
 }

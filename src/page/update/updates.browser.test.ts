@@ -12,6 +12,10 @@ const box = (name: string) => ({
   },
 })
 
+const fail = () => {
+  throw new Error('broken handler')
+}
+
 beforeAll(() => {
   registerRenderers('zov', {
     page: box('main'),
@@ -21,9 +25,13 @@ beforeAll(() => {
       root.textContent = node.getAttribute('value')
       return root
     },
-    fragile(node) {
-      if (node.getAttribute('value') === 'bad') throw new Error('broken handler')
-      return document.createElement('hr')
+    fragile: {
+      create(node) {
+        if (node.getAttribute('value') === 'bad') throw new Error('broken handler')
+        return document.createElement('hr')
+      },
+      updateChildren: fail,
+      refresh: fail,
     },
   })
   registerConverter('convertNumber', tag => ({
@@ -77,5 +85,8 @@ test('a handler that fails keeps no other part from being shown or updated', asy
   expect(texts()).toEqual(['bad'])
   container.write('#{order.state}', 'good')
   expect(texts()).toEqual(['good'])
-  expect(document.querySelector('hr')).not.toBe(null)
+  const first = document.querySelector('hr')
+  container.write('#{order.state}', 'better')
+  expect(texts()).toEqual(['better'])
+  expect(document.querySelector('hr')).not.toBe(first)
 })
