@@ -7,17 +7,20 @@ import { test } from './harness.ts'
 declare const Collection: typeof CollectionClass
 declare const container: { standIn: Container }
 
-const people = view(`
-  <zov:inputText label="Find" value="#{people.search}" valueChangeListener="#{people.note}"/>
+const listener = '<zov:setPropertyListener from="#{person.name}" to="#{people.selected}"/>'
+const list = `
   <zov:listView var="person" value="#{people.list.collectionModel}">
-    <zov:listItem action="person">
-      <zov:setPropertyListener from="#{person.name}" to="#{people.selected}"/>
-      <zov:outputText value="#{person.name}"/>
-    </zov:listItem>
-  </zov:listView>`)
+    <zov:listItem action="person">${listener}<zov:outputText value="#{person.name}"/></zov:listItem>
+  </zov:listView>`
+const buttons = `
+  <zov:iterator var="person" value="#{people.list.collectionModel}">
+    <zov:commandButton text="#{person.name}" action="person">${listener}</zov:commandButton>
+  </zov:iterator>`
 
-const files = {
-  'pages/people.xml': people,
+const createFiles = (people: string) => ({
+  'pages/people.xml': view(`
+    <zov:inputText label="Find" value="#{people.search}" valueChangeListener="#{people.note}"/>
+    ${people}`),
   'pages/person.xml': view('<zov:outputText value="Hello #{people.selected}"/>'),
   'tavoc-mobile-config.xml': `
     <tavoc-mobile-config>
@@ -31,7 +34,7 @@ const files = {
         </control-flow-case>
       </control-flow-rule>
     </tavoc-mobile-config>`,
-}
+})
 
 /** A list that a search shortens, as soon as its field is left. */
 const application = () => {
@@ -60,8 +63,11 @@ async function press(page: Page, text: string): Promise<() => Promise<unknown>> 
   return () => finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
 }
 
-test('a row is opened though its list was made anew under the finger', async ({ phone }) => {
-  await openFeature(phone, { files, application })
+test.for([
+  ['a row of a list', list],
+  ['a button of a row', buttons],
+] as const)('%s opens it though all rows were made anew under the finger', async ([, people], { phone }) => {
+  await openFeature(phone, { files: createFiles(people), application })
   await phone.getByLabel('Find').fill('A')
   const lift = await press(phone, 'Ada')
   await phone.getByText('Bob').waitFor({ state: 'detached' })
@@ -70,7 +76,7 @@ test('a row is opened though its list was made anew under the finger', async ({ 
 })
 
 test('a row whose list is made anew before its tap has its turn leads nowhere', async ({ phone }) => {
-  await openFeature(phone, { files, application })
+  await openFeature(phone, { files: createFiles(list), application })
   await phone.getByLabel('Find').fill('A')
   await phone.evaluate(() => {
     container.standIn.delay = 300

@@ -5,10 +5,9 @@ import {
   buildRelativePath,
   getCSSClassNameIndex,
   getTextValue,
-  isValueTrue,
   type TypeHandler,
 } from '#page'
-import { actOnTap } from './command.ts'
+import { actOnTap, isDisabled } from './command.ts'
 
 /** Raises an action, then goes where the outcome leads. */
 export const commandButton: TypeHandler = {
@@ -24,7 +23,6 @@ export const commandButton: TypeHandler = {
   },
 
   init(root, node) {
-    const isDisabled = () => isValueTrue(node.getAttribute('disabled'))
     const isNormal = getCSSClassNameIndex(node.getAttribute('styleClass'), 'zov-commandButton-normal') >= 0
     if (node.getTag().getAttribute('action') === '__back' && !isNormal) {
       addCSSClassName(root, 'zov-commandButton-back')
@@ -32,8 +30,8 @@ export const commandButton: TypeHandler = {
     if (!getTextValue(node.getAttribute('text'))) addCSSClassName(root, 'zov-label-no-text')
     const icon = getTextValue(node.getAttribute('icon'))
     if (icon) addIcon(root, icon, node.getAttribute('iconPosition'))
-    actOnTap(root, node, isDisabled)
-    if (isDisabled()) root.ariaDisabled = 'true'
+    actOnTap(root, isDisabled)
+    if (isDisabled(node)) root.ariaDisabled = 'true'
     else showPresses(root)
   },
 }

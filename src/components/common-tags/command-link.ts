@@ -1,23 +1,21 @@
 import $ from 'jquery'
 import { enableSwipe, enableTapHold, getObjectValue, isValueTrue, type ZovNode } from '#page'
-import { actOnTap } from './command.ts'
+import { actOnTap, isDisabled } from './command.ts'
 import { createHiddenLabel } from './hidden-label.ts'
 
 /** Acts as a button does, but looks like a text or like what stands in it. */
 export function commandLink(node: ZovNode): HTMLElement {
   const link = document.createElement('a')
-  const isDisabled = () => isValueTrue(node.getAttribute('disabled'))
-  const isReadOnly = () => isValueTrue(node.getAttribute('readOnly'))
   link.role = 'link'
-  if (isDisabled()) link.ariaDisabled = 'true'
-  else if (isReadOnly()) link.ariaReadOnly = 'true'
+  if (isDisabled(node)) link.ariaDisabled = 'true'
+  else if (isReadOnly(node)) link.ariaReadOnly = 'true'
   // Screen readers offer the action of links that lead somewhere.
   else link.href = '#'
   $(link).on('click', event => {
     event.preventDefault()
     event.stopPropagation()
   })
-  actOnTap(link, node, () => isDisabled() || isReadOnly())
+  actOnTap(link, tapped => isDisabled(tapped) || isReadOnly(tapped))
 
   const text = getObjectValue(node.getAttribute('text'))
   const name = getObjectValue(node.getAttribute('shortDesc')) ?? text
@@ -27,4 +25,8 @@ export function commandLink(node: ZovNode): HTMLElement {
   enableTapHold($(link))
   link.append(...node.renderSubNodes())
   return link
+}
+
+function isReadOnly(link: ZovNode): boolean {
+  return isValueTrue(link.getAttribute('readOnly'))
 }

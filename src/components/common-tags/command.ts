@@ -1,9 +1,11 @@
 import $ from 'jquery'
 import {
+  _getNonPrimitiveElementData,
   ActionEvent,
   acceptEvent,
   doNavigation,
   isInPage,
+  isValueTrue,
   processZovEvent,
   validate,
   type ZovNode,
@@ -34,10 +36,16 @@ export function act(element: HTMLElement, node: ZovNode): void {
 }
 
 /** Has a tap on a link or button act, and on nothing around it. */
-export function actOnTap(element: HTMLElement, node: ZovNode, isInert: () => boolean): void {
-  $(element).tap(event => {
+export function actOnTap(element: HTMLElement, isInert: (node: ZovNode) => boolean): void {
+  $(element).tap(function (event) {
     event.preventDefault()
     event.stopPropagation()
-    if (!isInert()) act(element, node)
+    // During the press another node may have taken the place of the element's first one.
+    const node: ZovNode = _getNonPrimitiveElementData(this, 'zovNode')
+    if (!isInert(node)) act(this, node)
   })
+}
+
+export function isDisabled(command: ZovNode): boolean {
+  return isValueTrue(command.getAttribute('disabled'))
 }
