@@ -25,7 +25,10 @@ function showText(root: HTMLElement, node: ZovNode): void {
   const text = getTextValue(node.getAttribute('value'))
   const limit = getLimit(node)
   if (limit > 0) root.setAttribute('zov-data-value', text)
-  root.textContent = limit > 0 && text.length > limit ? `${text.slice(0, limit - 3)}...` : text
+  const shown = limit > 0 && text.length > limit ? `${text.slice(0, limit - 3)}...` : text
+  // Changing the text that is there costs the browser less than another one in its place.
+  if (root.firstChild) root.firstChild.nodeValue = shown
+  else root.textContent = shown
 }
 
 /** How long a text may be; 0 when any length is right, or the text is still to come. */

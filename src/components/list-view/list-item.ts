@@ -3,9 +3,11 @@ import {
   getClientState,
   getVolatileState,
   isValueFalse,
+  isValueTrue,
   setClientState,
   type TypeHandler,
 } from '#page'
+import { createHandle } from './reordering.ts'
 
 /** The attribute by which a row's element tells its key. */
 export const ROW_KEY = 'data-listViewRk'
@@ -24,6 +26,7 @@ export const listItem: TypeHandler = {
       row.append(createBlock('zov-listItem-caret'))
     }
     row.append(...node.renderChildren())
+    if (isValueTrue(node.getParent()!.getAttribute('editMode'))) row.append(createHandle())
     row.setAttribute(ROW_KEY, String(node.getStampKey()))
     markSelectedRow(row, node.getParent()!.getId())
     if (getClientState(id)?.isHidden) row.style.display = 'none'

@@ -117,3 +117,11 @@ test('a tap selects the row, acts, and tells of the row before', async () => {
   expect(findAll('.zov-listItem-selected')).toEqual([third])
   expect(first!.isConnected).toBe(true)
 })
+
+test('each row has one handle in edit mode, also one that comes later', async () => {
+  await showList(people(20), 'fetchSize="10" editMode="true"')
+  loadMore().click()
+  await vi.waitFor(() => expect(names()).toHaveLength(20))
+  const rows = findAll('.zov-listItem')
+  expect(rows.map(row => row.querySelectorAll('.zov-listItem-handle').length)).toEqual(rows.map(() => 1))
+})

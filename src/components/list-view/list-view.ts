@@ -1,3 +1,4 @@
+import $ from 'jquery'
 import {
   createBlock,
   createIterator,
@@ -86,7 +87,7 @@ export const listView: TypeHandler = {
     setClientState(node.getId(), { ...getClientState(node.getId()), maxRows: node.getAttribute('maxRows') })
     const end = findEndOfRows(list)
     renderRows(node, list, end)
-    if (!hasMoreRows(node) && end?.matches('.zov-listItem-moreRows')) end.remove()
+    if (!hasMoreRows(node)) $(list).children('.zov-listItem-moreRows').remove()
     return true
   },
 

@@ -21,8 +21,12 @@ export function switchEditMode(list: HTMLElement, isEditing: boolean): void {
   list.classList.toggle('zov-listView-editMode', isEditing)
   for (const row of list.querySelectorAll(':scope > .zov-listItem:not(.zov-listItem-moreRows)')) {
     row.querySelector(`:scope > .${HANDLE}`)?.remove()
-    if (isEditing) row.append(createBlock(HANDLE))
+    if (isEditing) row.append(createHandle())
   }
+}
+
+export function createHandle(): HTMLElement {
+  return createBlock(HANDLE)
 }
 
 /** A row on its way to another place. */
