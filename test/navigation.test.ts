@@ -86,11 +86,13 @@ test('a page or method that fails is logged, and the user can go on', async ({ p
       'pages/first.xml': view(`
         <zov:commandButton text="Missing" action="missing"/>
         <zov:commandButton text="Malformed" action="malformed"/>
+        <zov:commandButton text="Misplaced" action="misplaced"/>
         <zov:commandButton text="Failing" action="#{order.submit}"/>
         <zov:commandButton text="Next" action="last"/>`),
       'pages/malformed.xml': '<zov:view>',
+      'pages/misplaced.xml': '<zov:facet xmlns:zov="urn:quorix:tavoqv:zov"/>',
       'pages/last.xml': view('<zov:outputText value="Thank you"/>'),
-      'tavoc-mobile-config.xml': flow('first', 'missing', 'malformed', 'last'),
+      'tavoc-mobile-config.xml': flow('first', 'missing', 'malformed', 'misplaced', 'last'),
     },
     application: () => ({
       beans: {
@@ -105,6 +107,7 @@ test('a page or method that fails is logged, and the user can go on', async ({ p
   for (const [button, message] of [
     ['Missing', 'missing.xml'],
     ['Malformed', 'malformed.xml'],
+    ['Misplaced', 'misplaced.xml'],
     ['Failing', 'Sold out.'],
   ] as const) {
     await phone.getByText(button).tap()

@@ -8,7 +8,7 @@ import { loadBundle } from '../model/message-bundle.ts'
 import { buildNode } from '../node/building.ts'
 import { clearDependents } from '../node/dependents.ts'
 import { renderElements, renderTogether } from '../node/rendering.ts'
-import type { ZovNode } from '../node/zov-node.ts'
+import { ZovNode } from '../node/zov-node.ts'
 import { log } from '../platform/debug-log.ts'
 import { modes } from '../platform/modes.ts'
 import { timed } from '../platform/timed.ts'
@@ -72,8 +72,7 @@ async function loadBundles(root: ZovTag): Promise<void> {
 
 /** Makes the nodes, and waits for the values that they lack: one request fetches them all. */
 async function buildNodes(tag: ZovTag): Promise<ZovNode> {
-  const root = tag.buildZovNode(null)
-  if (!root) throw new Error(`A page cannot begin with ${tag.getPrefixedName()}.`)
+  const root = new ZovNode(null, tag)
   clearDependents()
   page.root = root
   const build = new Deferred<[ZovNode]>()

@@ -31,6 +31,7 @@ export function readPageDocument(
 ): Promised<[root: ZovTag], [reason: unknown]> {
   const build = (text: string) => {
     const root = new ZovTag(null, parseXml(text))
+    if (!root.isUITag()) throw new Error(`A page cannot begin with ${root.getPrefixedName()}.`)
     loadResources(root)
     return root
   }

@@ -16,7 +16,7 @@ import { popNonBlockingCall, pushNonBlockingCall } from '../utilities/call-count
 import { noteUnread, requiredControlValueChanged } from '../validation/index.ts'
 import type { PageEvent } from './page-events.ts'
 import { popups } from './popups.ts'
-import { withinRow } from './row-context.ts'
+import { isInPage, withinRow } from './row-context.ts'
 
 /** What a component tells of the user's doing. */
 interface Raised {
@@ -88,6 +88,7 @@ function findNode(target: ZovNode | JQuery): ZovNode | undefined {
 
 async function processEvent(raised: Raised): Promise<void> {
   const { node, type, attribute } = raised
+  if (!isInPage(node)) return
   const isInput = type === 'valueChange' && attribute === node.getAttribute('__attrToValidate')
   // Looked for now, as the written value may bring a new element.
   const group = isInput ? findValidationGroup(node) : []
