@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import type { Collection as CollectionClass, Container } from '../src/container/index.ts'
-import { openFeature, view } from './feature.ts'
+import { flow, openFeature, view } from './feature.ts'
 import { test } from './harness.ts'
 
 declare const Collection: typeof CollectionClass
@@ -10,16 +10,6 @@ declare const tavo: any
 declare const zov: any
 
 const waitUntilIdle = (page: Page) => page.locator('#zov-loading.hidden').waitFor({ state: 'attached' })
-
-const flow = `
-  <tavoc-mobile-config>
-    <view id="first"><page>/pages/first.xml</page></view>
-    <view id="second"><page>/pages/second.xml</page></view>
-    <control-flow-rule>
-      <from-activity-id>first</from-activity-id>
-      <control-flow-case><from-outcome>next</from-outcome><to-activity-id>second</to-activity-id></control-flow-case>
-    </control-flow-rule>
-  </tavoc-mobile-config>`
 
 test('a component that fails, whenever that is, takes nothing else with it', async ({
   phone,
@@ -35,9 +25,9 @@ test('a component that fails, whenever that is, takes nothing else with it', asy
     files: {
       'pages/first.xml': view(`
         ${operations.map(name => `<zov:${name}/>`).join('')}
-        <zov:commandButton text="Next" action="next"/>`),
+        <zov:commandButton text="Next" action="second"/>`),
       'pages/second.xml': view('<zov:outputText value="Thank you"/>'),
-      'tavoc-mobile-config.xml': flow,
+      'tavoc-mobile-config.xml': flow('first', 'second'),
       'fragile.js': script,
     },
     application: () => ({ includes: [{ file: 'fragile.js', type: 'JavaScript' as const }] }),
@@ -54,9 +44,9 @@ test('a value that the model refuses is in no log, and gone when the user comes 
     files: {
       'pages/first.xml': view(`
         <zov:inputText label="Code" value="#{door.code}"/>
-        <zov:commandButton text="Next" action="next"/>`),
+        <zov:commandButton text="Next" action="second"/>`),
       'pages/second.xml': view('<zov:commandButton text="Back" action="__back"/>'),
-      'tavoc-mobile-config.xml': flow,
+      'tavoc-mobile-config.xml': flow('first', 'second'),
     },
     application: () => ({ beans: { door: { code: 'old' } } }),
   })

@@ -12,6 +12,23 @@ interface Feature {
 /** A page document with this content. */
 export const view = (content: string) => `<zov:view xmlns:zov="urn:quorix:tavoqv:zov">${content}</zov:view>`
 
+const toCase = ([outcome, activity]: string[]) => `
+  <control-flow-case>
+    <from-outcome>${outcome}</from-outcome>
+    <to-activity-id>${activity}</to-activity-id>
+    <transition>turn</transition>
+  </control-flow-case>`
+
+/** A configuration with a view for each page, and cases from the first one to the others, by their names. */
+export const flow = (...pages: string[]) => `
+  <tavoc-mobile-config>
+    ${pages.map(page => `<view id="${page}"><page>/pages/${page}.xml</page></view>`).join('')}
+    <control-flow-rule>
+      <from-activity-id>${pages[0]}</from-activity-id>
+      ${pages.map(page => toCase([page, page])).join('')}
+    </control-flow-rule>
+  </tavoc-mobile-config>`
+
 /** Opens a small feature that a test writes itself, beginning with its first file. */
 export async function openFeature(page: Page, { files, application }: Feature, query = ''): Promise<void> {
   const script = application

@@ -1,28 +1,11 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import type { Container } from '../src/container/index.ts'
-import { openFeature, view } from './feature.ts'
+import { flow, openFeature, view } from './feature.ts'
 import { test } from './harness.ts'
 
 declare const container: { standIn: Container }
 declare const tavo: any
-
-const toCase = ([outcome, activity]: string[]) => `
-  <control-flow-case>
-    <from-outcome>${outcome}</from-outcome>
-    <to-activity-id>${activity}</to-activity-id>
-    <transition>turn</transition>
-  </control-flow-case>`
-
-/** A flow with a view for each page, and cases from the first one to the others, by their names. */
-const flow = (...pages: string[]) => `
-  <tavoc-mobile-config>
-    ${pages.map(page => `<view id="${page}"><page>/pages/${page}.xml</page></view>`).join('')}
-    <control-flow-rule>
-      <from-activity-id>${pages[0]}</from-activity-id>
-      ${pages.map(page => toCase([page, page])).join('')}
-    </control-flow-rule>
-  </tavoc-mobile-config>`
 
 /** A tag that keeps how often it was seen in its client state, and a transition that tells its direction. */
 const script = `

@@ -1,6 +1,6 @@
 import { expect } from 'vitest'
 import type { Collection as CollectionClass, Container } from '../src/container/index.ts'
-import { openFeature, view } from './feature.ts'
+import { flow, openFeature, view } from './feature.ts'
 import { test } from './harness.ts'
 
 declare const Collection: typeof CollectionClass
@@ -8,16 +8,6 @@ declare const container: { standIn: Container }
 declare const tavo: any
 declare const zov: any
 declare const jQuery: any
-
-const flow = `
-  <tavoc-mobile-config>
-    <view id="first"><page>/pages/first.xml</page></view>
-    <view id="second"><page>/pages/second.xml</page></view>
-    <control-flow-rule>
-      <from-activity-id>first</from-activity-id>
-      <control-flow-case><from-outcome>next</from-outcome><to-activity-id>second</to-activity-id></control-flow-case>
-    </control-flow-rule>
-  </tavoc-mobile-config>`
 
 test('without a phone an edit shows elsewhere, and leaves a half-typed field alone', async ({ tablet }) => {
   const content = `
@@ -120,7 +110,7 @@ test('what happens during a slow call waits its turn, though a callback throws',
         <zov:commandButton id="slow" text="Slow" actionListener="#{order.check}"/>
         <zov:outputText id="total" value="Total #{order.total}"/>`),
       'pages/second.xml': view('<zov:outputText value="Thank you"/>'),
-      'tavoc-mobile-config.xml': flow,
+      'tavoc-mobile-config.xml': flow('first', 'second'),
     },
     application: () => ({ beans: { order: { total: 4, check() {} } } }),
   })
@@ -148,7 +138,7 @@ test('what happens during a slow call waits its turn, though a callback throws',
     tavo.qv.internal.zov.resumeUIChanges()
     tavo.qv.internal.zov._queueCriticalSectionFunction(() => {})
     container.standIn.write('#{order.total}', 5)
-    tavo.qv.api.zov.doNavigation('next')
+    tavo.qv.api.zov.doNavigation('second')
   })
   await phone.getByText('Thank you').waitFor()
   expect(await phone.evaluate('heard')).toEqual(['first event', 'second event', 'Total 5', 'page'])
@@ -174,12 +164,12 @@ test('changes that arrive while a page is built reach it as one, and not the pag
   await openFeature(phone, {
     files: {
       'pages/first.xml': view(
-        '<zov:probe id="old" value="#{order.total}"/><zov:commandButton text="Next" action="next"/>',
+        '<zov:probe id="old" value="#{order.total}"/><zov:commandButton text="Next" action="second"/>',
       ),
       'pages/second.xml': view(`
         <zov:probe id="total" value="#{order.total}"/>
         <zov:probe id="city" value="#{order.city}"/>`),
-      'tavoc-mobile-config.xml': flow,
+      'tavoc-mobile-config.xml': flow('first', 'second'),
       'probe.js': probe,
     },
     application: () => ({
@@ -297,7 +287,7 @@ test('a preview shows expressions as they are written, and leads nowhere', async
   expectedErrors.push(/404/) // no mock model
   const content = `
     <zov:outputText value="#{order.name}"/>
-    <zov:commandButton text="Next" action="next"/>`
+    <zov:commandButton text="Next" action="second"/>`
   await openFeature(phone, { files: { 'pages/order.xml': view(content) } }, '&zov_dtmode=TRUE')
   await phone.getByText('#{order.name}').waitFor()
   await phone.locator('#zov-loading.hidden').waitFor({ state: 'attached' })

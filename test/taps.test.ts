@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import type { Collection as CollectionClass, Container } from '../src/container/index.ts'
-import { openFeature, view } from './feature.ts'
+import { flow, openFeature, view } from './feature.ts'
 import { test } from './harness.ts'
 
 declare const Collection: typeof CollectionClass
@@ -22,18 +22,7 @@ const createFiles = (people: string) => ({
     <zov:inputText label="Find" value="#{people.search}" valueChangeListener="#{people.note}"/>
     ${people}`),
   'pages/person.xml': view('<zov:outputText value="Hello #{people.selected}"/>'),
-  'tavoc-mobile-config.xml': `
-    <tavoc-mobile-config>
-      <view id="people"><page>/pages/people.xml</page></view>
-      <view id="person"><page>/pages/person.xml</page></view>
-      <control-flow-rule>
-        <from-activity-id>people</from-activity-id>
-        <control-flow-case>
-          <from-outcome>person</from-outcome>
-          <to-activity-id>person</to-activity-id>
-        </control-flow-case>
-      </control-flow-rule>
-    </tavoc-mobile-config>`,
+  'tavoc-mobile-config.xml': flow('people', 'person'),
 })
 
 /** A list that a search shortens, as soon as its field is left. */
