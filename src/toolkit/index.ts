@@ -1,6 +1,7 @@
 export * from './browser/agent.ts'
 export * from './browser/bounds.ts'
 export * from './browser/canvas-context.ts'
+export { KroBaseComponentEvent } from './browser/component-event.ts'
 export * from './browser/component-events.ts'
 export * from './browser/context-menu.ts'
 export * from './browser/document-utils.ts'

@@ -1,10 +1,12 @@
 import { expect, test } from 'vitest'
+import { KroObj } from '../core/obj.ts'
 import { testContext } from '../display/test-back-end.ts'
 import { KroRectangle } from '../draw/values.ts'
 import {
   KroCategoryRolloverEvent,
   KroSelectionEvent,
   KroShowPopupEvent,
+  KroValueChangeEvent,
   KroZoomEvent,
 } from './component-events.ts'
 import { KroHtmlContextMenuHandler } from './context-menu.ts'
@@ -26,6 +28,24 @@ test('an event holds what it was given, and parameters by their first value', ()
     'categoryRollOut',
   )
   expect(new KroShowPopupEvent().getLauncherBounds()).toBeUndefined()
+})
+
+test('scripts derive events of their own', () => {
+  class Reset extends KroValueChangeEvent {
+    constructor(oldValue?: number) {
+      super()
+      if (new.target === Reset) this.Init(oldValue, 0)
+    }
+  }
+  function Increase(this: KroValueChangeEvent, by: number) {
+    this.Init(1, 1 + by)
+  }
+  KroObj.createSubclass(Increase, KroValueChangeEvent, 'Increase')
+  const events = [new Reset(5), new (Increase as unknown as new (by: number) => KroValueChangeEvent)(2)]
+  expect(events.map(event => [event.getType(), event.getOldValue(), event.getNewValue()])).toEqual([
+    ['valueChange', 5, 0],
+    ['valueChange', 1, 3],
+  ])
 })
 
 test('a listener replaces the bounds that a zoom is about to fit', () => {
