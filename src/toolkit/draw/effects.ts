@@ -38,6 +38,10 @@ export abstract class KroBaseDrawEffect extends KroLockable {
     target._bKnockout = this._bKnockout
   }
 
+  override clone(): this {
+    return copyOf(this)
+  }
+
   _setCommon(blurX: unknown, blurY: unknown, strength: unknown, quality: unknown, knockout: unknown): void {
     this._blurX = numberOr(blurX, 4)
     this._blurY = numberOr(blurY, 4)
@@ -49,6 +53,19 @@ export abstract class KroBaseDrawEffect extends KroLockable {
 KroObj.createSubclass(KroBaseDrawEffect, KroLockable, 'KroBaseDrawEffect')
 
 export type BevelType = 'inner' | 'outer' | 'full'
+
+type BevelArgs = [
+  distance?: number,
+  angle?: number,
+  highlightColor?: string,
+  shadowColor?: string,
+  blurX?: number,
+  blurY?: number,
+  strength?: number,
+  quality?: number,
+  type?: BevelType,
+  knockout?: boolean,
+]
 
 export class KroBevel extends KroBaseDrawEffect {
   static readonly TYPE_INNER = 'inner'
@@ -62,42 +79,21 @@ export class KroBevel extends KroBaseDrawEffect {
   declare _shadowRgba: string
   declare _type: BevelType | undefined
 
-  constructor(
-    distance?: number,
-    angle?: number,
-    highlightColor?: string,
-    shadowColor?: string,
-    blurX?: number,
-    blurY?: number,
-    strength?: number,
-    quality?: number,
-    type?: BevelType,
-    knockout?: boolean,
-  ) {
+  constructor(...args: BevelArgs) {
     super()
-    if (new.target !== KroBevel) return
-    this._Init(distance, angle, highlightColor, shadowColor, blurX, blurY, strength, quality, type, knockout)
+    if (new.target === KroBevel) this._Init(...args)
   }
 
   override _Init(
-    distance?: number,
-    angle?: number,
-    highlightColor?: string,
-    shadowColor?: string,
-    blurX?: number,
-    blurY?: number,
-    strength?: number,
-    quality?: number,
-    type?: BevelType,
-    knockout?: boolean,
+    ...[distance, angle, light, dark, blurX, blurY, strength, quality, type, knockout]: BevelArgs
   ): void {
     super._Init()
     this._setCommon(blurX, blurY, strength, quality, knockout)
     this._Id = `bv${KroBevel._uniqueId++}`
     this._distance = numberOr(distance, 4)
     this._angle = numberOr(angle, 45)
-    this._hilightRgba = highlightColor || 'rgba(255,255,255,1)'
-    this._shadowRgba = shadowColor || 'rgba(0,0,0,1)'
+    this._hilightRgba = light || 'rgba(255,255,255,1)'
+    this._shadowRgba = dark || 'rgba(0,0,0,1)'
     this._type = type
   }
 
@@ -109,12 +105,18 @@ export class KroBevel extends KroBaseDrawEffect {
     target._shadowRgba = this._shadowRgba
     target._type = this._type
   }
-
-  override clone(): this {
-    return copyOf(this)
-  }
 }
 KroObj.createSubclass(KroBevel, KroBaseDrawEffect, 'KroBevel')
+
+type GlowArgs = [
+  color?: string,
+  blurX?: number,
+  blurY?: number,
+  strength?: number,
+  quality?: number,
+  inner?: boolean,
+  knockout?: boolean,
+]
 
 export class KroGlow extends KroBaseDrawEffect {
   static _uniqueId = 1
@@ -123,28 +125,12 @@ export class KroGlow extends KroBaseDrawEffect {
   /** Inside the edges instead of around them. */
   declare _bInner: boolean
 
-  constructor(
-    color?: string,
-    blurX?: number,
-    blurY?: number,
-    strength?: number,
-    quality?: number,
-    inner?: boolean,
-    knockout?: boolean,
-  ) {
+  constructor(...args: GlowArgs) {
     super()
-    if (new.target === KroGlow) this._Init(color, blurX, blurY, strength, quality, inner, knockout)
+    if (new.target === KroGlow) this._Init(...args)
   }
 
-  override _Init(
-    color?: string,
-    blurX?: number,
-    blurY?: number,
-    strength?: number,
-    quality?: number,
-    inner?: boolean,
-    knockout?: boolean,
-  ): void {
+  override _Init(...[color, blurX, blurY, strength, quality, inner, knockout]: GlowArgs): void {
     super._Init()
     this._setCommon(blurX, blurY, strength, quality, knockout)
     this._Id = `dg${KroGlow._uniqueId++}`
@@ -157,12 +143,21 @@ export class KroGlow extends KroBaseDrawEffect {
     target._rgba = this._rgba
     target._bInner = this._bInner
   }
-
-  override clone(): this {
-    return copyOf(this)
-  }
 }
 KroObj.createSubclass(KroGlow, KroBaseDrawEffect, 'KroGlow')
+
+type ShadowArgs = [
+  color?: string,
+  distance?: number,
+  blurX?: number,
+  blurY?: number,
+  angle?: number,
+  strength?: number,
+  quality?: number,
+  inner?: boolean,
+  knockout?: boolean,
+  hide?: boolean,
+]
 
 /** The angle turns from right to down: at 45 degrees the shadow falls down and to the right. */
 export class KroShadow extends KroBaseDrawEffect {
@@ -176,34 +171,13 @@ export class KroShadow extends KroBaseDrawEffect {
   /** Only the shadow is drawn. */
   declare _bHide: boolean
 
-  constructor(
-    color?: string,
-    distance?: number,
-    blurX?: number,
-    blurY?: number,
-    angle?: number,
-    strength?: number,
-    quality?: number,
-    inner?: boolean,
-    knockout?: boolean,
-    hide?: boolean,
-  ) {
+  constructor(...args: ShadowArgs) {
     super()
-    if (new.target !== KroShadow) return
-    this._Init(color, distance, blurX, blurY, angle, strength, quality, inner, knockout, hide)
+    if (new.target === KroShadow) this._Init(...args)
   }
 
   override _Init(
-    color?: string,
-    distance?: number,
-    blurX?: number,
-    blurY?: number,
-    angle?: number,
-    strength?: number,
-    quality?: number,
-    inner?: boolean,
-    knockout?: boolean,
-    hide?: boolean,
+    ...[color, distance, blurX, blurY, angle, strength, quality, inner, knockout, hide]: ShadowArgs
   ): void {
     super._Init()
     this._setCommon(blurX, blurY, strength, quality, knockout)
@@ -222,10 +196,6 @@ export class KroShadow extends KroBaseDrawEffect {
     target._angle = this._angle
     target._bInner = this._bInner
     target._bHide = this._bHide
-  }
-
-  override clone(): this {
-    return copyOf(this)
   }
 }
 KroObj.createSubclass(KroShadow, KroBaseDrawEffect, 'KroShadow')

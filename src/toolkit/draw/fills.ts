@@ -1,7 +1,7 @@
 import { KroLockable } from '../core/lockable.ts'
 import { copyOf, KroObj } from '../core/obj.ts'
 import { KroColorUtils } from './color.ts'
-import { evenStops, type GradientBounds, normalizeAngle } from './gradient.ts'
+import { type GradientBounds, gradient, linear } from './gradient.ts'
 import { KroMatrix, type KroRectangle } from './values.ts'
 
 /**
@@ -79,56 +79,15 @@ export class KroSolidFill extends KroFill {
 }
 KroObj.createSubclass(KroSolidFill, KroFill, 'KroSolidFill')
 
-/** One alpha and one stop from 0 to 1 for each colour. Copies share the lists. */
-export class KroGradientFill extends KroFill {
-  declare _colors: string[] | undefined
-  declare _alphas: number[]
-  declare _stops: number[]
-  declare _bounds: GradientBounds | undefined
-
+export class KroGradientFill extends gradient(KroFill) {
   constructor(colors?: string[], alphas?: number[], stops?: number[], bounds?: GradientBounds) {
     super()
     if (new.target === KroGradientFill) this._Init(colors, alphas, stops, bounds)
   }
-
-  override _Init(colors?: any, alphas?: any, stops?: any, bounds?: any): void {
-    super._Init()
-    this._colors = colors
-    this._alphas = alphas ?? colors?.map(() => 1) ?? []
-    this._stops = stops ?? evenStops((colors?.length ?? 0) - 1)
-    this._bounds = bounds
-  }
-
-  getColors(): string[] | undefined {
-    return this._colors
-  }
-
-  getAlphas(): number[] {
-    return this._alphas
-  }
-
-  getStops(): number[] {
-    return this._stops
-  }
-
-  getBounds(): GradientBounds | undefined {
-    return this._bounds
-  }
-
-  override mergeProps(target: KroGradientFill): void {
-    super.mergeProps(target)
-    target._colors = this._colors
-    target._alphas = this._alphas
-    target._stops = this._stops
-    target._bounds = this._bounds
-  }
 }
 KroObj.createSubclass(KroGradientFill, KroFill, 'KroGradientFill')
 
-/** At 0 degrees the colours run from left to right, at 90 from bottom to top. */
-export class KroLinearGradientFill extends KroGradientFill {
-  declare _angle: number
-
+export class KroLinearGradientFill extends linear(KroGradientFill) {
   constructor(
     angle?: number,
     colors?: string[],
@@ -139,30 +98,18 @@ export class KroLinearGradientFill extends KroGradientFill {
     super()
     if (new.target === KroLinearGradientFill) this._Init(angle, colors, alphas, stops, bounds)
   }
-
-  override _Init(angle?: any, colors?: any, alphas?: any, stops?: any, bounds?: any): void {
-    super._Init(colors, alphas, stops, bounds)
-    this._angle = angle || 0
-  }
-
-  getAngle(): number {
-    return this._angle
-  }
-
-  setAngle(degrees: number): void {
-    if (!this.isLocked()) this._angle = normalizeAngle(degrees)
-  }
-
-  override mergeProps(target: KroLinearGradientFill): void {
-    super.mergeProps(target)
-    target._angle = this._angle
-  }
-
-  override clone(): this {
-    return copyOf(this)
-  }
 }
 KroObj.createSubclass(KroLinearGradientFill, KroGradientFill, 'KroLinearGradientFill')
+
+type RadialArgs = [
+  colors?: string[],
+  alphas?: number[],
+  stops?: number[],
+  cx?: number,
+  cy?: number,
+  radius?: number,
+  bounds?: GradientBounds,
+]
 
 /** Centre and radius count only together with bounds; else the gradient fills the box of the shape. */
 export class KroRadialGradientFill extends KroGradientFill {
@@ -170,28 +117,12 @@ export class KroRadialGradientFill extends KroGradientFill {
   declare _cy: number | undefined
   declare _radius: number | undefined
 
-  constructor(
-    colors?: string[],
-    alphas?: number[],
-    stops?: number[],
-    cx?: number,
-    cy?: number,
-    radius?: number,
-    bounds?: GradientBounds,
-  ) {
+  constructor(...args: RadialArgs) {
     super()
-    if (new.target === KroRadialGradientFill) this._Init(colors, alphas, stops, cx, cy, radius, bounds)
+    if (new.target === KroRadialGradientFill) this._Init(...args)
   }
 
-  override _Init(
-    colors?: any,
-    alphas?: any,
-    stops?: any,
-    cx?: any,
-    cy?: any,
-    radius?: any,
-    bounds?: any,
-  ): void {
+  override _Init(...[colors, alphas, stops, cx, cy, radius, bounds]: RadialArgs): void {
     super._Init(colors, alphas, stops, bounds)
     this._cx = cx
     this._cy = cy

@@ -1,5 +1,86 @@
+import type { KroLockable } from '../core/lockable.ts'
+import { copyOf } from '../core/obj.ts'
+
 /** The box that a gradient spans; without one it is that of the shape. */
 export type GradientBounds = [x: number, y: number, w: number, h: number]
+
+type Paint = abstract new (...args: any[]) => KroLockable
+
+/**
+ * Gives a kind of paint many colours, with one alpha and one stop from 0 to 1 for each. Copies share the lists.
+ */
+export function gradient<Base extends Paint>(Paint: Base) {
+  abstract class Gradient extends Paint {
+    declare _colors: string[] | undefined
+    declare _alphas: number[]
+    declare _stops: number[]
+    declare _bounds: GradientBounds | undefined
+
+    override _Init(colors?: any, alphas?: any, stops?: any, bounds?: any, ...args: any[]): void {
+      super._Init(...args)
+      this._colors = colors
+      this._alphas = alphas ?? colors?.map(() => 1) ?? []
+      this._stops = stops ?? evenStops((colors?.length ?? 0) - 1)
+      this._bounds = bounds
+    }
+
+    getColors(): string[] | undefined {
+      return this._colors
+    }
+
+    getAlphas(): number[] {
+      return this._alphas
+    }
+
+    getStops(): number[] {
+      return this._stops
+    }
+
+    getBounds(): GradientBounds | undefined {
+      return this._bounds
+    }
+
+    override mergeProps(target: Gradient): void {
+      super.mergeProps(target)
+      target._colors = this._colors
+      target._alphas = this._alphas
+      target._stops = this._stops
+      target._bounds = this._bounds
+    }
+  }
+  return Gradient
+}
+
+/** Gives a gradient an angle: at 0 degrees the colours run from left to right, at 90 from bottom to top. */
+export function linear<Base extends Paint>(Gradient: Base) {
+  abstract class Linear extends Gradient {
+    declare _angle: number
+
+    override _Init(angle?: any, ...args: any[]): void {
+      super._Init(...args)
+      this._angle = angle || 0
+    }
+
+    getAngle(): number {
+      return this._angle
+    }
+
+    /** Stays within one turn and keeps its sign. */
+    setAngle(degrees: number): void {
+      if (!this.isLocked()) this._angle = Math.abs(degrees) > 360 ? degrees % 360 : degrees
+    }
+
+    override mergeProps(target: Linear): void {
+      super.mergeProps(target)
+      target._angle = this._angle
+    }
+
+    override clone(): this {
+      return copyOf(this)
+    }
+  }
+  return Linear
+}
 
 /** Stops from 0 to 1 with so many equal steps between them; one step at the least. */
 export function evenStops(steps: number): number[] {
@@ -7,9 +88,4 @@ export function evenStops(steps: number): number[] {
   for (let i = 1; i < steps; i++) stops.push(stops[i - 1]! + 1 / steps)
   stops.push(1)
   return stops
-}
-
-/** Within one turn; the sign stays. */
-export function normalizeAngle(degrees: number): number {
-  return Math.abs(degrees) > 360 ? degrees % 360 : degrees
 }

@@ -1,6 +1,6 @@
 import { KroLockable } from '../core/lockable.ts'
 import { copyOf, KroObj } from '../core/obj.ts'
-import { evenStops, type GradientBounds, normalizeAngle } from './gradient.ts'
+import { evenStops, type GradientBounds, gradient, linear } from './gradient.ts'
 import { numberOr } from './math.ts'
 
 /**
@@ -173,13 +173,7 @@ export class KroSolidStroke extends KroStroke {
 }
 KroObj.createSubclass(KroSolidStroke, KroStroke, 'KroSolidStroke')
 
-/** One alpha and one stop from 0 to 1 for each colour. Copies share the lists. */
-export class KroGradientStroke extends KroStroke {
-  declare _colors: string[] | undefined
-  declare _alphas: number[] | undefined
-  declare _stops: number[]
-  declare _bounds: GradientBounds | undefined
-
+export class KroGradientStroke extends gradient(KroStroke) {
   constructor(
     colors?: string[],
     alphas?: number[],
@@ -189,15 +183,6 @@ export class KroGradientStroke extends KroStroke {
   ) {
     super()
     if (new.target === KroGradientStroke) this._Init(colors, alphas, stops, bounds, width)
-  }
-
-  override _Init(colors?: any, alphas?: any, stops?: any, bounds?: any, width?: any): void {
-    super._Init(width)
-    const count = colors?.length ?? 0
-    this._colors = colors
-    this._alphas = alphas ?? KroGradientStroke.createDefaultAlphas(count)
-    this._stops = stops ?? KroGradientStroke.createDefaultStops(count - 1)
-    this._bounds = bounds
   }
 
   static createDefaultAlphas(size: number): number[] | undefined {
@@ -213,37 +198,10 @@ export class KroGradientStroke extends KroStroke {
   getAlpha(): number {
     return 1
   }
-
-  getColors(): string[] | undefined {
-    return this._colors
-  }
-
-  getAlphas(): number[] | undefined {
-    return this._alphas
-  }
-
-  getStops(): number[] {
-    return this._stops
-  }
-
-  getBounds(): GradientBounds | undefined {
-    return this._bounds
-  }
-
-  override mergeProps(target: KroGradientStroke): void {
-    super.mergeProps(target)
-    target._colors = this._colors
-    target._alphas = this._alphas
-    target._stops = this._stops
-    target._bounds = this._bounds
-  }
 }
 KroObj.createSubclass(KroGradientStroke, KroStroke, 'KroGradientStroke')
 
-/** At 0 degrees the colours run from left to right, at 90 from bottom to top. */
-export class KroLinearGradientStroke extends KroGradientStroke {
-  declare _angle: number
-
+export class KroLinearGradientStroke extends linear(KroGradientStroke) {
   constructor(
     angle?: number,
     colors?: string[],
@@ -254,28 +212,6 @@ export class KroLinearGradientStroke extends KroGradientStroke {
   ) {
     super()
     if (new.target === KroLinearGradientStroke) this._Init(angle, colors, alphas, stops, bounds, width)
-  }
-
-  override _Init(angle?: any, colors?: any, alphas?: any, stops?: any, bounds?: any, width?: any): void {
-    super._Init(colors, alphas, stops, bounds, width)
-    this._angle = angle || 0
-  }
-
-  getAngle(): number {
-    return this._angle
-  }
-
-  setAngle(degrees: number): void {
-    if (!this.isLocked()) this._angle = normalizeAngle(degrees)
-  }
-
-  override mergeProps(target: KroLinearGradientStroke): void {
-    super.mergeProps(target)
-    target._angle = this._angle
-  }
-
-  override clone(): this {
-    return copyOf(this)
   }
 }
 KroObj.createSubclass(KroLinearGradientStroke, KroGradientStroke, 'KroLinearGradientStroke')

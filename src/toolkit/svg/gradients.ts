@@ -17,7 +17,7 @@ export const KroSvgGradientUtils = {
     gradient.getColors()?.forEach((color, i) => {
       const stop = KroSvgShapeUtils.createElement('stop')
       stop.setAttribute('offset', `${gradient.getStops()[i]! * 100}%`)
-      if (color) setAttributes(stop, { 'stop-color': cssColor(color), 'stop-opacity': alphas?.[i] })
+      if (color) setAttributes(stop, { 'stop-color': cssColor(color), 'stop-opacity': alphas[i] })
       elem.append(stop)
     })
     // Bounds of nothing but zeros stand for none: the gradient then fills the box of each shape.
