@@ -4,7 +4,7 @@ import type { KroJsExt } from '../browser/js-ext.ts'
 import type { KroTooltipManager } from '../browser/tooltip.ts'
 import type { KroXmlNode } from '../browser/xml.ts'
 import type {
-  ArcClosure,
+  ArcArgs,
   ImageLoader,
   LinkMaker,
   PlatformArc,
@@ -38,16 +38,7 @@ export abstract class KroImplFactory extends KroObj {
 
   abstract newStage(root: Element, id: string): PlatformContainer
   abstract newContainer(id?: string): PlatformContainer
-  abstract newArc(
-    cx: number,
-    cy: number,
-    rx: number,
-    ry: number,
-    angleStart: number,
-    angleExtent: number,
-    closure?: ArcClosure,
-    id?: string,
-  ): PlatformArc
+  abstract newArc(...args: ArcArgs): PlatformArc
   abstract newCircle(cx: number, cy: number, r: number, id?: string): PlatformCircle
   abstract newImage(src: string, x: number, y: number, w: number, h: number, id?: string): PlatformImage
   abstract newLine(x1: number, y1: number, x2: number, y2: number, id?: string): PlatformLine

@@ -21,6 +21,18 @@ import { KroPath } from './shapes.ts'
  */
 export type MarkerShape = number | string | string[]
 
+export type MarkerArgs = [
+  shape?: MarkerShape,
+  x?: number,
+  y?: number,
+  w?: number,
+  h?: number,
+  id?: string,
+  sx?: number,
+  sy?: number,
+  maintainAspect?: boolean,
+]
+
 /**
  * The symbol of a data point. It is laid out in its box once; later only its transform moves it. Hover shows
  * as a stroke and selection as glows, or both as strokes where the back end draws no filters and on touch
@@ -70,42 +82,20 @@ export class KroMarker extends KroShape {
   declare _selectingAnimator: KroPlayable | undefined
   declare _markerText: KroDisplayable | undefined
 
-  constructor(
-    context?: KroContext,
-    shape?: MarkerShape,
-    x?: number,
-    y?: number,
-    w?: number,
-    h?: number,
-    id?: string,
-    sx?: number,
-    sy?: number,
-    maintainAspect?: boolean,
-  ) {
+  constructor(context?: KroContext, ...args: MarkerArgs) {
     super()
-    if (new.target === KroMarker) this.Init(context!, shape, x, y, w, h, id, sx, sy, maintainAspect)
+    if (new.target === KroMarker) this.Init(context!, ...args)
   }
 
-  override Init(
-    context: KroContext,
-    shape?: any,
-    x?: any,
-    y?: any,
-    w?: any,
-    h?: any,
-    id?: string,
-    sx?: number,
-    sy?: number,
-    maintainAspect?: boolean,
-  ): void {
-    this._xx = x
-    this._yy = y
-    this._ww = w
-    this._hh = h
+  override Init(context: KroContext, ...[shape, x, y, w, h, id, sx, sy, maintainAspect]: MarkerArgs): void {
+    this._xx = x!
+    this._yy = y!
+    this._ww = w!
+    this._hh = h!
     this._sx = sx || 1
     this._sy = sy || 1
     this._maintainAspect = maintainAspect === true
-    const { type, template } = this._resolveShape(context, shape)
+    const { type, template } = this._resolveShape(context, shape!)
     const elementType = template && (template instanceof KroPath ? 'path' : 'g')
     this._impl ??= context.getImplFactory().newMarker(type, id, elementType)
     super.Init(context)
@@ -120,7 +110,7 @@ export class KroMarker extends KroShape {
 
     const definition =
       type === KroMarker.HUMAN ? KroMarkerUtils.getBuiltinMarkerInfo(context, 'human') : template
-    this._impl.setBounds(x, y, this.getScaledWidth(), this.getScaledHeight(), definition)
+    this._impl.setBounds(x!, y!, this.getScaledWidth(), this.getScaledHeight(), definition)
   }
 
   /** The code for the name or the short name of a built-in shape; `NONE` for any other text. */

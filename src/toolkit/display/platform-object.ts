@@ -94,6 +94,17 @@ export interface PlatformShape extends PlatformContainer {
 
 export type ArcClosure = 'OPEN' | 'CHORD' | 'PIE'
 
+export type ArcArgs = [
+  cx?: number,
+  cy?: number,
+  rx?: number,
+  ry?: number,
+  angleStart?: number,
+  angleExtent?: number,
+  closure?: ArcClosure,
+  id?: string,
+]
+
 export interface PlatformArc extends PlatformShape {
   getAngleStart(): number
   setAngleStart(degrees: number | undefined): void

@@ -8,8 +8,8 @@ import { KroSelectionEffectUtils, type Look } from '../draw/selection.ts'
 import type { KroStroke } from '../draw/strokes.ts'
 import type { KroShape } from './container.ts'
 import type { KroDisplayable } from './displayable.ts'
-import { KroMarker } from './marker.ts'
-import type { ArcClosure } from './platform-object.ts'
+import { KroMarker, type MarkerArgs } from './marker.ts'
+import type { ArcArgs } from './platform-object.ts'
 import { KroArc, KroPath, KroPolygon } from './shapes.ts'
 
 /** Keeps the data objects of a component in order: what is hovered or selected lies above the rest. */
@@ -142,20 +142,9 @@ function selectable<Base extends new (...args: any[]) => KroShape>(Shape: Base) 
 }
 
 export class KroSelectableArc extends selectable(KroArc) {
-  constructor(
-    context?: KroContext,
-    cx?: number,
-    cy?: number,
-    rx?: number,
-    ry?: number,
-    angleStart?: number,
-    angleExtent?: number,
-    closure?: ArcClosure,
-    id?: string,
-  ) {
+  constructor(context?: KroContext, ...args: ArcArgs) {
     super()
-    if (new.target !== KroSelectableArc) return
-    this.Init(context!, cx, cy, rx, ry, angleStart, angleExtent, closure, id)
+    if (new.target === KroSelectableArc) this.Init(context!, ...args)
   }
 }
 KroObj.createSubclass(KroSelectableArc, KroArc, 'KroSelectableArc')
@@ -180,9 +169,9 @@ KroObj.createSubclass(KroSelectablePolygon, KroPolygon, 'KroSelectablePolygon')
 export class KroSelectableLineMarker extends KroMarker {
   declare _zOrderManager: ZOrderManager | undefined
 
-  constructor(...args: ConstructorParameters<typeof KroMarker>) {
+  constructor(context?: KroContext, ...args: MarkerArgs) {
     super()
-    if (new.target === KroSelectableLineMarker) this.Init(...(args as Parameters<KroMarker['Init']>))
+    if (new.target === KroSelectableLineMarker) this.Init(context!, ...args)
   }
 
   setZOrderManager(manager: ZOrderManager | undefined): void {

@@ -4,6 +4,7 @@ import type { PathCommands } from '../draw/path.ts'
 import { type KroPoint, KroRectangle } from '../draw/values.ts'
 import { KroShape } from './container.ts'
 import type {
+  ArcArgs,
   ArcClosure,
   ImageSize,
   PlatformArc,
@@ -34,34 +35,13 @@ export class KroArc extends KroShape {
 
   declare _impl: PlatformArc
 
-  constructor(
-    context?: KroContext,
-    cx?: number,
-    cy?: number,
-    rx?: number,
-    ry?: number,
-    angleStart?: number,
-    angleExtent?: number,
-    closure?: ArcClosure,
-    id?: string,
-  ) {
+  constructor(context?: KroContext, ...args: ArcArgs) {
     super()
-    if (new.target !== KroArc) return
-    this.Init(context!, cx, cy, rx, ry, angleStart, angleExtent, closure, id)
+    if (new.target === KroArc) this.Init(context!, ...args)
   }
 
-  override Init(
-    context: KroContext,
-    cx?: any,
-    cy?: any,
-    rx?: any,
-    ry?: any,
-    angleStart?: any,
-    angleExtent?: any,
-    closure?: ArcClosure,
-    id?: string,
-  ): void {
-    this._impl ??= context.getImplFactory().newArc(cx, cy, rx, ry, angleStart, angleExtent, closure, id)
+  override Init(context: KroContext, ...args: ArcArgs): void {
+    this._impl ??= context.getImplFactory().newArc(...args)
     super.Init(context)
   }
 

@@ -1,5 +1,5 @@
 import {
-  type ArcClosure,
+  type ArcArgs,
   type ImageLoader,
   type KroContext,
   KroHtmlImplFactory,
@@ -46,17 +46,8 @@ export class KroSvgImplFactory extends KroHtmlImplFactory {
     return new KroSvgContainer(id)
   }
 
-  newArc(
-    cx: number,
-    cy: number,
-    rx: number,
-    ry: number,
-    angleStart: number,
-    angleExtent: number,
-    closure?: ArcClosure,
-    id?: string,
-  ): KroSvgArc {
-    return new KroSvgArc(cx, cy, rx, ry, angleStart, angleExtent, closure, id)
+  newArc(...args: ArcArgs): KroSvgArc {
+    return new KroSvgArc(...args)
   }
 
   newCircle(cx: number, cy: number, r: number, id?: string): KroSvgCircle {

@@ -1,4 +1,5 @@
 import {
+  type ArcArgs,
   type ArcClosure,
   type KroCSSStyle,
   KroMath,
@@ -307,35 +308,17 @@ export class KroSvgArc extends KroSvgShape implements PlatformArc {
   declare _ae: number
   declare _ct: ArcClosure
 
-  constructor(
-    cx?: number,
-    cy?: number,
-    rx?: number,
-    ry?: number,
-    start?: number,
-    extent?: number,
-    closure?: ArcClosure,
-    id?: string,
-  ) {
+  constructor(...args: ArcArgs) {
     super()
-    if (new.target === KroSvgArc) this._Init(cx, cy, rx, ry, start, extent, closure, id)
+    if (new.target === KroSvgArc) this._Init(...args)
   }
 
-  override _Init(
-    cx: any,
-    cy: any,
-    rx?: any,
-    ry?: any,
-    start?: number,
-    extent?: number,
-    closure?: ArcClosure,
-    id?: string,
-  ): void {
+  override _Init(...[cx, cy, rx, ry, start, extent, closure, id]: ArcArgs): void {
     super._Init(id, 'path')
-    this._cx = cx
-    this._cy = cy
-    this._rx = rx
-    this._ry = Number.isFinite(ry) ? ry : rx
+    this._cx = cx!
+    this._cy = cy!
+    this._rx = rx!
+    this._ry = Number.isFinite(ry) ? ry! : rx!
     this._sa = start || 0
     this._ae = drawableExtent(extent)
     this._ct = closure ?? 'OPEN'
