@@ -21,13 +21,17 @@ export function forgetGroup(list: ZovNode): void {
   lastGroups.delete(list)
 }
 
+/** The name may come from the model, which must not add to the expression. */
+const PROPERTY = /^[\p{L}\p{N}_.]+$/u
+
 /** The divider of a new group, when one begins with the row in place. */
 export function beginGroup(list: ZovNode): HTMLElement | undefined {
   const attribute = list.getAttribute('dividerAttribute')
-  if (!attribute) return undefined
+  if (!attribute || !PROPERTY.test(attribute)) return undefined
   const value = getObjectValue(getLocalValue(`#{${list.getAttribute('var')}.${attribute}}`))
   const isInitial = list.getAttribute('dividerMode') === 'firstLetter' && value !== null
-  const title = isInitial ? String(value).charAt(0) : value
+  const [initial = ''] = String(value)
+  const title = isInitial ? initial : value
   const last = lastGroups.get(list)
   if (last?.title === title) return undefined
 

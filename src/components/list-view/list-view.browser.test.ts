@@ -101,6 +101,26 @@ test('dividers open with each new title, count their rows and fold them, also wh
   expect(shown()).toBe(15)
 })
 
+test.for([
+  ['name', ['𠮷', 'A']],
+  ['name} #{club.close()', []],
+] as const)('rows that the model groups by %j', async ([property, titles]) => {
+  removeVariable('club')
+  const club = { property, state: 'open', members: [{ name: '𠮷野' }, { name: 'Ann' }] }
+  const container = await showPage(
+    `<zov:listView id="list" var="row" value="#{club.members}" shortDesc="#{club.state}"
+        dividerAttribute="#{club.property}" dividerMode="firstLetter">
+      <zov:listItem><zov:outputText value="#{row.name}"/></zov:listItem>
+    </zov:listView>`,
+    { beans: { club } },
+  )
+  await vi.waitFor(() => expect(names()).toEqual(['𠮷野', 'Ann']))
+  expect(textsOf('.zov-listView-divider')).toEqual(titles)
+  // What a rendering after a change lacks is asked of the Java layer.
+  container.change(() => (club.state = 'full'))
+  expect(JSON.stringify(container.requests)).not.toContain('close')
+})
+
 test('a tap selects the row, acts, and tells of the row before', async () => {
   const { heard } = await showList(people(3))
   const [first, second, third] = findAll('.zov-listItem')
