@@ -3,7 +3,6 @@ import {
   addCSSClassName,
   addOrRemoveCSSClassName,
   buildRelativePath,
-  getCSSClassNameIndex,
   getTextValue,
   type TypeHandler,
 } from '#page'
@@ -23,7 +22,7 @@ export const commandButton: TypeHandler = {
   },
 
   init(root, node) {
-    const isNormal = getCSSClassNameIndex(node.getAttribute('styleClass'), 'zov-commandButton-normal') >= 0
+    const isNormal = root.classList.contains('zov-commandButton-normal')
     if (node.getTag().getAttribute('action') === '__back' && !isNormal) {
       addCSSClassName(root, 'zov-commandButton-back')
     }

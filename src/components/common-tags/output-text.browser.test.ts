@@ -18,6 +18,17 @@ test.for([
   expect(element.getAttribute('zov-data-value')).toBe(isLimited ? TEXT : null)
 })
 
+test('a text is cut between characters, and shown whatever its class is', async () => {
+  await showPage(
+    '<zov:outputText id="text" value="#{chat.last}" truncateAt="15" styleClass="#{chat.unread}"/>',
+    {
+      beans: { chat: { last: 'See you soon😀 and bring cake', unread: 3 } },
+    },
+  )
+  await expect.poll(() => document.getElementById('text')?.textContent).toBe('See you soon...')
+  expect(document.getElementById('text')!.classList).toContain('3')
+})
+
 test('markup in a value is text, and only a section title is a heading', async () => {
   await showPage(
     `

@@ -7,7 +7,7 @@ const SHORTEST = 15
 export const outputText: TypeHandler = {
   create(node) {
     const root = document.createElement('span')
-    if (getCSSClassNameIndex(node.getAttribute('styleClass'), 'zov-text-sectiontitle') >= 0)
+    if (getCSSClassNameIndex(getTextValue(node.getAttribute('styleClass')), 'zov-text-sectiontitle') >= 0)
       root.role = 'heading'
     if (getLimit(node) > 0) root.className = 'zov-outputText-truncateAt'
     showText(root, node)
@@ -25,10 +25,15 @@ function showText(root: HTMLElement, node: ZovNode): void {
   const text = getTextValue(node.getAttribute('value'))
   const limit = getLimit(node)
   if (limit > 0) root.setAttribute('zov-data-value', text)
-  const shown = limit > 0 && text.length > limit ? `${text.slice(0, limit - 3)}...` : text
+  const shown = limit > 0 && text.length > limit ? `${cut(text, limit - 3)}...` : text
   // Changing the text that is there costs the browser less than another one in its place.
   if (root.firstChild) root.firstChild.nodeValue = shown
   else root.textContent = shown
+}
+
+/** The beginning of a text, without the half of a character that takes two places. */
+function cut(text: string, length: number): string {
+  return text.slice(0, length).replace(/[\ud800-\udbff]$/, '')
 }
 
 /** How long a text may be; 0 when any length is right, or the text is still to come. */
