@@ -47,17 +47,9 @@ KroObj.createSubclass(KroDrillReplaceEvent, KroBaseComponentEvent, 'KroDrillRepl
 export class KroBreadcrumbsDrillEvent extends eventOf('breadcrumbsDrill', 'id')<[string]> {}
 KroObj.createSubclass(KroBreadcrumbsDrillEvent, KroBaseComponentEvent, 'KroBreadcrumbsDrillEvent')
 
-/** The pointer entered or left what belongs to a category. */
-export class KroCategoryRolloverEvent extends KroBaseComponentEvent {
-  static readonly TYPE_OVER = 'categoryRollOver'
-  static readonly TYPE_OUT = 'categoryRollOut'
-
+/** An event of two types, of which the constructor takes one. */
+abstract class CategoryEvent extends KroBaseComponentEvent {
   declare _category: unknown
-
-  constructor(type?: string, category?: unknown) {
-    super()
-    if (new.target === KroCategoryRolloverEvent) this.Init(type, category)
-  }
 
   override Init(type?: string, category?: unknown): void {
     super.Init(type)
@@ -68,26 +60,26 @@ export class KroCategoryRolloverEvent extends KroBaseComponentEvent {
     return this._category
   }
 }
+
+/** The pointer entered or left what belongs to a category. */
+export class KroCategoryRolloverEvent extends CategoryEvent {
+  static readonly TYPE_OVER = 'categoryRollOver'
+  static readonly TYPE_OUT = 'categoryRollOut'
+
+  constructor(type?: string, category?: unknown) {
+    super()
+    if (new.target === KroCategoryRolloverEvent) this.Init(type, category)
+  }
+}
 KroObj.createSubclass(KroCategoryRolloverEvent, KroBaseComponentEvent, 'KroCategoryRolloverEvent')
 
-export class KroHideShowCategoryEvent extends KroBaseComponentEvent {
+export class KroHideShowCategoryEvent extends CategoryEvent {
   static readonly TYPE_HIDE = 'hideCategory'
   static readonly TYPE_SHOW = 'showCategory'
-
-  declare _category: unknown
 
   constructor(type?: string, category?: unknown) {
     super()
     if (new.target === KroHideShowCategoryEvent) this.Init(type, category)
-  }
-
-  override Init(type?: string, category?: unknown): void {
-    super.Init(type)
-    this._category = category
-  }
-
-  getCategory(): unknown {
-    return this._category
   }
 }
 KroObj.createSubclass(KroHideShowCategoryEvent, KroBaseComponentEvent, 'KroHideShowCategoryEvent')

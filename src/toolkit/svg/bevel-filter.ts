@@ -1,7 +1,13 @@
 import { KroBevel, KroColorUtils, KroObj, type KroRectangle } from '#toolkit'
 import type { KroSvgDisplayable } from './displayable.ts'
-import { appendFlood, appendPrimitive, buildFilter, type KroSvgFilterContext } from './filter-context.ts'
-import { makeRoomForBlur } from './glow-filter.ts'
+import {
+  appendFlood,
+  appendPrimitive,
+  buildFilter,
+  type KroSvgFilterContext,
+  makeRoomForBlur,
+  offsetOf,
+} from './filter-context.ts'
 
 /** Only bevels within the edges are drawn. */
 export const KroSvgBevelUtils = {
@@ -32,11 +38,10 @@ export const KroSvgBevelUtils = {
     context: KroSvgFilterContext,
     box: KroRectangle | undefined,
   ): void {
-    const { _hilightRgba: light, _shadowRgba: dark, _distance, _angle } = bevel
+    const { _hilightRgba: light, _shadowRgba: dark } = bevel
     const [blurX, blurY] = [bevel._blurX / 2, bevel._blurY / 2]
     makeRoomForBlur(context, box, blurX, blurY)
-    const angle = (_angle * Math.PI) / 180
-    const [dx, dy] = [_distance * Math.cos(angle), _distance * Math.sin(angle)]
+    const { dx, dy } = offsetOf(bevel)
 
     const blur = context.createResultId('blur')
     appendPrimitive(filter, 'feGaussianBlur', {

@@ -1,4 +1,4 @@
-import { KroColorUtils, KroObj, KroRectangle } from '#toolkit'
+import { type KroBevel, KroColorUtils, KroMath, KroObj, KroRectangle, type KroShadow } from '#toolkit'
 import type { KroSvgDisplayable } from './displayable.ts'
 import { type Attributes, setAttributes } from './elements.ts'
 import { DEFAULT_REGION, type Room, writeFilterRegion } from './filter-region.ts'
@@ -143,4 +143,20 @@ export function appendFlood(
   const { getRed, getGreen, getBlue, makeRGB } = KroColorUtils
   const rgb = makeRGB(getRed(color), getGreen(color), getBlue(color))
   appendPrimitive(filter, 'feFlood', { in: source, 'flood-opacity': opacity, 'flood-color': rgb, result })
+}
+
+export function makeRoomForBlur(
+  context: KroSvgFilterContext,
+  box: KroRectangle | undefined,
+  blurX: number,
+  blurY: number,
+): void {
+  const [x, y] = [2 * blurX, 2 * blurY]
+  context.makeRoom(box, { left: x, top: y, right: x, bottom: y })
+}
+
+/** How far an effect is moved off its object. */
+export function offsetOf({ _angle, _distance }: KroBevel | KroShadow): { dx: number; dy: number } {
+  const angle = KroMath.degreesToRads(_angle)
+  return { dx: Math.cos(angle) * _distance, dy: Math.sin(angle) * _distance }
 }

@@ -6,6 +6,7 @@ import {
   appendPrimitive,
   buildFilter,
   type KroSvgFilterContext,
+  makeRoomForBlur,
   silhouette,
   strengthen,
 } from './filter-context.ts'
@@ -74,13 +75,3 @@ export const KroSvgGlowUtils = {
   },
 }
 KroObj.createSubclass(KroSvgGlowUtils, KroObj, 'KroSvgGlowUtils')
-
-export function makeRoomForBlur(
-  context: KroSvgFilterContext,
-  box: KroRectangle | undefined,
-  blurX: number,
-  blurY: number,
-): void {
-  const [x, y] = [2 * blurX, 2 * blurY]
-  context.makeRoom(box, { left: x, top: y, right: x, bottom: y })
-}

@@ -1,4 +1,4 @@
-import { KroColorUtils, KroMath, KroObj, KroPolyline, type KroShadow } from '#toolkit'
+import { KroColorUtils, KroObj, KroPolyline, type KroShadow } from '#toolkit'
 import type { KroSvgDisplayable } from './displayable.ts'
 import {
   appendColorMatrix,
@@ -6,6 +6,7 @@ import {
   appendPrimitive,
   buildFilter,
   type KroSvgFilterContext,
+  offsetOf,
   silhouette,
   strengthen,
 } from './filter-context.ts'
@@ -77,11 +78,6 @@ export const KroSvgShadowUtils = {
   },
 }
 KroObj.createSubclass(KroSvgShadowUtils, KroObj, 'KroSvgShadowUtils')
-
-function offsetOf({ _angle, _distance }: KroShadow): { dx: number; dy: number } {
-  const angle = KroMath.degreesToRads(_angle)
-  return { dx: Math.cos(angle) * _distance, dy: Math.sin(angle) * _distance }
-}
 
 function deviation(x: number, y: number): string {
   return x === y ? `${x}` : `${x} ${y}`

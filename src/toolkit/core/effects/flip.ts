@@ -8,16 +8,10 @@ const { AXIS_Y, ROT_DIR_CLOCKWISE, ROT_DIR_COUNTERCLOCKWISE } = KroBaseAnimation
 
 type FlipArgs = [context?: KroContext, objects?: Animated, axis?: number, rotationDir?: number, ...Timing]
 
-/** The objects turn to face forward like a playing card, about their centre line. */
-export class KroAnimFlipIn extends KroBaseAnimation {
+abstract class Flip extends KroBaseAnimation {
   declare _axis: number
   declare _rotationDir: number
   declare _isCube: boolean
-
-  constructor(...args: FlipArgs) {
-    super()
-    if (new.target === KroAnimFlipIn) this.Init(...args)
-  }
 
   override Init(...[context, objects, axis, rotationDir, duration, delay]: FlipArgs): void {
     super.Init(context, objects, duration, delay)
@@ -25,6 +19,14 @@ export class KroAnimFlipIn extends KroBaseAnimation {
     this._rotationDir = rotationDir!
     this._isCube = false
     this._restoresMatrices = true
+  }
+}
+
+/** The objects turn to face forward like a playing card, about their centre line. */
+export class KroAnimFlipIn extends Flip {
+  constructor(...args: FlipArgs) {
+    super()
+    if (new.target === KroAnimFlipIn) this.Init(...args)
   }
 
   override InitEndState(obj: KroDisplayable): void {
@@ -46,22 +48,14 @@ export class KroAnimFlipIn extends KroBaseAnimation {
 KroObj.createSubclass(KroAnimFlipIn, KroBaseAnimation, 'KroAnimFlipIn')
 
 /** Ends edge-on and hidden, where a flip in of the other direction starts. */
-export class KroAnimFlipOut extends KroBaseAnimation {
-  declare _axis: number
-  declare _rotationDir: number
-  declare _isCube: boolean
-
+export class KroAnimFlipOut extends Flip {
   constructor(...args: FlipArgs) {
     super()
     if (new.target === KroAnimFlipOut) this.Init(...args)
   }
 
-  override Init(...[context, objects, axis, rotationDir, duration, delay]: FlipArgs): void {
-    super.Init(context, objects, duration, delay)
-    this._axis = axis!
-    this._rotationDir = rotationDir!
-    this._isCube = false
-    this._restoresMatrices = true
+  override Init(...args: FlipArgs): void {
+    super.Init(...args)
     this._hidesObjectsOnEnd = true
   }
 
