@@ -1,7 +1,7 @@
 import { KroLockable } from '../core/lockable.ts'
 import { copyOf, KroObj } from '../core/obj.ts'
 import { KroColorUtils } from './color.ts'
-import { type GradientBounds, gradient, linear } from './gradient.ts'
+import { type GradientArgs, type GradientBounds, gradient, linear } from './gradient.ts'
 import { KroMatrix, type KroRectangle } from './values.ts'
 
 /**
@@ -80,23 +80,17 @@ export class KroSolidFill extends KroFill {
 KroObj.createSubclass(KroSolidFill, KroFill, 'KroSolidFill')
 
 export class KroGradientFill extends gradient(KroFill) {
-  constructor(colors?: string[], alphas?: number[], stops?: number[], bounds?: GradientBounds) {
+  constructor(...args: GradientArgs) {
     super()
-    if (new.target === KroGradientFill) this._Init(colors, alphas, stops, bounds)
+    if (new.target === KroGradientFill) this._Init(...args)
   }
 }
 KroObj.createSubclass(KroGradientFill, KroFill, 'KroGradientFill')
 
 export class KroLinearGradientFill extends linear(KroGradientFill) {
-  constructor(
-    angle?: number,
-    colors?: string[],
-    alphas?: number[],
-    stops?: number[],
-    bounds?: GradientBounds,
-  ) {
+  constructor(angle?: number, ...args: GradientArgs) {
     super()
-    if (new.target === KroLinearGradientFill) this._Init(angle, colors, alphas, stops, bounds)
+    if (new.target === KroLinearGradientFill) this._Init(angle, ...args)
   }
 }
 KroObj.createSubclass(KroLinearGradientFill, KroGradientFill, 'KroLinearGradientFill')

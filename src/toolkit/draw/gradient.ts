@@ -4,6 +4,8 @@ import { copyOf } from '../core/obj.ts'
 /** The box that a gradient spans; without one it is that of the shape. */
 export type GradientBounds = [x: number, y: number, w: number, h: number]
 
+export type GradientArgs = [colors?: string[], alphas?: number[], stops?: number[], bounds?: GradientBounds]
+
 type Paint = abstract new (...args: any[]) => KroLockable
 
 /**

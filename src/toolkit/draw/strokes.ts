@@ -1,6 +1,6 @@
 import { KroLockable } from '../core/lockable.ts'
 import { copyOf, KroObj } from '../core/obj.ts'
-import { evenStops, type GradientBounds, gradient, linear } from './gradient.ts'
+import { evenStops, type GradientArgs, gradient, linear } from './gradient.ts'
 import { numberOr } from './math.ts'
 
 /**
@@ -173,16 +173,12 @@ export class KroSolidStroke extends KroStroke {
 }
 KroObj.createSubclass(KroSolidStroke, KroStroke, 'KroSolidStroke')
 
+type GradientStrokeArgs = [...GradientArgs, width?: number]
+
 export class KroGradientStroke extends gradient(KroStroke) {
-  constructor(
-    colors?: string[],
-    alphas?: number[],
-    stops?: number[],
-    bounds?: GradientBounds,
-    width?: number,
-  ) {
+  constructor(...args: GradientStrokeArgs) {
     super()
-    if (new.target === KroGradientStroke) this._Init(colors, alphas, stops, bounds, width)
+    if (new.target === KroGradientStroke) this._Init(...args)
   }
 
   static createDefaultAlphas(size: number): number[] | undefined {
@@ -202,16 +198,9 @@ export class KroGradientStroke extends gradient(KroStroke) {
 KroObj.createSubclass(KroGradientStroke, KroStroke, 'KroGradientStroke')
 
 export class KroLinearGradientStroke extends linear(KroGradientStroke) {
-  constructor(
-    angle?: number,
-    colors?: string[],
-    alphas?: number[],
-    stops?: number[],
-    bounds?: GradientBounds,
-    width?: number,
-  ) {
+  constructor(angle?: number, ...args: GradientStrokeArgs) {
     super()
-    if (new.target === KroLinearGradientStroke) this._Init(angle, colors, alphas, stops, bounds, width)
+    if (new.target === KroLinearGradientStroke) this._Init(angle, ...args)
   }
 }
 KroObj.createSubclass(KroLinearGradientStroke, KroGradientStroke, 'KroLinearGradientStroke')
