@@ -10,7 +10,8 @@ import {
   KroRadialGradientFill,
   KroSolidFill,
 } from './fills.ts'
-import { type KroMarkerDef, KroMarkerDefElem, KroMarkerUtils } from './marker-definitions.ts'
+import { type KroMarkerDef, KroMarkerDefElem } from './marker-definitions.ts'
+import { KroMarkerUtils } from './marker-templates.ts'
 import type { KroSolidStroke } from './strokes.ts'
 import { KroRectangle } from './values.ts'
 
