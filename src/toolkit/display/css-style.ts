@@ -1,5 +1,15 @@
 import { KroObj } from '../core/obj.ts'
-import { COLOR_NAMES } from '../draw/color.ts'
+import {
+  colorOfKeyword,
+  isBorderWidth,
+  isColor,
+  readBorder,
+  readBorderColors,
+  readBorderWidth,
+  readDeclarations,
+  readFontSize,
+  startsWithNumber,
+} from './css-values.ts'
 
 /**
  * A set of CSS properties, read from an inline style. Names count in exact case, values are texts. Shorthands
@@ -75,14 +85,8 @@ export class KroCSSStyle extends KroObj {
     this.parseInlineStyle(inlineStyle)
   }
 
-  /** Adds the declarations of the text; a piece without a name or a value is passed over. */
   parseInlineStyle(inlineStyle?: string): void {
-    for (const declaration of inlineStyle?.match(DECLARATION) ?? []) {
-      const colon = declaration.indexOf(':')
-      const name = declaration.slice(0, Math.max(colon, 0)).trim()
-      const value = declaration.slice(colon + 1).trim()
-      if (name && value) this.setCSSStyle(name, value)
-    }
+    for (const [name, value] of readDeclarations(inlineStyle)) this.setCSSStyle(name, value)
   }
 
   /** Stores a declaration as CSS reads it. */
@@ -109,13 +113,11 @@ export class KroCSSStyle extends KroObj {
   }
 
   _setFontSize(name: string, value: string): void {
-    const text = value.trim()
-    const size = FONT_SIZES.get(text) ?? (startsWithNumber(text) ? undefined : KroCSSStyle.DEFAULT_FONT_SIZE)
-    this.setStyle(name, size ? `${size}px` : text)
+    this.setStyle(name, readFontSize(value, KroCSSStyle.DEFAULT_FONT_SIZE))
   }
 
   setBorderWidthShorthand(name: string, value: string): void {
-    this._setSides(name, value.split(' ').map(borderWidth))
+    this._setSides(name, value.split(' ').map(readBorderWidth))
   }
 
   setBorderColorShorthand(name: string, value: string): void {
@@ -141,15 +143,15 @@ export class KroCSSStyle extends KroObj {
 
   /** Line styles such as "solid" are not kept. */
   setBorderShorthand(_name: string, value: string): void {
-    for (const { color, width } of borderParts(value)) {
+    for (const { color, width } of readBorder(value)) {
       if (color) this._setSides('border-color', [color])
-      if (width) this._setSides('border-width', [borderWidth(width)])
+      if (width) this._setSides('border-width', [readBorderWidth(width)])
     }
   }
 
   /** Touches one side alone. */
   setBorderSide(side: string, value: string): void {
-    for (const { color, width } of borderParts(value)) {
+    for (const { color, width } of readBorder(value)) {
       if (color) this.setStyle(`${side}-color`, color)
       if (width) this.setStyle(`${side}-width`, width)
     }
@@ -355,15 +357,15 @@ export class KroCSSStyle extends KroObj {
   }
 
   static isColorVal(value: string): boolean {
-    return /^\s*(rgb|#)/.test(value) || colorOfKeyword(value) !== undefined
+    return isColor(value)
   }
 
   static isBorderWidthVal(value: string): boolean {
-    return BORDER_WIDTHS.has(value.trim()) || startsWithNumber(value)
+    return isBorderWidth(value)
   }
 
   static parseBorderColorString(_name: string, value: string): string[] {
-    return Array.from(value.matchAll(/rgb[^)]*\)?|\S+/g), ([color]) => plainColor(color))
+    return readBorderColors(value)
   }
 }
 KroObj.createSubclass(KroCSSStyle, KroObj, 'KroCSSStyle')
@@ -432,55 +434,3 @@ const LENGTHS = `
 `
   .trim()
   .split(/\s+/)
-
-const FONT_SIZES = new Map([
-  ['xx-small', 9],
-  ['x-small', 10],
-  ['small', 13],
-  ['medium', 16],
-  ['large', 18],
-  ['x-large', 24],
-  ['xx-large', 32],
-])
-
-const BORDER_WIDTHS = new Map([
-  ['thin', '2'],
-  ['medium', '4'],
-  ['thick', '6'],
-])
-
-/**
- * Up to the next semicolon that stands in no quotes and no parentheses; one that is never closed opens
- * nothing.
- */
-const DECLARATION = /(?:[^;"'(]|"[^"]*"|'[^']*'|\((?:[^)"']|"[^"]*"|'[^']*')*\)|["'(])+/g
-
-function startsWithNumber(value: string): boolean {
-  return !Number.isNaN(Number.parseFloat(value))
-}
-
-function borderWidth(value: string): string {
-  const text = value.trim()
-  return BORDER_WIDTHS.get(text) ?? (startsWithNumber(text) ? text : '0px')
-}
-
-function colorOfKeyword(value: string): string | undefined {
-  const text = value.trim()
-  return text === 'transparent' ? '#00FFFFFF' : COLOR_NAMES.get(text)
-}
-
-/** Replaces a keyword, and takes the alpha off "#aarrggbb" unless nothing would be seen of the colour. */
-function plainColor(color: string): string {
-  return colorOfKeyword(color) ?? color.replace(/^#(?!00)[\da-f]{2}(?=[\da-f]{6}$)/i, '#')
-}
-
-/** The colours and widths of a border in their order. */
-function borderParts(value: string): { color?: string; width?: string }[] {
-  if (value === 'none') return [{ width: '0' }]
-  const words = value.match(/rgb[^)]*\)?|[^ ]+/g) ?? []
-  return words.map(word => {
-    if (word.startsWith('rgb')) return { color: word.replaceAll(' ', '') }
-    if (KroCSSStyle.isColorVal(word)) return { color: plainColor(word) }
-    return KroCSSStyle.isBorderWidthVal(word) ? { width: word } : {}
-  })
-}

@@ -31,12 +31,12 @@ export const SKIN_KEYS: SkinEntry[] = [
   { name: 'se', value: 'tv_separator' },
 ]
 
-const BUTTON =
-  'font-family:Tahoma,Verdana,Arial,Helvetica,FreeSans,sans-serif;font-weight:normal;font-size:11px;color:#003D5B;border-color:transparent;border-style:solid;border-width:1px;border-top-color:#E0E3E8;border-right-color:#606974;border-bottom-color:#606974;border-left-color:#E0E3E8;background-position:top center;background-repeat:repeat-x;background-color:#CCD6E8;background-image:-webkit-linear-gradient(top, #FFFFFF, #CCD6E8);text-decoration:none;white-space:nowrap;margin:0px;padding-top:1px;padding-bottom:3px;padding:1px 1px 0px 2px;padding-left:9px;padding-right:9px'
+const FONT =
+  'font-family:Tahoma,Verdana,Arial,Helvetica,FreeSans,sans-serif;font-weight:normal;font-size:11px'
+const BUTTON = `${FONT};color:#003D5B;border-color:transparent;border-style:solid;border-width:1px;border-top-color:#E0E3E8;border-right-color:#606974;border-bottom-color:#606974;border-left-color:#E0E3E8;background-position:top center;background-repeat:repeat-x;background-color:#CCD6E8;background-image:-webkit-linear-gradient(top, #FFFFFF, #CCD6E8);text-decoration:none;white-space:nowrap;margin:0px;padding-top:1px;padding-bottom:3px;padding:1px 1px 0px 2px;padding-left:9px;padding-right:9px`
 const BUTTON_ICON =
   'border-width:0px;padding-left:0px;padding-right:0px;padding-bottom:1px;padding-top:1px;vertical-align:-30%'
-const LINK =
-  'font-family:Tahoma,Verdana,Arial,Helvetica,FreeSans,sans-serif;font-weight:normal;font-size:11px;color:#003286;text-decoration:none'
+const LINK = `${FONT};color:#003286;text-decoration:none`
 
 /** The inline style of each skin selector. */
 export const SKIN_STYLES: SkinEntry[] = [
@@ -69,16 +69,14 @@ export const SKIN_STYLES: SkinEntry[] = [
   { name: 'tv_commandLink', value: LINK },
   {
     name: 'tv_commandImageLink',
-    value:
-      'font-family:Tahoma,Verdana,Arial,Helvetica,FreeSans,sans-serif;font-weight:normal;font-size:11px;white-space:nowrap;text-decoration:none',
+    value: `${FONT};white-space:nowrap;text-decoration:none`,
   },
   { name: 'tv_commandImageLink_image', value: 'border:none;vertical-align:middle;display:inline' },
   { name: 'tv_commandImageLink_text', value: 'color:#003286;margin-left:3px;text-decoration:none' },
   { name: 'tv_menu', value: '' },
   {
     name: 'tv_menu_bar-item',
-    value:
-      'font-family:Tahoma,Verdana,Arial,Helvetica,FreeSans,sans-serif;font-weight:normal;font-size:11px;cursor:default;white-space:nowrap;height:17px;padding:3px 1px 1px 1px',
+    value: `${FONT};cursor:default;white-space:nowrap;height:17px;padding:3px 1px 1px 1px`,
   },
   { name: 'tv_menu_bar-item-icon-style', value: 'padding-left:3px;padding-right:0px' },
   {
@@ -94,8 +92,7 @@ export const SKIN_STYLES: SkinEntry[] = [
   { name: 'tv_commandMenuItem', value: '' },
   {
     name: 'tv_commandMenuItem_menu-item',
-    value:
-      'font-family:Tahoma,Verdana,Arial,Helvetica,FreeSans,sans-serif;font-weight:normal;font-size:11px;color:#333333;height:21px;background-color:transparent',
+    value: `${FONT};color:#333333;height:21px;background-color:transparent`,
   },
   {
     name: 'tv_commandMenuItem_menu-item-icon-style',
