@@ -121,6 +121,24 @@ test.for([
   expect(JSON.stringify(container.requests)).not.toContain('close')
 })
 
+test('a row whose key is the text "null" is written like any other', async () => {
+  removeVariable('club')
+  const member = { surname: 'null', city: 'Bern' }
+  await showPage(
+    `<zov:listView var="row" value="#{club.members.collectionModel}">
+      <zov:listItem><zov:inputText value="#{row.city}"/></zov:listItem>
+    </zov:listView>`,
+    { beans: { club: { members: new Collection([member], { key: 'surname' }) } } },
+  )
+  await vi.waitFor(() => expect(find('.zov-listItem input')).toHaveProperty('value', 'Bern'))
+  const input = find('.zov-listItem input') as HTMLInputElement
+  input.focus()
+  input.value = 'Basel'
+  input.dispatchEvent(new Event('input'))
+  input.blur()
+  await vi.waitFor(() => expect(member.city).toBe('Basel'))
+})
+
 test('a tap selects the row, acts, and tells of the row before', async () => {
   const { heard } = await showList(people(3))
   const [first, second, third] = findAll('.zov-listItem')

@@ -9,7 +9,7 @@ interface Stamp {
 }
 
 /** Most nodes have no children, and most children are in no facet: these share what is empty. */
-const NO_STAMPS: Map<string, Stamp> = new Map()
+const NO_STAMPS: Map<string | null, Stamp> = new Map()
 const NO_FACETS: Map<string, ZovNode[]> = new Map()
 
 /** The children of one node, by row key and facet. Keys count as text: a number and its text are one key. */
@@ -19,7 +19,7 @@ export class ChildNodes implements Iterable<ZovNode> {
 
   /** The node's own list, or an empty one. */
   list(facetName: string | null, stampKey: unknown): ZovNode[] {
-    const stamp = this.#stamps.get(String(stampKey))
+    const stamp = this.#stamps.get(textOf(stampKey))
     return (facetName === null ? stamp?.others : stamp?.facets.get(facetName)) ?? []
   }
 
@@ -31,7 +31,7 @@ export class ChildNodes implements Iterable<ZovNode> {
   }
 
   facets(stampKey: unknown): Map<string, ZovNode[]> {
-    return this.#stamps.get(String(stampKey))?.facets ?? NO_FACETS
+    return this.#stamps.get(textOf(stampKey))?.facets ?? NO_FACETS
   }
 
   add(child: ZovNode, facetName: string | null): void {
@@ -67,10 +67,10 @@ export class ChildNodes implements Iterable<ZovNode> {
   }
 
   #stampOf(stampKey: unknown): Stamp {
-    const key = String(stampKey)
+    const key = textOf(stampKey)
     let stamp = this.#stamps.get(key)
     if (!stamp) {
-      stamp = { idPart: this.#createIdPart(key), facets: NO_FACETS, others: [] }
+      stamp = { idPart: this.#createIdPart(String(key)), facets: NO_FACETS, others: [] }
       if (this.#stamps === NO_STAMPS) this.#stamps = new Map()
       this.#stamps.set(key, stamp)
     }
@@ -88,4 +88,9 @@ export class ChildNodes implements Iterable<ZovNode> {
     this.#idParts.add(idPart)
     return idPart
   }
+}
+
+/** A row may well have the key "null": its children are not those outside rows. */
+function textOf(stampKey: unknown): string | null {
+  return stampKey === null ? null : String(stampKey)
 }
