@@ -17,6 +17,7 @@ export interface DragExtra {
   touches?: TouchList
   /** Set by a listener that moves something itself, so that the page does not scroll. */
   preventDefault: boolean
+  /** Set by one that wants the movement for itself: the elements around have no drag and no swipe of it. */
   stopPropagation: boolean
 }
 
@@ -86,8 +87,8 @@ function track(event: JQuery.TriggeredEvent, threshold: number): void {
     $(element).trigger(type, [extra])
     if (type === 'dragstart') return
     if (extra.preventDefault && eventSource.cancelable) eventSource.preventDefault()
-    // A release goes on to those who wait for the end of the press.
-    if (extra.stopPropagation && type === 'drag') eventSource.stopPropagation()
+    // The drags of the elements around listen in the same place. A release goes on to them: it ends the press.
+    if (extra.stopPropagation && type === 'drag') eventSource.stopImmediatePropagation()
   }
 
   followPress(press, {
