@@ -88,47 +88,51 @@ test('a list grows by pages, also after a failed fetch, and is found again as it
   expect(await place()).toBe(before)
 })
 
-test('rows are moved by their handles, and the list scrolls while one is held at its edge', async ({
-  phone,
-}) => {
-  await openFeature(phone, {
-    files: {
-      'pages/staff.xml': page(
-        'editMode="true" inlineStyle="height: 400px" moveListener="#{staff.move}" maxRows="40"',
-      ),
-    },
-    application: staff,
-  })
-  const cdp = await phone.context().newCDPSession(phone)
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
-    cdp.send('Input.dispatchTouchEvent', { type, touchPoints })
-  const rows = phone.locator('.zov-listItem')
-  const drag = async (row: number, to: number) => {
-    const { x, y, width, height } = (await rows.nth(row).locator('.zov-listItem-handle').boundingBox())!
-    const start = { x: x + width / 2, y: y + height / 2 }
-    await touch('touchStart', start)
-    for (const part of [0.2, 0.6, 1])
-      await touch('touchMove', { x: start.x, y: start.y + (to - start.y) * part })
-  }
-  await rows.nth(39).waitFor({ state: 'attached' })
-  const second = (await rows.nth(1).boundingBox())!
-  await drag(2, second.y + 10)
-  await touch('touchEnd')
-  expect((await names(phone)).slice(0, 4)).toEqual(['Person 0', 'Person 2', 'Person 1', 'Person 3'])
+for (const [attributes, scroller, edge] of [
+  ['inlineStyle="height: 400px"', '.zov-listView', 395],
+  ['', '.zov-panelPage-content', 840],
+] as const) {
+  test(`rows are moved by their handles, and ${scroller} scrolls while one is held at its edge`, async ({
+    phone,
+  }) => {
+    await openFeature(phone, {
+      files: {
+        'pages/staff.xml': page(`${attributes} editMode="true" moveListener="#{staff.move}" maxRows="40"`),
+      },
+      application: staff,
+    })
+    const cdp = await phone.context().newCDPSession(phone)
+    const touch = (
+      type: 'touchStart' | 'touchMove' | 'touchEnd',
+      ...touchPoints: { x: number; y: number }[]
+    ) => cdp.send('Input.dispatchTouchEvent', { type, touchPoints })
+    const rows = phone.locator('.zov-listItem')
+    const drag = async (row: number, to: number) => {
+      const { x, y, width, height } = (await rows.nth(row).locator('.zov-listItem-handle').boundingBox())!
+      const start = { x: x + width / 2, y: y + height / 2 }
+      await touch('touchStart', start)
+      for (const part of [0.2, 0.6, 1])
+        await touch('touchMove', { x: start.x, y: start.y + (to - start.y) * part })
+    }
+    await rows.nth(39).waitFor({ state: 'attached' })
+    const second = (await rows.nth(1).boundingBox())!
+    await drag(2, second.y + 10)
+    await touch('touchEnd')
+    expect((await names(phone)).slice(0, 4)).toEqual(['Person 0', 'Person 2', 'Person 1', 'Person 3'])
 
-  const list = phone.locator('.zov-listView')
-  await drag(0, 395)
-  await expect
-    .poll(() => list.evaluate(element => element.scrollTop), { timeout: 10_000 })
-    .toBeGreaterThan(20)
-  await touch('touchEnd')
-  const order = await names(phone)
-  const follower = order[order.indexOf('Person 0') + 1]!.slice('Person '.length)
-  await expect
-    .poll(() => phone.evaluate(() => container.standIn.read('#{staff.moves}')))
-    .toEqual([
-      ['2', '1'],
-      ['0', follower],
-    ])
-  expect(await phone.locator('.move, .zov-listItem-drop-spacer').count()).toBe(0)
-})
+    await drag(0, edge)
+    await expect
+      .poll(() => phone.locator(scroller).evaluate(element => element.scrollTop), { timeout: 10_000 })
+      .toBeGreaterThan(20)
+    await touch('touchEnd')
+    const order = await names(phone)
+    const follower = order[order.indexOf('Person 0') + 1]!.slice('Person '.length)
+    await expect
+      .poll(() => phone.evaluate(() => container.standIn.read('#{staff.moves}')))
+      .toEqual([
+        ['2', '1'],
+        ['0', follower],
+      ])
+    expect(await phone.locator('.move, .zov-listItem-drop-spacer').count()).toBe(0)
+  })
+}

@@ -163,3 +163,32 @@ test('each row has one handle in edit mode, also one that comes later', async ()
   const rows = findAll('.zov-listItem')
   expect(rows.map(row => row.querySelectorAll('.zov-listItem-handle').length)).toEqual(rows.map(() => 1))
 })
+
+test('a plain list that the model orders anew after a move is shown in that order, also where rows can be swiped', async () => {
+  removeVariable('team')
+  const team = {
+    staff: people(4),
+    swiped: false,
+    move({ rowKeyMoved, rowKeyInsertedBefore }: Record<string, number>) {
+      const moved = this.staff[rowKeyMoved!]!
+      const others = this.staff.filter(person => person !== moved)
+      this.staff = others.toSpliced(rowKeyInsertedBefore!, 0, moved)
+    },
+  }
+  await showPage(
+    `<zov:listView id="list" var="row" value="#{team.staff}" editMode="true" moveListener="#{team.move}">
+      <zov:listItem>
+        <zov:setPropertyListener type="swipeUp" from="true" to="#{team.swiped}"/>
+        <zov:outputText value="#{row.name}"/>
+      </zov:listItem>
+    </zov:listView>`,
+    { beans: { team } },
+  )
+  const [first, , third] = findAll('.zov-listItem-handle')
+  await finger.press(third!)
+  for (let step = 0; step < 2; step++) await finger.move(first!)
+  await finger.lift()
+  await vi.waitFor(() => expect(team.staff.map(({ name }) => name)).toEqual(['A2', 'A0', 'A1', 'A3']))
+  await vi.waitFor(() => expect(names()).toEqual(['A2', 'A0', 'A1', 'A3']))
+  expect(team.swiped).toBe(false)
+})

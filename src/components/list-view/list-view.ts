@@ -19,7 +19,7 @@ import {
 import { addToGroup, beginGroup, enableFolding, forgetGroup } from './dividers.ts'
 import { markSelectedRow, ROW_KEY } from './list-item.ts'
 import { createLoadMoreItem, readLimit, readPageSize, showRowsUpTo } from './load-more.ts'
-import { enableReordering, switchEditMode } from './reordering.ts'
+import { enableReordering, isReordered, switchEditMode } from './reordering.ts'
 import { enableRowTaps } from './row-taps.ts'
 import { createRows } from './rows.ts'
 
@@ -78,8 +78,9 @@ export const listView: TypeHandler = {
       switchEditMode(list, isEditing)
       return true
     }
-    // The rows that have changed are rendered by themselves, but they may belong to other groups now.
-    if (isOnly(changes, 'value') && !node.getAttribute('dividerAttribute')) return true
+    // The rows that have changed are rendered by themselves, but they may belong elsewhere now.
+    const mayStay = !node.getAttribute('dividerAttribute') && !isReordered(list)
+    if (isOnly(changes, 'value') && mayStay) return true
     if (!isOnly(changes, 'maxRows')) {
       storeState(list, node)
       return false

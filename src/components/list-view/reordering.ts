@@ -32,6 +32,8 @@ export function createHandle(): HTMLElement {
 /** A row on its way to another place. */
 interface Drag {
   list: HTMLElement
+  /** What scrolls at its edges: the list, or what it stands in when it has room for all rows. */
+  scroller: HTMLElement
   row: HTMLElement
   /** Stands where the row will land. */
   spacer: HTMLElement
@@ -68,11 +70,17 @@ export function enableReordering(node: ZovNode, list: HTMLElement): void {
 function pickUp(row: HTMLElement, list: HTMLElement): Drag {
   const height = row.offsetHeight
   const spacer = createBlock('zov-listItem zov-listItem-drop-spacer')
-  const drag = { list, row, spacer, height, lowestTop: list.scrollHeight + 1 + height / 2, pageY: 0 }
+  const lowestTop = list.scrollHeight + 1 + height / 2
+  const drag = { list, scroller: findScroller(list), row, spacer, height, lowestTop, pageY: 0 }
   list.classList.add('notSelect')
   row.classList.add('move')
   row.after(spacer)
   return drag
+}
+
+function findScroller(list: HTMLElement): HTMLElement {
+  const around = [...$(list).parents('.zov-scrollable')]
+  return [list, ...around].find(element => element.scrollHeight > element.clientHeight) ?? list
 }
 
 /** Puts the row under the finger, and the spacer where the row would land. */
@@ -100,9 +108,9 @@ function findRowAt(height: number, spacer: HTMLElement): HTMLElement | undefined
 }
 
 function scrollAtEdge(drag: Drag): void {
-  const { list, height, pageY } = drag
-  const above = pageY - height / 2 - getElementTop(list)
-  const below = list.offsetHeight - above - height
+  const { list, scroller, height, pageY } = drag
+  const above = pageY - height / 2 - getElementTop(scroller)
+  const below = scroller.offsetHeight - above - height
   const direction = above <= EDGE ? -1 : below <= EDGE ? 1 : 0
   list.dataset['stop'] = String(direction === 0)
   if (direction !== 0) scroll(drag, direction)
@@ -110,8 +118,9 @@ function scrollAtEdge(drag: Drag): void {
 
 /** Scrolls on until the row leaves the edge. Each movement at the edge makes it faster. */
 function scroll(drag: Drag, direction: number): void {
-  if (drag.list.dataset['stop'] === 'true') return
-  drag.list.scrollTop += SCROLL_STEP * direction
+  // A change of the model may have put another list in its place.
+  if (drag.list.dataset['stop'] === 'true' || !drag.list.isConnected) return
+  drag.scroller.scrollTop += SCROLL_STEP * direction
   placeRow(drag)
   setTimeout(() => scroll(drag, direction), SCROLL_PAUSE)
 }
@@ -127,12 +136,20 @@ function keyOf(row: Element | null): unknown {
   return node?.getStampKey() ?? null
 }
 
+/** The lists whose rows stand in another order than their nodes. */
+const reordered = new WeakSet<HTMLElement>()
+
+export function isReordered(list: HTMLElement): boolean {
+  return reordered.has(list)
+}
+
 /** Lets the row glide from where it was let go to its new place. */
 function drop({ list, row, spacer }: Drag): void {
   list.classList.remove('notSelect')
   list.dataset['stop'] = 'true'
   const before = getElementTop(row)
   spacer.replaceWith(row)
+  reordered.add(list)
   row.classList.remove('move')
   row.style.top = ''
   row.animate({ translate: [`0 ${before - getElementTop(row)}px`, '0 0'] }, { duration: 200, easing: 'ease' })
