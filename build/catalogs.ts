@@ -3,6 +3,9 @@ import { basename, join } from 'node:path'
 
 type Texts = Record<string, string>
 
+/** Languages for which web views have another name than the files: "nb-NO", "zh-Hans-CN". */
+const OTHER_NAMES: Partial<Record<string, string>> = { _no: '_nb', _zh_CN: '_zh_HANS', _zh_TW: '_zh_HANT' }
+
 /**
  * Writes every message catalog of a folder as the script that the loader adds to the page. `NAME.json` holds the
  * English texts of a bundle, `NAME_fr.json` and `NAME_pt_BR.json` its translations. Fails when one of them does not
@@ -15,6 +18,7 @@ export async function buildCatalogs(from: string, to: string): Promise<void> {
     throw new Error(`Translations that do not match the English texts:\n${faults.join('\n')}`)
 
   addUntranslated(catalogs)
+  addOtherNames(catalogs)
   await mkdir(to, { recursive: true })
   await Promise.all(
     [...catalogs].map(([name, texts]) => writeFile(join(to, `${name}.js`), catalogScript(name, texts))),
@@ -60,6 +64,14 @@ function addUntranslated(catalogs: Map<string, Texts>): void {
   for (const [name, texts] of [...catalogs]) {
     if (translated.has(bundleOf(name))) continue
     for (const suffix of suffixes) catalogs.set(name + suffix, texts)
+  }
+}
+
+function addOtherNames(catalogs: Map<string, Texts>): void {
+  for (const [name, texts] of [...catalogs]) {
+    const bundle = bundleOf(name)
+    const other = OTHER_NAMES[name.slice(bundle.length)]
+    if (other) catalogs.set(bundle + other, texts)
   }
 }
 

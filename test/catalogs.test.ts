@@ -7,6 +7,9 @@ test('the most specific message catalog that there is serves', async ({ phone, e
     phone.route(`**/${name}.js`, route => route.fulfill({ body: `tavo.qv.resource.${name}={${texts}}` }))
   await serve('ShopBundle', '"HELLO":"Welcome","BYE":"Goodbye"')
   await serve('ShopBundle_fr', '"HELLO":"Bienvenue"')
+  await phone.route('**/ShopBundle_de.js', route =>
+    route.fulfill({ body: 'tavo.qv.resource.ShopBundle={"HELLO":"Willkommen"}' }),
+  )
   const lines: string[] = []
   phone.on('console', message => lines.push(message.text()))
   await phone.goto('login.html')
@@ -21,12 +24,17 @@ test('the most specific message catalog that there is serves', async ({ phone, e
     .poll(() => phone.evaluate(`tavo.qv.resource.getInfoString('ShopBundle', 'BYE')`))
     .toBe('Goodbye') // the French catalog lacks it
   expect(await hello()).toBe('Bienvenue')
+  await load('en-US', 'de')
+  await expect.poll(hello).toBe('Willkommen')
   await load('en-US', 'xx')
   await expect.poll(hello).toBe('Welcome')
   expect(lines.filter(line => /^(INFO|WARNING) .*ShopBundle/.test(line))).toEqual([
     'WARNING Failed to load js/resource/ShopBundle_fr_FR.js from ',
     'INFO Loaded js/resource/ShopBundle_fr.js',
     'INFO Loaded message bundle ShopBundle for locale fr',
+    'INFO Loaded js/resource/ShopBundle.js',
+    'INFO Loaded js/resource/ShopBundle_de.js',
+    'INFO Loaded message bundle ShopBundle for locale de',
     'INFO Loaded js/resource/ShopBundle.js',
     'WARNING Failed to load js/resource/ShopBundle_xx.js from ',
     'INFO Loaded js/resource/ShopBundle.js',
@@ -41,6 +49,8 @@ test.for([
   ['fr-CA', '4 sur 11'],
   ['pt-br', '4 de 11'],
   ['ja-JP', '4 / 11'],
+  ['nb-NO', '4 av 11'],
+  ['zh-Hans-CN', '4 / 11'],
   ['zh-HK', '4 of 11'],
   ['ar-EG', '4 من 11'],
   ['uk', '4 of 11'],

@@ -7,7 +7,7 @@ export const TAVOErrorBundleName = 'TAVOErrorBundle'
 
 /**
  * The loaded catalogs by name, each a table of key to text. This object is also the published resource namespace:
- * a catalog script puts its table there under its own file name.
+ * a catalog script puts its table there under its own file name, or under that of the bundle.
  */
 export const bundles: Record<string, unknown> = {}
 
@@ -25,7 +25,7 @@ export function loadMessageBundle(
   const register = (locale: string) => {
     const table = bundles[fileName(bundleName, locale)]
     if (table) bundles[bundleName] = table
-    return Boolean(table)
+    return Boolean(bundles[bundleName])
   }
   loadGenericMessageBundle(bundleName, basePath, locales, register, locale => {
     if (locale === null) {
