@@ -139,3 +139,9 @@ test('west of Greenwich the picker keeps the day that it shows', async ({ open }
   await expectValue(page, 'day', '2012-02-29T05:00:00.000Z')
   await page.getByRole('button', { name: 'Day Feb 29, 2012' }).waitFor()
 })
+
+test('on Android a date reads as the user writes it', async ({ open }) => {
+  const page = await open({ ...ANDROID, timezoneId: 'Africa/Cairo' })
+  await openFeature(page, { files, application }, '&lang=fr')
+  await page.getByRole('button', { name: 'Day 29 févr. 2012' }).waitFor()
+})

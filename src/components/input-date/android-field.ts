@@ -13,6 +13,7 @@ export function createPickerField(node: ZovNode, { isReadOnly, isDisable }: Fiel
   const oldValue = toModel(date)
 
   const text = document.createElement('span')
+  text.dir = 'auto' // Arabic dates come apart when they are read from left to right.
   text.textContent = date ? toText(date, kind) : ''
   if (isReadOnly) {
     text.className = 'zov-inputDate-readOnly'

@@ -146,6 +146,7 @@ function createTab(half: Half): { tab: HTMLElement; text: HTMLElement } {
   const tab = createButton('', '')
   const text = tab.firstElementChild as HTMLElement
   text.className = `zov-inputDate-picker-${half}Tab-text`
+  text.dir = 'auto'
   return { tab, text }
 }
 

@@ -1,4 +1,4 @@
-import { addPadding, userLocale, userText } from '#page'
+import { addPadding, DateTimeConverter, datePattern, userText } from '#page'
 import type { DateKind } from './date-value.ts'
 
 const MONTHS = [
@@ -23,9 +23,7 @@ export function toText(date: Date, kind: DateKind): string {
 }
 
 function toDateText(date: Date): string {
-  const month = getMonthName(date.getMonth())
-  const rest = month.slice(1).toLocaleLowerCase(userLocale())
-  return `${month.slice(0, 1)}${rest} ${date.getDate()}, ${date.getFullYear()}`
+  return new DateTimeConverter(datePattern('medium')).getAsString(date)
 }
 
 function toTimeText(date: Date): string {
@@ -33,7 +31,7 @@ function toTimeText(date: Date): string {
   return `${to12Hours(hour)}:${addPadding(date.getMinutes(), 2)} ${getHalf(hour)}`
 }
 
-/** The short name of a month, from 0 for January. */
+/** What the picker's column shows of a month, from 0 for January. */
 export function getMonthName(month: number): string {
   return userText(`zov_inputDate_LABEL_${MONTHS[month]!}_ABBREVIATION`)
 }
