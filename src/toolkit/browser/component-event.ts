@@ -49,14 +49,13 @@ export function eventOf<Type extends string, Names extends string[]>(type: Type,
 
     constructor(...values: unknown[]) {
       super()
+      // A class that derives from the event calls its own `Init`.
       if (Object.getPrototypeOf(new.target) === ComponentEvent) this.Init(...values)
     }
 
     override Init(...values: unknown[]): void {
       super.Init(type)
-      names.forEach((name, i) => {
-        Object.assign(this, { [`_${name}`]: values[i] })
-      })
+      Object.assign(this, Object.fromEntries(names.map((name, i) => [`_${name}`, values[i]])))
     }
   }
   for (const name of names) {

@@ -3,6 +3,14 @@ import type { KroContext } from './context.ts'
 import type { PlatformTimer } from './factory.ts'
 import { KroObj } from './obj.ts'
 
+type TimerArgs = [
+  context?: KroContext,
+  interval?: number,
+  callback?: Callback,
+  callbackObj?: unknown,
+  repeatCount?: number,
+]
+
 /** Calls a function every so many milliseconds, until it is stopped or has run `repeatCount` times. */
 export class KroTimer extends KroObj {
   declare _impl: PlatformTimer | undefined
@@ -13,24 +21,12 @@ export class KroTimer extends KroObj {
   declare _running: boolean
   declare _iterations: number
 
-  constructor(
-    context?: KroContext,
-    interval?: number,
-    callback?: Callback,
-    callbackObj?: unknown,
-    repeatCount?: number,
-  ) {
+  constructor(...args: TimerArgs) {
     super()
-    if (new.target === KroTimer) this.Init(context, interval, callback, callbackObj, repeatCount)
+    if (new.target === KroTimer) this.Init(...args)
   }
 
-  Init(
-    context?: KroContext,
-    interval = 0,
-    callback?: Callback,
-    callbackObj?: unknown,
-    repeatCount = 0,
-  ): void {
+  Init(...[context, interval = 0, callback, callbackObj, repeatCount = 0]: TimerArgs): void {
     this._impl ??= context?.getImplFactory().newTimer()
     this._interval = interval
     this._callback = callback

@@ -5,6 +5,16 @@ import { KroTextArea } from '../display/text-area.ts'
 import { KroSolidFill } from './fills.ts'
 import { numberOr } from './math.ts'
 
+type FontArgs = [
+  size?: number,
+  color?: string,
+  alpha?: number,
+  name?: string,
+  bold?: boolean,
+  italic?: boolean,
+  underline?: boolean,
+]
+
 /** How components write the texts that they draw themselves. They read and write the fields. */
 export class KroFont extends KroObj {
   declare size: number
@@ -16,28 +26,12 @@ export class KroFont extends KroObj {
   declare italic: boolean
   declare underline: boolean
 
-  constructor(
-    size?: number,
-    color?: string,
-    alpha?: number,
-    name?: string,
-    bold?: boolean,
-    italic?: boolean,
-    underline?: boolean,
-  ) {
+  constructor(...args: FontArgs) {
     super()
-    if (new.target === KroFont) this.Init(size, color, alpha, name, bold, italic, underline)
+    if (new.target === KroFont) this.Init(...args)
   }
 
-  Init(
-    size?: number,
-    color?: string,
-    alpha?: number,
-    name?: string,
-    bold = false,
-    italic = false,
-    underline = false,
-  ): void {
+  Init(...[size, color, alpha, name, bold = false, italic = false, underline = false]: FontArgs): void {
     this.size = numberOr(size, 12)
     this.color = color || '#000000'
     this.alpha = numberOr(alpha, 1)
