@@ -66,6 +66,11 @@ test('a popup lies within the page and beneath messages, and leaves nothing behi
   await expect.poll(() => covers.count()).toBe(0)
   expect(await tablet.evaluate(() => document.activeElement!.textContent)).toBe('Help')
 
+  await tablet.keyboard.press('Enter')
+  await popup.waitFor()
+  await tablet.keyboard.press('Escape')
+  await expect.poll(() => covers.count()).toBe(0)
+
   for (const close of ['Close', 'Go on']) {
     await button('Help').click()
     await button(close).click()

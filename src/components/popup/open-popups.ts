@@ -111,27 +111,37 @@ function createElement(node: ZovNode): HTMLElement {
   element.role = 'dialog'
   element.tabIndex = -1
   element.style.cssText = getTextValue(node.getAttribute('inlineStyle'))
+  dismissByKey(element, node)
   _setNonPrimitiveElementData(element, 'zovNode', node)
   return element
 }
 
 function createScreen(node: ZovNode): HTMLElement {
   const screen = createBlock('popupTransparentScreen')
-  const isDismissing = () => isValueTrue(node.getAttribute('autoDismiss'))
-  if (isDismissing()) {
+  if (isValueTrue(node.getAttribute('autoDismiss'))) {
     screen.role = 'button'
     screen.tabIndex = 0
     screen.ariaLabel = userText('zov_popup_DISMISS_BUTTON_LABEL')
   }
+  dismissByKey(screen, node)
   $(screen)
-    .tap(() => {
-      if (isDismissing()) closePopup(node.getId())
-    })
+    .tap(() => dismiss(node))
     .on('click mousedown mouseup mousemove touchstart touchmove touchend', event => {
       event.preventDefault()
       event.stopPropagation()
     })
   return screen
+}
+
+/** The user goes back to the page, where the popup lets him. */
+function dismiss(node: ZovNode): void {
+  if (isValueTrue(node.getAttribute('autoDismiss'))) closePopup(node.getId())
+}
+
+function dismissByKey(part: HTMLElement, node: ZovNode): void {
+  part.addEventListener('keydown', event => {
+    if (event.key === 'Escape') dismiss(node)
+  })
 }
 
 /** A popup stands beside the component that its behaviour names, or else beside the whole view. */
