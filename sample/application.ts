@@ -1,64 +1,78 @@
-import { type Application, Collection } from '#container'
-import { catalogue } from './catalogue.ts'
-import { Customers } from './customers.ts'
-import { placedOrders } from './data.ts'
-import { DeliveryWishes } from './delivery-wishes.ts'
-import { NewCustomer } from './new-customer.ts'
-import { OrderBean } from './order-bean.ts'
+import type { Application } from '#container'
+import { catalogue } from './catalogue/catalogue.ts'
+import { Customers } from './customers/customers.ts'
+import { NewCustomer } from './customers/new-customer.ts'
+import { NewOrder } from './customers/new-order.ts'
+import { loadDatabase } from './database.ts'
+import { DeliveryWishes } from './delivery/delivery-wishes.ts'
+import { Home } from './home/home.ts'
+import { Orders } from './orders/orders.ts'
+import { texts } from './texts/index.ts'
 
-/** Order taking for a field sales force: what stands behind the pages in `orders`. */
+/**
+ * Order taking for a field sales force. Begin here: each feature has a folder, with its pages and task flows in
+ * `public_html` and the beans behind them beside it. A page reaches a bean by the name that it has below. The smallest
+ * feature is `delivery`: one page and one bean.
+ */
 export const application: Application = {
   name: 'Field Sales',
   vendor: 'Sample Company',
   version: '1.0',
   id: 'com.example.fieldsales',
 
+  springboard: { id: 'home', name: 'Field Sales', root: 'home', file: 'pages/home.xml' },
   features: [
-    { id: 'orders', name: 'Orders', root: 'orders', file: 'pages/customers.xml' },
-    { id: 'customers', name: 'New customer', root: 'customers', file: 'pages/form.xml' },
-    { id: 'delivery', name: 'Delivery', root: 'delivery', file: 'pages/delivery.xml' },
-    { id: 'catalogue', name: 'Catalogue', root: 'catalogue', file: 'pages/catalogue.xml' },
+    {
+      id: 'customers',
+      name: texts.CUSTOMERS,
+      icon: '/images/customers.svg',
+      root: 'customers',
+      file: 'pages/customers.xml',
+    },
+    {
+      id: 'orders',
+      name: texts.ORDERS,
+      icon: '/images/orders.svg',
+      root: 'orders',
+      file: 'pages/orders.xml',
+    },
+    {
+      id: 'delivery',
+      name: texts.DELIVERY,
+      icon: '/images/delivery.svg',
+      root: 'delivery',
+      file: 'pages/delivery.xml',
+    },
+    {
+      id: 'catalogue',
+      name: texts.CATALOGUE,
+      icon: '/images/catalogue.svg',
+      root: 'catalogue',
+      file: 'pages/catalogue.xml',
+    },
   ],
 
   includes: [{ file: '../../css/sample.css', type: 'StyleSheet' }],
 
   login(_username, password) {
-    if (password !== 'welcome') throw new Error('The user name or the password is wrong.')
+    if (password !== 'welcome') throw new Error(texts.LOGIN_REFUSED)
+    loadDatabase()
   },
 
+  /** These live as long as the feature is open. */
   beans: {
     catalogue,
     customers: new Customers(),
     delivery: new DeliveryWishes(),
-    newCustomer: new NewCustomer(),
-    orders: { placed: new Collection(placedOrders, { key: 'number' }) },
-    session: { logOut: () => location.assign('login.html') },
+    home: new Home(),
+    orders: new Orders(),
   },
 
-  classes: { 'com.example.fieldsales.OrderBean': OrderBean },
-
-  bundles: {
-    'com.example.fieldsales.Texts': {
-      ADD: 'Add to order',
-      ADDRESS: 'Address',
-      BACK: 'Back',
-      CALL: 'Call',
-      CANCEL: 'Cancel',
-      CLOSE: 'Close',
-      CUSTOMERS: 'Customers',
-      FIND_CUSTOMER: 'Find a customer',
-      LARGE_ORDER: 'A large order',
-      LARGE_ORDER_HELP: 'It ships at once. Read it out to the customer before you submit it.',
-      LAST_ORDER: 'Your last order',
-      LOG_OUT: 'Log out',
-      ORDERS: 'Orders',
-      PRODUCT: 'Product',
-      QUANTITY: 'Quantity',
-      SUBMIT: 'Submit',
-      TAKE_ORDER: 'Take an order',
-      TOTAL: 'Total',
-      UNPAID: 'Unpaid invoices',
-      UNPAID_HELP: 'You can take the next order once they have been paid.',
-    },
+  /** Task flows make these for themselves. */
+  classes: {
+    'com.example.fieldsales.NewCustomer': NewCustomer,
+    'com.example.fieldsales.NewOrder': NewOrder,
   },
+
+  bundles: { 'com.example.fieldsales.Texts': texts },
 }

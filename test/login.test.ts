@@ -4,7 +4,7 @@ import { test } from './harness.ts'
 
 async function openLogin(page: Page): Promise<void> {
   await page.goto('login.html')
-  await page.getByRole('heading', { name: 'Orders' }).waitFor()
+  await page.getByRole('heading', { name: 'Field Sales' }).waitFor()
 }
 
 /** What the page's next alert says; it has been closed by then. */
@@ -27,7 +27,7 @@ describe('login page', () => {
     await phone.fill('#username', 'ada')
     await phone.fill('#password', 'welcome')
     await button(phone).tap()
-    await phone.waitForURL(/bootstrap\.html\?featureRoot=orders/)
+    await phone.waitForURL(/bootstrap\.html\?featureRoot=home/)
     expect(lines.filter(line => /welcome|jrypbzr/i.test(line))).toEqual([])
   })
 

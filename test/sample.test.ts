@@ -1,64 +1,79 @@
+import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { test } from './harness.ts'
 
-test('the sample takes an order, from the login to the logout', async ({ phone }) => {
-  const press = async (name: string) => {
-    await phone.getByRole('button', { name, exact: true }).waitFor()
-    // Pages on their way take no taps.
-    await phone.waitForFunction('!zov?.transitioning')
-    await phone.getByRole('button', { name, exact: true }).tap()
+const press = async (page: Page, name: string) => {
+  await page.getByRole('button', { name, exact: true }).waitFor()
+  // Pages on their way take no taps.
+  await page.waitForFunction('!zov?.transitioning')
+  await page.getByRole('button', { name, exact: true }).tap()
+}
+
+test('the sample leads through its features, from the login to the logout', async ({ phone }) => {
+  const open = async (feature: string) => {
+    await phone.getByRole('link', { name: feature }).tap()
+    await phone.getByRole('heading', { name: feature }).waitFor()
   }
   await phone.goto('')
-  await phone.getByRole('heading', { name: 'Orders' }).waitFor()
+  await phone.getByRole('heading', { name: 'Field Sales' }).waitFor()
   await phone.getByLabel('Username').fill('ada')
   await phone.getByLabel('Password').fill('welcome')
-  await press('Login')
+  await press(phone, 'Login')
 
-  await phone.getByLabel('Find a customer').fill('neil chester')
-  await phone.getByLabel('Find a customer').blur()
-  await phone.getByText('1 customers').waitFor()
-  await phone.getByText("O'Neil's Tavern").tap()
-
-  await phone.getByText('2 Bridge Street').waitFor()
-  await press('Navigator toggle')
-  await phone.getByRole('navigation').getByText('Orders').tap()
-  await phone.getByText('28 Aug').waitFor()
-  await press('Call')
-  await phone.getByRole('dialog').getByText('01244 496 075').waitFor()
-  await press('Close')
-  await phone.getByRole('dialog').waitFor({ state: 'detached' })
-
-  await press('Take an order')
-  await phone.getByLabel('Product').fill('espresso')
-  await phone.getByLabel('Quantity').fill('2')
-  await phone.getByLabel('Quantity').blur()
-  await press('Add to order')
-  await phone.getByText('Total: 34.5').waitFor()
-  await press('Submit')
-
-  await press('Orders')
-  await phone.getByText('£34.50').waitFor()
-  await press('Back')
-  await press('Log out')
-  await phone.waitForURL(/login/)
-  expect(await phone.getByLabel('Username').inputValue()).toBe('')
-})
-
-test('a new customer is complete before the sample saves him', async ({ phone }) => {
-  await phone.goto('bootstrap.html?featureRoot=customers&file=pages/form.xml')
-  await phone.getByLabel('Company').fill('Finch & Sons')
-  await phone.getByRole('button', { name: 'Save' }).tap()
+  await open('Customers')
+  await press(phone, 'New')
+  await press(phone, 'Save')
   await phone.getByText('Town: You must enter a value.').waitFor()
-  await phone.getByRole('button', { name: 'OK' }).tap()
-
+  await press(phone, 'OK')
+  await phone.getByLabel('Company').fill('Finch & Sons')
   await phone.getByLabel('Town').fill('Bristol')
+  await phone.getByLabel('Phone').fill('0117 496 0300')
   await phone.getByLabel('Website').fill('www.finch.example')
-  await phone.getByRole('button', { name: 'Save' }).tap()
-  await phone.getByRole('heading', { name: 'Finch & Sons' }).waitFor()
+  await press(phone, 'Save')
   const website = phone.getByRole('link', { name: 'www.finch.example' })
   expect(await website.getAttribute('href')).toBe('https://www.finch.example')
-  await phone.getByRole('link', { name: 'Enter another customer' }).tap()
-  await expect.poll(() => phone.getByLabel('Company').inputValue()).toBe('')
+  await press(phone, 'Call')
+  await phone.getByRole('dialog').getByText('0117 496 0300').waitFor()
+  await press(phone, 'Close')
+  await phone.getByRole('dialog').waitFor({ state: 'detached' })
+  await press(phone, 'Navigator toggle')
+  await phone.getByRole('navigation').getByText('Orders').tap()
+  await phone.getByText('No orders yet').waitFor()
+
+  await press(phone, 'Take an order')
+  // Shown already while its page is still on the way.
+  await phone.locator('.current').getByLabel('Product').selectOption('Espresso blend, 1 kg')
+  await phone.getByLabel('Quantity').fill('2')
+  await press(phone, 'Add to order')
+  await phone.getByText('2 × 1 kg').waitFor()
+  await phone.getByLabel('Product').selectOption('Earl Grey, 100 bags')
+  await press(phone, 'Add to order')
+  await phone.getByRole('listitem').filter({ hasText: 'Earl Grey' }).getByText('Remove').tap()
+  await phone.getByText('1 × 100 bags').waitFor({ state: 'detached' })
+  await press(phone, 'Submit')
+  await phone.getByText('Your last order: 5065').waitFor()
+  await phone.getByLabel('Find a customer').fill('finch bristol')
+  await phone.getByLabel('Find a customer').blur()
+  await phone.getByText('Customers: 2').waitFor()
+  await press(phone, 'Home')
+
+  await open('Orders')
+  await phone.getByText('Finch & Sons').tap()
+  await phone.getByRole('row', { name: 'Espresso blend 2 £34.50' }).waitFor()
+  await press(phone, 'Back')
+  await press(phone, 'Home')
+
+  await open('Delivery')
+  await phone.getByLabel('Customer').selectOption('Finch & Sons')
+  await press(phone, 'Home')
+
+  await open('Catalogue')
+  await phone.getByRole('img', { name: 'Earl Grey' }).first().waitFor()
+  await press(phone, 'Home')
+
+  await press(phone, 'Log out')
+  await phone.waitForURL(/login/)
+  expect(await phone.getByLabel('Username').inputValue()).toBe('')
 })
 
 test('the sample keeps the delivery wishes of each customer', async ({ phone }) => {
@@ -70,4 +85,15 @@ test('the sample keeps the delivery wishes of each customer', async ({ phone }) 
   await phone.getByLabel('Customer').selectOption('Alder & Finch')
   await phone.getByRole('option', { name: 'Morning', selected: true }).waitFor()
   await phone.getByRole('checkbox', { name: 'Friday', checked: true }).waitFor()
+})
+
+test('the sample speaks the language of its address in every feature', async ({ phone }) => {
+  await phone.goto('login.html?lang=ar&dir=rtl')
+  await phone.getByRole('heading', { name: 'Field Sales' }).waitFor()
+  await phone.getByLabel('Username').fill('ada')
+  await phone.getByLabel('Password').fill('welcome')
+  await press(phone, 'Login')
+  await phone.getByRole('link', { name: 'العملاء' }).tap()
+  await phone.getByRole('button', { name: 'الرئيسية' }).waitFor()
+  expect(await phone.evaluate('document.documentElement.dir')).toBe('rtl')
 })

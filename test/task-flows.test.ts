@@ -8,23 +8,24 @@ test('the sample leads through its task flows and back', async ({ phone, expecte
     await phone.getByRole('button', { name, exact: true }).tap()
     await phone.getByText(next).waitFor()
   }
-  await phone.goto('bootstrap.html?featureRoot=orders&file=pages/customers.xml')
+  await phone.goto('bootstrap.html?featureRoot=customers&file=pages/customers.xml')
   await phone.getByText('Bakewell Hotel').tap()
   await phone.getByText('3 Station Road').waitFor()
   await press('Take an order', 'Unpaid invoices')
   await press('Back', '3 Station Road')
-  await press('Back', '12 customers')
+  await press('Back', 'Customers: 12')
 
   await phone.waitForFunction('!zov?.transitioning')
   await phone.getByText('Ivy House').tap()
   await phone.getByText('33 Park Avenue').waitFor()
-  await press('Take an order', 'Total: 0')
+  await press('Take an order', '£0.00')
   await press('Cancel', '33 Park Avenue')
-  await press('Take an order', 'Total: 0')
-  await phone.getByLabel('Product').fill('cups')
+  await press('Take an order', '£0.00')
+  // Shown already while its page is still on the way.
+  await phone.locator('.current').getByLabel('Product').selectOption('Paper cups, 250 ml, 1,000')
   await phone.getByLabel('Quantity').fill('12')
   await phone.getByLabel('Quantity').blur()
-  await press('Add to order', 'Total: 504')
+  await press('Add to order', '12 × 1,000')
   await press('Submit', 'A large order')
   await press('Back', '12 × 1,000')
   await press('Submit', 'A large order')
@@ -33,8 +34,8 @@ test('the sample leads through its task flows and back', async ({ phone, expecte
   // The order is closed, and the feature goes on.
   expectedErrors.push(/back navigation is not valid from the current view/)
   await phone.evaluate(`tavo.qv.api.zov.doNavigation('__back')`)
-  await press('Orders', '£504.00')
-  await press('Back', 'Your last order: 5065')
+  await press('New', 'Company')
+  await press('Cancel', 'Your last order: 5065')
 })
 
 test('who has left a flow is back at its caller, also when what it returns is refused', async ({

@@ -6,8 +6,10 @@ export interface Application {
   vendor?: string
   version?: string
   id?: string
-  /** What the user can open; the first one opens after the login. */
+  /** What the user can open. */
   features?: Feature[]
+  /** The page that offers the features. It opens after the login; without it, the first feature does. */
+  springboard?: Feature
   /** Refuses a login by throwing an error, whose message the user sees. */
   login?(username: string, password: string, tenant: string): void
   /** Objects that expressions reach by name: `#{order.total}`. */

@@ -3,55 +3,83 @@ import type { Service } from './java-layer.ts'
 import { getMember } from './members.ts'
 import { fromWire, type Json, toAnswer, toWire } from './wire.ts'
 
-/** The container's services for page scripts. Here every feature is a page of the browser, shown alone. */
-export function containerUtilities(application: Application): Service {
-  const { name, vendor, version, id, features = [], classes = {} } = application
-  const find = (property: 'id' | 'name', text: string) => {
-    const feature = features.find(feature => feature[property] === text)
-    if (!feature) throw new Error(`There is no feature "${text}".`)
-    return feature
-  }
-  return {
-    getFeatures: () => features.map(toInformation),
-    getFeatureById: (id: string) => toInformation(find('id', id)),
-    getFeatureByName: (name: string) => toInformation(find('name', name)),
-    getApplicationInformation: () => toWire({ name, vendor, version, id }),
-    checkForNewConfiguration() {},
+let application: Application = {}
 
-    gotoFeature(id: string) {
-      openFeature(find('id', id))
-    },
-    gotoDefaultFeature() {
-      openFeature(features[0])
-    },
-    gotoSpringboard() {
-      openFeature(find('id', 'springboard'))
-    },
-    resetFeature(id: string) {
-      if (isOpen(find('id', id))) location.reload()
-    },
-    hideNavigationBar() {},
-    showNavigationBar() {},
+/** The container runs one application. */
+export function runApplication(started: Application): void {
+  application = started
+}
 
-    invokeContainerJavaScriptFunction(featureId: string, path: string, args: Json[]) {
-      if (!isOpen(find('id', featureId))) throw new Error(`The feature "${featureId}" is not open.`)
-      return callMethod(globalThis, path.split('.'), args)
-    },
-    invokeContainerMethod: (classname: string, method: string, args: Json[]) =>
-      callMethod(classes, [classname, method], args),
+/**
+ * The container's services for page scripts, and for the application's beans, which import them. Here every feature
+ * is a page of the browser, shown alone.
+ */
+export const containerUtilities = {
+  getFeatures: () => (application.features ?? []).map(toInformation),
+  getFeatureById: (id: string) => toInformation(findFeature('id', id)),
+  getFeatureByName: (name: string) => toInformation(findFeature('name', name)),
+  getApplicationInformation() {
+    const { name, vendor, version, id } = application
+    return toWire({ name, vendor, version, id })
+  },
+  checkForNewConfiguration() {},
 
-    sendEmail({ to, ...fields }: Record<string, string>) {
-      location.assign(`mailto:${encodeURIComponent(to ?? '')}?${toQuery(fields)}`)
-    },
-    sendSMS({ to, ...fields }: Record<string, string>) {
-      location.assign(`sms:${encodeURIComponent(to ?? '')}?${toQuery(fields)}`)
-    },
-  }
+  gotoFeature(id: string) {
+    openFeature(findFeature('id', id))
+  },
+  gotoDefaultFeature() {
+    openFeature(application.features?.[0])
+  },
+  gotoSpringboard() {
+    openFeature(application.springboard)
+  },
+  resetFeature(id: string) {
+    if (isOpen(findFeature('id', id))) location.reload()
+  },
+  hideNavigationBar() {},
+  showNavigationBar() {},
+
+  invokeContainerJavaScriptFunction(featureId: string, path: string, args: Json[]) {
+    if (!isOpen(findFeature('id', featureId))) throw new Error(`The feature "${featureId}" is not open.`)
+    return callMethod(globalThis, path.split('.'), args)
+  },
+  invokeContainerMethod: (classname: string, method: string, args: Json[]) =>
+    callMethod(application.classes ?? {}, [classname, method], args),
+
+  sendEmail({ to, ...fields }: Record<string, string>) {
+    location.assign(`mailto:${encodeURIComponent(to ?? '')}?${toQuery(fields)}`)
+  },
+  sendSMS({ to, ...fields }: Record<string, string>) {
+    location.assign(`sms:${encodeURIComponent(to ?? '')}?${toQuery(fields)}`)
+  },
+} satisfies Service
+
+/** What the user sees after the login. */
+export function findFirstFeature({ springboard, features }: Application): Feature | undefined {
+  return springboard ?? features?.[0]
 }
 
 export function openFeature(feature: Feature | undefined): void {
-  if (!feature) throw new Error('The application has no feature.')
-  location.assign(`bootstrap.html?${toQuery({ featureRoot: feature.root, file: feature.file })}`)
+  if (!feature) throw new Error('The application has no such feature.')
+  openPage('bootstrap.html', { featureRoot: feature.root, file: feature.file })
+}
+
+/** Ends the user's session. */
+export function logOut(): void {
+  openPage('login.html', {})
+}
+
+/** The next page keeps the language and the direction that the address of this one chooses. */
+function openPage(path: string, fields: Record<string, string>): void {
+  const chosen = [...new URLSearchParams(location.search)].filter(([key]) => key === 'lang' || key === 'dir')
+  const query = toQuery({ ...fields, ...Object.fromEntries(chosen) })
+  location.assign(query ? `${path}?${query}` : path)
+}
+
+function findFeature(property: 'id' | 'name', text: string): Feature {
+  const feature = application.features?.find(feature => feature[property] === text)
+  if (!feature) throw new Error(`There is no feature "${text}".`)
+  return feature
 }
 
 function isOpen(feature: Feature): boolean {

@@ -1,6 +1,6 @@
 import { namespace, publish } from '#base'
 import type { Application } from './application.ts'
-import { openFeature } from './container-utilities.ts'
+import { findFirstFeature, logOut, openFeature, runApplication } from './container-utilities.ts'
 import { JavaLayer } from './java-layer.ts'
 import type { DataChangeEvent } from './web-view-copy.ts'
 import { type ChannelRequest, type Json, type JsonRecord, toExceptionRecord } from './wire.ts'
@@ -13,6 +13,7 @@ type Callback = (request: ChannelRequest, response: Json) => void
  */
 export function startContainer(application: Application = {}): Container {
   const container = new Container(application)
+  runApplication(application)
   const { channel, security, features } = container
   publish('container', { standIn: container })
   publish('container.internal.device.integration', { vmchannel: channel, Security: security })
@@ -84,7 +85,7 @@ export class Container {
       this.later(this.delay, () => {
         try {
           this.application.login?.(username, rotate(password), tenant)
-          openFeature(this.application.features?.[0])
+          openFeature(findFirstFeature(this.application))
         } catch (error) {
           const page = globalThis as unknown as {
             displayQuorixErrorMessage(message: string, title: string): void
@@ -92,7 +93,7 @@ export class Container {
           page.displayQuorixErrorMessage((error as Error).message, 'Login')
         }
       }),
-    featureLogout: () => location.assign('login.html'),
+    featureLogout: logOut,
     featureIsAuthenticated() {},
     cancelLogin() {},
     featureIsConnectionMultiTenantAware: (callback: (aware: boolean) => void) =>
@@ -105,7 +106,7 @@ export class Container {
     /** The login page is shown for the feature that opens after it. */
     registerActivationHandler: (activate: (feature?: { id: string; name: string }) => void) =>
       this.later(this.delay, () => {
-        const feature = this.application.features?.[0]
+        const feature = findFirstFeature(this.application)
         activate(feature && { id: feature.id, name: feature.name })
       }),
   }

@@ -1,5 +1,6 @@
 export type { Application, BeanClass, Feature } from './application.ts'
 export { Collection, type CollectionOptions } from './collection.ts'
 export { type Container, startContainer } from './container.ts'
+export { containerUtilities, logOut } from './container-utilities.ts'
 export type { DataChangeEvent } from './web-view-copy.ts'
 export { type ChannelRequest, type Json, type JsonRecord, ValidationException } from './wire.ts'

@@ -46,7 +46,7 @@ export class JavaLayer {
     this.services = {
       'quorix.tavoqv.framework.api.Model': this.model,
       'quorix.tavoqv.bindings.iterator.IteratorHandler': this.iteratorHandler,
-      'quorix.tavoqv.framework.api.TavoqvContainerUtilities': containerUtilities(application),
+      'quorix.tavoqv.framework.api.TavoqvContainerUtilities': containerUtilities,
     }
   }
 

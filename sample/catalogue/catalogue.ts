@@ -1,5 +1,7 @@
 import { Collection } from '#container'
-import { products } from './data.ts'
+import { database } from '../database.ts'
+
+const { products } = database
 
 /** What the user shows a customer who wants to see the goods. */
 export const catalogue = {

@@ -1,0 +1,23 @@
+import { containerUtilities, logOut } from '#container'
+
+/** The page that the application begins with: it shows the features, and every feature leads back to it. */
+export class Home {
+  /** The feature that the user has chosen. */
+  featureId = ''
+
+  get features() {
+    return containerUtilities.getFeatures()
+  }
+
+  open(): void {
+    containerUtilities.gotoFeature(this.featureId)
+  }
+
+  goHome(): void {
+    containerUtilities.gotoSpringboard()
+  }
+
+  logOut(): void {
+    logOut()
+  }
+}
