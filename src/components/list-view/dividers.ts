@@ -1,6 +1,14 @@
 import $ from 'jquery'
 import { getLocalValue } from '#el'
-import { acceptEvent, createBlock, getObjectValue, getTextValue, isValueTrue, type ZovNode } from '#page'
+import {
+  acceptEvent,
+  createBlock,
+  getClientState,
+  getObjectValue,
+  getTextValue,
+  isValueTrue,
+  type ZovNode,
+} from '#page'
 import { hideRow } from './list-item.ts'
 
 const DISCLOSED = 'zov-listView-disclosedIcon'
@@ -41,12 +49,13 @@ export function beginGroup(list: ZovNode): HTMLElement | undefined {
   return divider
 }
 
-/** Counts a row in its group, and hides it when that is folded. */
+/** Counts a row in its group, and hides it when that is folded. Without groups, none stays folded. */
 export function addToGroup(list: ZovNode, row: HTMLElement): void {
   const group = lastGroups.get(list)
-  if (!group) return
-  group.counter.textContent = String(++group.rowCount)
-  hideRow(row, isFolded(group.divider))
+  if (group) {
+    group.counter.textContent = String(++group.rowCount)
+    hideRow(row, isFolded(group.divider))
+  } else if (getClientState(row.id)?.isHidden) hideRow(row, false)
 }
 
 function createDivider(list: ZovNode, title: unknown, counter: HTMLElement): HTMLElement {
@@ -69,7 +78,8 @@ function createDivider(list: ZovNode, title: unknown, counter: HTMLElement): HTM
 function isInitiallyFolded(list: ZovNode, title: unknown): boolean {
   const folded = list.getAttribute('collapsedDividers')
   if (Array.isArray(folded)) return folded.includes(title)
-  return title !== null && String(folded ?? '').includes(String(title))
+  const text = getTextValue(title)
+  return text !== '' && getTextValue(folded).includes(text)
 }
 
 function isFolded(divider: HTMLElement): boolean {

@@ -121,6 +121,32 @@ test.for([
   expect(JSON.stringify(container.requests)).not.toContain('close')
 })
 
+test('rows of a folded group are seen again when the model groups them no more', async () => {
+  removeVariable('club')
+  const club = {
+    property: 'city',
+    members: [
+      { name: 'Ann', city: '' },
+      { name: 'Bob', city: 'Bern' },
+    ],
+  }
+  const container = await showPage(
+    `<zov:listView id="list" var="row" value="#{club.members}" dividerAttribute="#{club.property}"
+        collapsibleDividers="true">
+      <zov:listItem><zov:outputText value="#{row.name}"/></zov:listItem>
+    </zov:listView>`,
+    { beans: { club } },
+  )
+  await vi.waitFor(() => expect(names()).toHaveLength(2))
+  const shown = () => findAll('.zov-listItem').filter(row => row.offsetHeight > 0).length
+  expect(shown()).toBe(2)
+  findAll('.zov-listView-divider')[1]!.click()
+  expect(shown()).toBe(1)
+  container.change(() => (club.property = ''))
+  await vi.waitFor(() => expect(findAll('.zov-listView-divider')).toEqual([]))
+  expect(shown()).toBe(2)
+})
+
 test('a row whose key is the text "null" is written like any other', async () => {
   removeVariable('club')
   const member = { surname: 'null', city: 'Bern' }
