@@ -1,6 +1,9 @@
 import { expect } from 'vitest'
-import { openFeature, view } from './feature.ts'
+import type { Container } from '../src/container/index.ts'
+import { flow, openFeature, view } from './feature.ts'
 import { test } from './harness.ts'
+
+declare const container: { standIn: Container }
 
 const files = {
   'pages/order.xml': view(`
@@ -81,4 +84,39 @@ test('a popup lies within the page and beneath messages, and leaves nothing behi
     .locator('.zov-view-container')
     .evaluate(element => (element as HTMLElement).inert)
   expect(isHidden).toBe(false)
+})
+
+test('a way that leads on from a popup closes all of them, and leaves the next view to itself', async ({
+  phone,
+}) => {
+  const list = (rows: string, attributes = '') => `
+    <zov:listView id="rows" var="row" value="#{shop.${rows}}" ${attributes}>
+      <zov:listItem action="stock"><zov:outputText value="#{row}"/></zov:listItem>
+    </zov:listView>`
+  const show = (id: string) => `
+    <zov:commandButton text="Show ${id}"><zov:showPopupBehavior popupId="${id}"/></zov:commandButton>`
+  await openFeature(phone, {
+    files: {
+      'pages/shop.xml': view(`
+        ${show('menu')}
+        <zov:popup id="menu">${show('more')}</zov:popup>
+        <zov:popup id="more">${list('menu')}</zov:popup>`),
+      'pages/stock.xml': view(list('stock', 'fetchSize="2"')),
+      'tavoc-mobile-config.xml': flow('shop', 'stock'),
+    },
+    application: () => ({ beans: { shop: { menu: ['All'], stock: ['Tea', 'Milk', 'Salt'] } } }),
+  })
+  for (const text of ['Show menu', 'Show more', 'All']) await phone.getByText(text).tap()
+  await phone.getByText('Milk').waitFor()
+  await expect.poll(() => phone.locator('.zov-popup, .popupTransparentScreen').count()).toBe(0)
+
+  // The popup had a list of the same name, which showed all its rows.
+  await phone.evaluate(() =>
+    container.standIn.change(() => {
+      const shop = container.standIn.read('#{shop}') as { stock: string[] }
+      shop.stock = ['Rice', ...shop.stock]
+    }),
+  )
+  await phone.getByText('Rice').waitFor()
+  expect(await phone.locator('.zov-listItem').allTextContents()).toEqual(['Rice', 'Tea', 'Load More Rows...'])
 })

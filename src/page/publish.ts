@@ -16,7 +16,6 @@ import { isTransitionAfterRender, transitionMode } from './navigation/transition
 import * as viewState from './navigation/view-state.ts'
 import { initialize } from './node/building.ts'
 import { clearDependents } from './node/dependents.ts'
-import { processDestroy } from './node/element-removal.ts'
 import {
   processAndCleanInitQueue,
   processAndCleanPostDisplayQueue,
@@ -200,7 +199,7 @@ publish('tavo.qv.internal.zov', {
   },
   _createViewContainerElement: () => createViewContainer(''),
   processPreDestroy: page.processPreDestroy,
-  processDestroy,
+  processDestroy: page.processDestroy,
   removeZovDomNode: page.removeZovDomNode,
 
   get _showLoadingCalls() {

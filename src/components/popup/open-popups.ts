@@ -1,4 +1,5 @@
 import $ from 'jquery'
+import { uuid } from '#base'
 import {
   _setNonPrimitiveElementData,
   addCover,
@@ -7,6 +8,7 @@ import {
   findCurrentContainer,
   getTextValue,
   isValueTrue,
+  processDestroy,
   removeCover,
   removeZovDomNode,
   userText,
@@ -54,10 +56,14 @@ export function openPopup(node: ZovNode): void {
     focused: before ? before.focused : document.activeElement,
     observer: new ResizeObserver(() => placePopup(element, placement)),
   }
-  if (before) removeElement(before)
+  if (before) {
+    removeZovDomNode(before.element)
+    forget(before)
+  }
   // What a closed one has left behind for a moment has the same id.
   else document.getElementById(element.id)?.remove()
 
+  element.setAttribute('data-screenId', popup.screen.id)
   findBodyPage().append(popup.screen, element)
   // Values that arrive later make the popup larger.
   for (const sized of [element, placement.view]) popup.observer.observe(sized)
@@ -80,8 +86,10 @@ export function closePopup(id: string): void {
     part.animate({ opacity: 0 }, { duration: CLOSING_TIME, fill: 'forwards' })
   }
   setTimeout(() => {
-    removeElement(popup)
-    $(popup.screen).remove()
+    // Without `preDestroy`, which would keep the state of the content: another view may be on screen by now.
+    processDestroy($(popup.element))
+    $([popup.element, popup.screen]).remove()
+    forget(popup)
     if (popup.focused?.isConnected) (popup.focused as HTMLElement).focus({ preventScroll: true })
   }, CLOSING_TIME)
 }
@@ -96,9 +104,8 @@ export function findPopupAround(element: Element | null): string | undefined {
   return [...openPopups].find(([, popup]) => popup.element.contains(element))?.[0]
 }
 
-function removeElement({ element, observer }: OpenPopup): void {
+function forget({ element, observer }: OpenPopup): void {
   observer.disconnect()
-  removeZovDomNode(element)
   removeCover(element)
 }
 
@@ -118,6 +125,7 @@ function createElement(node: ZovNode): HTMLElement {
 
 function createScreen(node: ZovNode): HTMLElement {
   const screen = createBlock('popupTransparentScreen')
+  screen.id = uuid()
   if (isValueTrue(node.getAttribute('autoDismiss'))) {
     screen.role = 'button'
     screen.tabIndex = 0
