@@ -13,7 +13,7 @@ import { readText, shared } from './tag-settings.ts'
 /** Makes what shows dates and times, and reads them back. Messages begin with the label. */
 export function createDateTimeConverter(tag: ZovTag, label?: string): Converter {
   const dates = createDates(readSettings(tag))
-  return createConverter('zov.createDateTimeConverter', {
+  return createConverter('zov.createDateTimeConverter', tag, {
     write(value) {
       const date = value instanceof Date ? value : typeof value === 'number' ? null : readDate(value)
       return date ? dates.getAsString(date) : value

@@ -1,11 +1,11 @@
-import { expect, test } from 'vitest'
-import { addVariable } from '#el'
+import { expect, test, vi } from 'vitest'
+import { addVariable, bundles, Framework, level } from '#el'
 import { ZovTag } from '#page'
 import { createDateTimeConverter } from './convert-date-time.ts'
 import { createNumberConverter } from './convert-number.ts'
 
-const tagOf = (name: string, attributes: string) => {
-  const text = `<zov:${name} xmlns:zov="urn:quorix:tavoqv:zov" ${attributes}/>`
+const tagOf = (name: string, attributes: string, content = '') => {
+  const text = `<zov:${name} xmlns:zov="urn:quorix:tavoqv:zov" ${attributes}>${content}</zov:${name}>`
   return new ZovTag(null, new DOMParser().parseFromString(text, 'text/xml').documentElement)
 }
 const numbers = (attributes: string) => createNumberConverter(tagOf('convertNumber', attributes))
@@ -54,4 +54,20 @@ test('an empty text is an empty value, one that cannot be read is none', () => {
   document.body.innerHTML = '<div id="bodyPage"></div>'
   expect(numbers('').getAsObject('12x')).toBe(undefined)
   expect(document.querySelector('.zov-messages-text')!.textContent).toMatch('"12x" is not a valid number.')
+})
+
+test.each([
+  ['secret="true"', false],
+  ['secret="#{isPin}"', false],
+  ['secret="false"', true],
+])('with %s the log tells a value: %s', (attribute, isTold) => {
+  const log = vi.spyOn(console, 'log').mockImplementation(() => {})
+  vi.spyOn(Framework, 'level', 'get').mockReturnValue(level.INFO)
+  bundles['ZOVInfoBundle'] = { MSG_CONVERTING: 'from {0}', MSG_CONVERTED: 'from {0} to {1}' }
+  const field = tagOf('inputText', attribute, '<zov:convertNumber groupingUsed="false"/>')
+  expect(createNumberConverter(field.converterTag!).getAsObject('4711')).toBe(4711)
+  const lines = log.mock.calls.join()
+  vi.restoreAllMocks()
+  expect(lines).toContain('from')
+  expect(lines.includes('4711')).toBe(isTold)
 })
