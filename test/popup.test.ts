@@ -120,3 +120,35 @@ test('a way that leads on from a popup closes all of them, and leaves the next v
   await phone.getByText('Rice').waitFor()
   expect(await phone.locator('.zov-listItem').allTextContents()).toEqual(['Rice', 'Tea', 'Load More Rows...'])
 })
+
+test('the user types on in a popup while the page beneath is rendered anew', async ({ tablet }) => {
+  await openFeature(tablet, {
+    files: {
+      'pages/order.xml': view(`
+        <zov:commandButton text="Remark"><zov:showPopupBehavior popupId="remark"/></zov:commandButton>
+        <zov:outputText value="Sold out" rendered="#{order.isLate}"/>
+        <zov:popup id="remark" inlineStyle="height: 200px">
+          <zov:spacer height="900"/>
+          <zov:inputText label="Text" value="#{order.remark}"/>
+        </zov:popup>`),
+    },
+    application: () => ({ beans: { order: { remark: '', isLate: false } } }),
+  })
+  await tablet.getByText('Remark').click()
+  const text = tablet.getByRole('textbox')
+  await text.click()
+  await tablet.keyboard.type('Please ')
+  const place = () => tablet.getByRole('dialog').evaluate(element => element.scrollTop)
+  const before = await place()
+  expect(before).toBeGreaterThan(0)
+  await tablet.evaluate(() =>
+    container.standIn.change(() => {
+      const order = container.standIn.read('#{order}') as { isLate: boolean }
+      order.isLate = true
+    }),
+  )
+  await tablet.getByText('Sold out').waitFor()
+  await tablet.keyboard.type('hurry')
+  expect(await text.inputValue()).toBe('Please hurry')
+  expect(await place()).toBe(before)
+})

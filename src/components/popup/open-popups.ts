@@ -6,11 +6,14 @@ import {
   createBlock,
   findBodyPage,
   findCurrentContainer,
+  getScrollPosition,
   getTextValue,
   isValueTrue,
+  noteFocus,
   processDestroy,
   removeCover,
   removeZovDomNode,
+  restoreScrollPosition,
   userText,
   type ZovNode,
 } from '#page'
@@ -56,23 +59,34 @@ export function openPopup(node: ZovNode): void {
     focused: before ? before.focused : document.activeElement,
     observer: new ResizeObserver(() => placePopup(element, placement)),
   }
-  if (before) {
-    removeZovDomNode(before.element)
-    forget(before)
-  }
-  // What a closed one has left behind for a moment has the same id.
-  else document.getElementById(element.id)?.remove()
-
   element.setAttribute('data-screenId', popup.screen.id)
-  findBodyPage().append(popup.screen, element)
+  openPopups.set(node.getId(), popup)
   // Values that arrive later make the popup larger.
   for (const sized of [element, placement.view]) popup.observer.observe(sized)
+  if (before) {
+    replaceElement(before, popup, placement)
+    return
+  }
+  // What a closed one has left behind for a moment has the same id.
+  document.getElementById(element.id)?.remove()
+  findBodyPage().append(popup.screen, element)
   addCover(element)
-  openPopups.set(node.getId(), popup)
-  if (before) return
   element.focus({ preventScroll: true })
   const from = SLIDES[node.getAttribute('animation')]
   if (from) element.animate({ translate: [from, '0 0'] }, { duration: 250, easing: 'ease-in-out' })
+}
+
+/** The user goes on in the new element where he was in the one before. */
+function replaceElement(before: OpenPopup, { element }: OpenPopup, placement: Placement): void {
+  const giveFocusBack = noteFocus(before.element)
+  const position = getScrollPosition(before.element)
+  before.element.after(element)
+  removeZovDomNode(before.element)
+  addCover(element)
+  forget(before)
+  placePopup(element, placement)
+  restoreScrollPosition(element, position)
+  giveFocusBack()
 }
 
 /** Closes the popup with this id. Its nodes stay for the next time. */

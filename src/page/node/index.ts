@@ -1,6 +1,7 @@
 export { ZovAttributeChange } from './attribute-change.ts'
 export { type Converter, type ConverterFactory, registerConverter } from './converters.ts'
 export { processDestroy, processPreDestroy, removeZovDomNode } from './element-removal.ts'
+export { noteFocus } from './focus-keeping.ts'
 export { type ZovNodeChange, ZovNodeChangeResult, type ZovNodeState, ZovNodeStates } from './node-states.ts'
 export { renderTogether } from './rendering.ts'
 export { type RootElement, registerRenderers, type TypeHandler } from './type-handler.ts'
