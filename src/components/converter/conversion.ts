@@ -1,12 +1,16 @@
 import { level, perf } from '#el'
 import {
   type Converter,
+  ConverterException,
   errorHandlerImpl,
   getObjectValue,
   isValueFalse,
   logMessage,
   type ZovTag,
 } from '#page'
+
+/** What others see of a secret. */
+const SECRET = '••••••••'
 
 interface Conversion {
   /** Writes a value that is not empty. */
@@ -21,8 +25,12 @@ interface Conversion {
  */
 export function createConverter(factory: string, tag: ZovTag, { write, read }: Conversion): Converter {
   const isSecret = !isValueFalse(tag.getParent()?.getAttribute('secret') ?? false)
+  const conceal = (error: unknown, text: unknown) =>
+    isSecret && error instanceof ConverterException
+      ? new ConverterException(error.detail.replaceAll(String(text), SECRET), error.severity)
+      : error
   const log = (operation: string, key: string, ...values: unknown[]) =>
-    logMessage(level.INFO, operation, key, ...values.map(value => (isSecret ? '••••••••' : value)))
+    logMessage(level.INFO, operation, key, ...values.map(value => (isSecret ? SECRET : value)))
   const convert = (operation: string, value: unknown, work: () => unknown): any => {
     const block = `${factory}.converter.${operation}`
     perf.start(block)
@@ -32,7 +40,7 @@ export function createConverter(factory: string, tag: ZovTag, { write, read }: C
       log(operation, 'MSG_CONVERTED', value, converted)
       return converted
     } catch (error) {
-      errorHandlerImpl(null, error)
+      errorHandlerImpl(null, conceal(error, value))
     } finally {
       perf.stop(block)
     }

@@ -11,6 +11,9 @@ const tagOf = (name: string, attributes: string, content = '') => {
 const numbers = (attributes: string) => createNumberConverter(tagOf('convertNumber', attributes))
 const dates = (attributes: string) => createDateTimeConverter(tagOf('convertDateTime', attributes))
 
+document.body.innerHTML = '<div id="bodyPage"></div>'
+const lastMessage = () => [...document.querySelectorAll('.zov-messages-text')].at(-1)!.textContent
+
 const noon = new Date(2024, 2, 5, 12, 30)
 
 test.each([
@@ -51,23 +54,23 @@ test('an empty text is an empty value, one that cannot be read is none', () => {
   for (const { getAsObject } of [numbers(''), dates('')]) {
     expect([null, '', ' '].map(getAsObject)).toEqual(['', '', ''])
   }
-  document.body.innerHTML = '<div id="bodyPage"></div>'
   expect(numbers('').getAsObject('12x')).toBe(undefined)
-  expect(document.querySelector('.zov-messages-text')!.textContent).toMatch('"12x" is not a valid number.')
+  expect(lastMessage()).toMatch('"12x" is not a valid number.')
 })
 
 test.each([
   ['secret="true"', false],
   ['secret="#{isPin}"', false],
   ['secret="false"', true],
-])('with %s the log tells a value: %s', (attribute, isTold) => {
+])('with %s log and message tell a value: %s', (attribute, isTold) => {
   const log = vi.spyOn(console, 'log').mockImplementation(() => {})
   vi.spyOn(Framework, 'level', 'get').mockReturnValue(level.INFO)
   bundles['ZOVInfoBundle'] = { MSG_CONVERTING: 'from {0}', MSG_CONVERTED: 'from {0} to {1}' }
   const field = tagOf('inputText', attribute, '<zov:convertNumber groupingUsed="false"/>')
   expect(createNumberConverter(field.converterTag!).getAsObject('4711')).toBe(4711)
-  const lines = log.mock.calls.join()
+  createNumberConverter(field.converterTag!).getAsObject('4711x')
+  const told = [log.mock.calls.join(), lastMessage()]
   vi.restoreAllMocks()
-  expect(lines).toContain('from')
-  expect(lines.includes('4711')).toBe(isTold)
+  expect(told[0]).toContain('from')
+  expect(told.map(text => text.includes('4711'))).toEqual([isTold, isTold])
 })
