@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { showPage } from '../../page/test-support.ts'
+import '../../styles/zov.css'
 import '../common-tags/publish.ts'
 import './index.ts'
 
@@ -78,4 +79,17 @@ test('a table takes rows of cells, and leaves out what is no part of it', async 
   ])
   expect(complain).toHaveBeenCalledOnce()
   complain.mockRestore()
+})
+
+test('the style sheet leaves a table its own measures, and the words of a group whole', async () => {
+  const row = `<zov:rowLayout><zov:cellFormat>${text}</zov:cellFormat></zov:rowLayout>`
+  const panel = await show('tableLayout', 'width="200" cellPadding="6"', row)
+  expect(panel.querySelector('table')!.offsetWidth).toBe(200)
+  expect(getComputedStyle(panel.querySelector('td')!).padding).toBe('6px')
+
+  const words = '<zov:outputText value="three short words"/>'
+  const group = await show('panelGroupLayout', 'layout="horizontal" halign="end"', words)
+  const line = group.querySelector('.zov-outputText')!
+  expect(line.getClientRects()).toHaveLength(1)
+  expect(line.getBoundingClientRect().right).toBe(group.getBoundingClientRect().right)
 })
