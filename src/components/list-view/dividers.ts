@@ -62,11 +62,11 @@ function createDivider(list: ZovNode, title: unknown, counter: HTMLElement): HTM
   const text = createBlock('zov-listView-dividerText', getTextValue(title))
   text.role = 'heading'
   const divider = createBlock('zov-listView-divider', text)
-  divider.tabIndex = 0
   if (isValueTrue(list.getAttribute('showDividerCount'))) {
     divider.append(createBlock('zov-listView-dividerCounter', counter))
   }
   if (isValueTrue(list.getAttribute('collapsibleDividers'))) {
+    divider.tabIndex = 0
     divider.prepend(createBlock(isInitiallyFolded(list, title) ? UNDISCLOSED : DISCLOSED))
   } else {
     for (const part of [divider, text]) part.classList.add('zov-listView-nonCollapsibleDivider')
