@@ -2,18 +2,18 @@ import type { Customer, Database, Order, Product } from './database.ts'
 import { daysFromNow } from './dates.ts'
 
 const CUSTOMERS = [
-  ['Alder & Finch', '12 Harbour Street', 'Bristol', '0117 496 0112'],
-  ['Bakewell Hotel', '3 Station Road', 'Derby', '01332 496 014'],
-  ['Café Lumen', '48 King Street', 'Manchester', '0161 496 0733'],
-  ['Dunmore Catering', '7 Quay Lane', 'Liverpool', '0151 496 0281'],
-  ['Eastgate Kitchen', '90 Eastgate', 'Leeds', '0113 496 0854'],
-  ['Fernhill School', 'Fernhill Drive', 'York', '01904 496 027'],
-  ['Greenwood Market', '21 Mill Lane', 'Sheffield', '0114 496 0390'],
-  ['Harrow Deli', '5 High Street', 'Harrow', '020 7946 0518'],
-  ['Ivy House', '33 Park Avenue', 'Bath', '01225 496 061'],
-  ['Juniper & Rye', '16 Canal Walk', 'Birmingham', '0121 496 0947'],
-  ["O'Neil's Tavern", '2 Bridge Street', 'Chester', '01244 496 075'],
-  ['Riverside Canteen', '101 Mersey Way', 'Stockport', '0161 496 0602'],
+  ['Alder & Finch', '12 Harbour Street', 'Bristol', '0117 496 0112', 'www.alder.example'],
+  ['Bakewell Hotel', '3 Station Road', 'Derby', '01332 496 014', 'www.bakewell.example'],
+  ['Café Lumen', '48 King Street', 'Manchester', '0161 496 0733', 'www.lumen.example'],
+  ['Dunmore Catering', '7 Quay Lane', 'Liverpool', '0151 496 0281', 'www.dunmore.example'],
+  ['Eastgate Kitchen', '90 Eastgate', 'Leeds', '0113 496 0854', 'www.eastgate.example'],
+  ['Fernhill School', 'Fernhill Drive', 'York', '01904 496 027', 'www.fernhill.example'],
+  ['Greenwood Market', '21 Mill Lane', 'Sheffield', '0114 496 0390', 'www.greenwood.example'],
+  ['Harrow Deli', '5 High Street', 'Harrow', '020 7946 0518', 'www.harrowdeli.example'],
+  ['Ivy House', '33 Park Avenue', 'Bath', '01225 496 061', 'www.ivyhouse.example'],
+  ['Juniper & Rye', '16 Canal Walk', 'Birmingham', '0121 496 0947', 'www.juniper.example'],
+  ["O'Neil's Tavern", '2 Bridge Street', 'Chester', '01244 496 075', 'www.oneils.example'],
+  ['Riverside Canteen', '101 Mersey Way', 'Stockport', '0161 496 0602', 'www.riverside.example'],
 ] as const
 
 const PRODUCTS = [
@@ -35,13 +35,13 @@ const PRODUCTS = [
 export function createExampleData(): Database {
   const products = PRODUCTS.map(([name, unit, price], at) => ({ sku: `P-${10 + at}`, name, unit, price }))
   const customers = CUSTOMERS.map(
-    ([name, street, city, phone], at): Customer => ({
+    ([name, street, city, phone, website], at): Customer => ({
       id: `C${101 + at}`,
       name,
       street,
       city,
       phone,
-      website: `www.${name.toLowerCase().replace(/[^a-z]/g, '')}.example`,
+      website,
       creditLimit: 1500 + 250 * (at % 4),
       discount: at % 5,
       nextVisit: daysFromNow(1 + at, 9 + (at % 7)),

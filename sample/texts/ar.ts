@@ -3,7 +3,6 @@ import type { Texts } from './en.ts'
 export const ar: Texts = {
   ADD: 'أضف إلى الطلب',
   ADD_PRODUCT_FIRST: 'أضف منتجًا أولاً.',
-  ADDRESS: 'العنوان',
   AFTERNOON: 'بعد الظهر',
   ANY_TIME: 'أي وقت',
   BACK: 'رجوع',
@@ -20,7 +19,6 @@ export const ar: Texts = {
   CREDIT_LIMIT: 'حد الائتمان',
   CUSTOMER: 'العميل',
   CUSTOMERS: 'العملاء',
-  DATE: 'التاريخ',
   DAYS: 'الأيام',
   DELIVERY: 'التوصيل',
   DELIVERY_WISHES: 'رغبات التوصيل',

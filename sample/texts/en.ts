@@ -3,7 +3,6 @@ export type Texts = Record<keyof typeof en, string>
 export const en = {
   ADD: 'Add to order',
   ADD_PRODUCT_FIRST: 'Add a product first.',
-  ADDRESS: 'Address',
   AFTERNOON: 'Afternoon',
   ANY_TIME: 'Any time',
   BACK: 'Back',
@@ -20,7 +19,6 @@ export const en = {
   CREDIT_LIMIT: 'Credit limit',
   CUSTOMER: 'Customer',
   CUSTOMERS: 'Customers',
-  DATE: 'Date',
   DAYS: 'Days',
   DELIVERY: 'Delivery',
   DELIVERY_WISHES: 'Delivery wishes',

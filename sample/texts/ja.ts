@@ -3,7 +3,6 @@ import type { Texts } from './en.ts'
 export const ja: Texts = {
   ADD: '注文に追加',
   ADD_PRODUCT_FIRST: '先に商品を追加してください。',
-  ADDRESS: '住所',
   AFTERNOON: '午後',
   ANY_TIME: 'いつでも',
   BACK: '戻る',
@@ -20,7 +19,6 @@ export const ja: Texts = {
   CREDIT_LIMIT: '与信限度額',
   CUSTOMER: '顧客',
   CUSTOMERS: '顧客',
-  DATE: '日付',
   DAYS: '曜日',
   DELIVERY: '配送',
   DELIVERY_WISHES: '配送の希望',
