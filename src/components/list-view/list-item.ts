@@ -27,7 +27,9 @@ export const listItem: TypeHandler = {
     }
     row.append(...node.renderChildren())
     if (isValueTrue(node.getParent()!.getAttribute('editMode'))) row.append(createHandle())
-    row.setAttribute(ROW_KEY, String(node.getStampKey()))
+    // Rendered again by itself, a row without a collection keeps the position that the list has given it.
+    const key = node.getStampKey() ?? document.getElementById(id)?.getAttribute(ROW_KEY)
+    row.setAttribute(ROW_KEY, String(key))
     markSelectedRow(row, node.getParent()!.getId())
     if (getClientState(id)?.isHidden) row.style.display = 'none'
     return row

@@ -165,6 +165,24 @@ test('a row whose key is the text "null" is written like any other', async () =>
   await vi.waitFor(() => expect(member.city).toBe('Basel'))
 })
 
+test('a row without a collection stays the selected one when the rows are rendered again', async () => {
+  const section = { open: 'a' }
+  const row = (name: string) =>
+    `<zov:listItem styleClass="#{section.open == '${name}' ? 'open' : ''}">
+      <zov:setPropertyListener from="${name}" to="#{section.open}"/>
+    </zov:listItem>`
+  await showPage(`<zov:listView>${row('a')}${row('b')}${row('c')}</zov:listView>`, { beans: { section } })
+  const isChosen = (position: number) => () => {
+    const chosen = findAll('.zov-listItem')[position]
+    expect(findAll('.open')).toEqual([chosen])
+    expect(findAll('.zov-listItem-selected')).toEqual([chosen])
+  }
+  for (const position of [1, 2, 0]) {
+    await finger.tap(findAll('.zov-listItem')[position]!)
+    await vi.waitFor(isChosen(position))
+  }
+})
+
 test('a tap selects the row, acts, and tells of the row before', async () => {
   const { heard } = await showList(people(3))
   const [first, second, third] = findAll('.zov-listItem')
