@@ -27,7 +27,7 @@ test('the sample leads through its task flows and back', async ({ phone, expecte
   await phone.getByLabel('Quantity').blur()
   await press('Add to order', '12 × 1,000')
   await press('Submit', 'A large order')
-  await press('Back', '12 × 1,000')
+  await press('Back', 'Remove')
   await press('Submit', 'A large order')
   await press('Submit', 'Your last order: 5065')
 
