@@ -184,7 +184,7 @@ test('a row without a collection stays the selected one when the rows are render
 })
 
 test('a tap selects the row, acts, and tells of the row before', async () => {
-  const { heard } = await showList(people(3))
+  const { heard } = await showList(people(6), 'fetchSize="3"')
   const [first, second, third] = findAll('.zov-listItem')
   await finger.tap(second!)
   await vi.waitFor(() => expect(heard).toHaveLength(2))
@@ -196,6 +196,13 @@ test('a tap selects the row, acts, and tells of the row before', async () => {
     { type: 'ActionEvent' },
     { type: 'SelectionEvent', oldRowKey: 'p1', selectedRowKeys: ['p2'] },
   ])
+  expect(findAll('.zov-listItem-selected')).toEqual([third])
+
+  // The load-more item is no row. Here it goes with the tap, as all rows are there.
+  await finger.tap(loadMore())
+  await vi.waitFor(() => expect(heard).toHaveLength(5))
+  expect(heard[4]).toEqual({ type: 'SelectionEvent', oldRowKey: 'p2', selectedRowKeys: [] })
+  expect(names()).toHaveLength(6)
   expect(findAll('.zov-listItem-selected')).toEqual([third])
   expect(first!.isConnected).toBe(true)
 })

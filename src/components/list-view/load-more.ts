@@ -8,6 +8,7 @@ import {
   userText,
   type ZovNode,
 } from '#page'
+import { reportSelection } from './row-taps.ts'
 
 const DEFAULT_PAGE_SIZE = 25
 
@@ -28,7 +29,10 @@ export function createLoadMoreItem(node: ZovNode): HTMLElement {
   const item = createBlock('zov-listItem zov-listItem-moreRows', createBlock('zov-outputText', text))
   item.role = 'button'
   item.tabIndex = 0
-  $(item).tap(() => raiseLimit(node, node.getAttribute('maxRows') + node.getAttribute('fetchSize')))
+  $(item).tap(() => {
+    raiseLimit(node, node.getAttribute('maxRows') + node.getAttribute('fetchSize'))
+    reportSelection(node)
+  })
   return item
 }
 

@@ -12,7 +12,7 @@ import {
 } from '#page'
 import { ROW_KEY } from './list-item.ts'
 
-const ROW = '.zov-listItem'
+const ROW = '.zov-listItem:not(.zov-listItem-moreRows)'
 
 /** Has a list react to taps and other gestures on its rows: one listener serves them all. */
 export function enableRowTaps(list: HTMLElement): void {
@@ -24,17 +24,16 @@ export function enableRowTaps(list: HTMLElement): void {
     const current = this.closest<HTMLElement>('.zov-listView')
     // A row may hold another list.
     if (!isSame || current?.id !== list.id) return
-    // The load-more item looks like a row, but has no node.
     const node = nodeOf(this)
-    if (node && !current.classList.contains('zov-listView-editMode')) {
+    if (!current.classList.contains('zov-listView-editMode')) {
       select(this, current)
       act(this, node)
     }
-    if (acceptEvent()) reportSelection(nodeOf(current)!, node?.getStampKey() ?? null)
+    reportSelection(nodeOf(current), node.getStampKey())
   })
 }
 
-function nodeOf(element: Element): ZovNode | undefined {
+function nodeOf(element: Element): ZovNode {
   return _getNonPrimitiveElementData(element, 'zovNode')
 }
 
@@ -44,7 +43,9 @@ function select(row: HTMLElement, list: HTMLElement): void {
   setVolatileState(list.id, { selectedRowKey: row.getAttribute(ROW_KEY) })
 }
 
-function reportSelection(listNode: ZovNode, key: unknown): void {
+/** Tells of the row that was tapped; of none after a tap on something else in the list. */
+export function reportSelection(listNode: ZovNode, key: unknown = null): void {
+  if (!acceptEvent()) return
   const event = new SelectionEvent(listNode.getAttribute('_oldValue'), key === null ? [] : [key])
   processZovEvent(listNode, 'selection', null, undefined, event)
   listNode.setAttributeResolvedValue('_oldValue', key)
