@@ -15,7 +15,7 @@ export const ROW_KEY = 'data-listViewRk'
 /** One row of a list. */
 export const listItem: TypeHandler = {
   create(node, id) {
-    const row = createBlock('')
+    const row = document.createElement('div')
     row.tabIndex = 0
     if (isValueFalse(node.getAttribute('showLinkIcon'))) {
       row.role = 'listitem'

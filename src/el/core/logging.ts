@@ -52,7 +52,7 @@ export class Logger {
 
   logp(wanted: Level, className: string, method: string, message: unknown): void {
     if (!this.isLoggable(wanted)) return
-    const time = formatDate(new Date())
+    const time = this.pattern.includes('{2}') ? formatDate(new Date()) : ''
     console.log(format(this.pattern, this.name, wanted, time, className, method, message))
   }
 

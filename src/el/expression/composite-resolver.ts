@@ -42,10 +42,14 @@ export class CompositeELResolver implements ELResolver {
     return this.#ask(context, resolver => resolver.getType(context, base, property)) ?? null
   }
 
+  /** Each step of each path of each row comes here: it makes neither closures nor iterators. */
   getValue(context: ExpressionContext, base: unknown, property: unknown): unknown {
-    const value = this.#ask(context, resolver => resolver.getValue(context, base, property))
-    if (!context.isPropertyResolved()) throw new PropertyNotFoundException()
-    return value
+    context.setPropertyResolved(false)
+    for (let next = 0; next < this.resolvers.length; next++) {
+      const value = this.resolvers[next]!.getValue(context, base, property)
+      if (context.isPropertyResolved()) return value
+    }
+    throw new PropertyNotFoundException()
   }
 
   isReadOnly(context: ExpressionContext, base: unknown, property: unknown): boolean {

@@ -56,7 +56,7 @@ export class JavaScriptVariables {
 
   /** The name of the first alias of exactly this path. */
   findMatchingWeakReference(path: string): string | undefined {
-    return earliest(this.#aliases.get(path) ?? [])?.name
+    return earliest(this.#aliases.get(path))?.name
   }
 
   /** The path with its beginning replaced by the alias that covers it; nothing when there is none. */
@@ -104,6 +104,8 @@ function aliasedPath(value: unknown): string | undefined {
   return typeof path === 'string' ? path : undefined
 }
 
-function earliest([first, ...others]: readonly Variable[]): Variable | undefined {
-  return others.reduce((early, next) => (next.position < early!.position ? next : early), first)
+function earliest(variables: readonly Variable[] = []): Variable | undefined {
+  let early = variables[0]
+  for (const next of variables) if (next.position < early!.position) early = next
+  return early
 }

@@ -86,7 +86,8 @@ for (const size of SIZES) {
     }
     const change = () => {
       const path = `${id}.collectionModel.treeNodeBindings.providers`
-      updateNodes(new Map(keys.flatMap(key => [...findDependents(`${path}['${key}'].name`)])))
+      const changed = keys.flatMap(key => [...findDependents(`${path}['${key}'].name`)])
+      updateNodes(new Map(changed.map(node => [node, new Set(['value'])])))
     }
     const leave = () => {
       processPreDestroy($(container))

@@ -7,6 +7,9 @@ import { CORE_NAMESPACE, isEvaluated, isUITag } from './vocabulary.ts'
 const CONVERTERS = ['convertNumber', 'convertDateTime']
 const POPUP_BEHAVIORS = ['showPopupBehavior', 'closePopupBehavior']
 
+/** A term of the model, and the attribute that reads it. */
+export type Reading = [term: string, attribute: string]
+
 /** One element of a page document. It never changes; every node of the element, row after row, refers to it. */
 export class ZovTag {
   /** What the ids of the tag's nodes end in. */
@@ -16,7 +19,7 @@ export class ZovTag {
   /** The child tag that says how `value` is shown. */
   readonly converterTag: ZovTag | undefined
   readonly popupBehaviors: readonly ZovTag[]
-  /** The class by which the style sheet knows the tag's elements. */
+  /** The classes by which the style sheet knows the tag's elements. */
   readonly className: string
   readonly #parent: ZovTag | null
   readonly #namespace: string | null
@@ -27,6 +30,7 @@ export class ZovTag {
   readonly #literals = new Map<string, string | boolean>()
   readonly #children: readonly ZovTag[]
   #childrenUITags: readonly ZovTag[] | undefined
+  #childrenFacetTags: readonly ZovTag[] | undefined
   #handler: TypeHandler<any> | null = null
 
   /** The counter numbers the tags of one document that have no id of their own. */
@@ -35,7 +39,7 @@ export class ZovTag {
     this.#namespace = element.namespaceURI
     this.#prefixedName = element.nodeName
     this.#name = element.localName
-    this.className = this.#prefixedName.replace(':', '-')
+    this.className = `zov-node ${this.#prefixedName.replace(':', '-')}`
 
     const attributes = new Map(Array.from(element.attributes, ({ name, value }) => [name, value]))
     const id = attributes.get('id')
@@ -90,8 +94,8 @@ export class ZovTag {
     )
   }
 
-  getChildrenFacetTags(): ZovTag[] {
-    return this.getChildren(CORE_NAMESPACE, 'facet')
+  getChildrenFacetTags(): readonly ZovTag[] {
+    return (this.#childrenFacetTags ??= this.getChildren(CORE_NAMESPACE, 'facet'))
   }
 
   getChildFacetTag(name: string): ZovTag | null {
@@ -130,8 +134,8 @@ export class ZovTag {
   }
 
   /** The terms with the attributes that read them. Within a row, these are terms of that row. */
-  findTerms(): [term: string, attribute: string][] {
-    const terms: [string, string][] = []
+  findTerms(): Reading[] {
+    const terms: Reading[] = []
     for (const [name, expression] of this.evaluated) {
       for (const term of termsOf(expression)) terms.push([term, name])
     }

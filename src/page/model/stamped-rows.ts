@@ -1,4 +1,4 @@
-import { level, TreeNode, TreeNodeIterator } from '#el'
+import { addVariable, level, TreeNode, TreeNodeIterator } from '#el'
 import { hideLoadingIndicator, showLoadingIndicator } from '../display/loading-indicator.ts'
 import type { VisitCallback, VisitContext } from '../node/visiting.ts'
 import type { ZovNode } from '../node/zov-node.ts'
@@ -117,19 +117,30 @@ export function visitRows(node: ZovNode, context: VisitContext, callback: VisitC
   if (!stamped) return false
   const children = context.getChildrenToWalk(node)
   const keys = children && new Set(children.map(child => String(child.getStampKey())))
-  for (const row of keys ? Array.from(keys, key => stamped.byKey.get(key)) : stamped.rows) {
-    const visit = () => node.visitStampedChildren(row!.key, null, null, context, callback)
-    if (row && withRow(node, recordOf(row, stamped), visit)) return true
-  }
-  return false
+  const rows = keys ? Array.from(keys, key => stamped.byKey.get(key)!).filter(Boolean) : stamped.rows
+  return someRow(node, rows, ({ key }) => node.visitStampedChildren(key, null, null, context, callback))
 }
 
 /** Calls back for each row that has children, from a position on, with the row in place. */
 export function forEachRow(node: ZovNode, from: number, callback: (key: string) => void): void {
-  const stamped = stampedRows.get(node)
-  for (const row of stamped?.rows.slice(from) ?? []) {
-    withRow(node, recordOf(row, stamped!), () => callback(row.key))
-  }
+  const rows = stampedRows.get(node)?.rows.slice(from) ?? []
+  someRow(node, rows, ({ key }) => {
+    callback(key)
+    return false
+  })
+}
+
+/** Does something for one row after the other, while the node's row variable is the row, until that answers true. */
+function someRow(node: ZovNode, rows: StampedRow[], work: (row: StampedRow) => boolean): boolean {
+  const name = node.getTag().getAttribute('var')
+  if (!name || rows.length === 0) return rows.some(work)
+  const stamped = stampedRows.get(node)!
+  return withVariable(name, recordOf(rows[0]!, stamped), () =>
+    rows.some(row => {
+      addVariable(name, recordOf(row, stamped))
+      return work(row)
+    }),
+  )
 }
 
 function recordOf(row: StampedRow, { source }: StampedRows): unknown {
@@ -138,12 +149,6 @@ function recordOf(row: StampedRow, { source }: StampedRows): unknown {
     row.record = source.next()
   }
   return row.record
-}
-
-/** Does something while the node's row variable is the row. */
-function withRow<Result>(node: ZovNode, row: unknown, work: () => Result): Result {
-  const name = node.getTag().getAttribute('var')
-  return name ? withVariable(name, row, work) : work()
 }
 
 /**

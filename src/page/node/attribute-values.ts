@@ -13,9 +13,11 @@ import { isValueTrue } from './value-tests.ts'
  */
 export class AttributeValues {
   readonly #tag: ZovTag
-  readonly #values = new Map<string, unknown>()
-  /** The attribute `value` as the model has it; with a converter, {@link #values} has the text to show. */
+  /** The attribute `value` as the model has it, and as it is shown: with a converter, that is a text. */
   #modelValue: unknown
+  #shownValue: unknown
+  /** All others. Most nodes have none. */
+  #others: Map<string, unknown> | undefined
   #converter: Converter | null = null
   #modifiable: Map<string, string> | undefined
 
@@ -25,19 +27,27 @@ export class AttributeValues {
 
   /** The value on screen: absent while it is not loaded, null for the model's null. */
   get(name: string): any {
-    const value = this.#values.get(name)
+    const value = this.#find(name)
     if (value !== undefined) return getObjectValue(value)
     return this.#tag.getLiteral(name) ?? (modes.dtmode ? this.#tag.getAttribute(name) : undefined)
   }
 
   /** Sets a value on the node alone. */
   set(name: string, value: unknown): void {
-    this.#values.set(name, value)
+    if (name === 'value') this.#shownValue = value
+    else {
+      this.#others ??= new Map()
+      this.#others.set(name, value)
+    }
+  }
+
+  #find(name: string): unknown {
+    return name === 'value' ? this.#shownValue : this.#others?.get(name)
   }
 
   /** The attributes that have a value. */
   getNames(): string[] {
-    const names = new Set([...this.#tag.getAttributeNames(), ...this.#values.keys()])
+    const names = new Set([...this.#tag.getAttributeNames(), 'value', ...(this.#others?.keys() ?? [])])
     return [...names].filter(name => this.get(name) !== undefined)
   }
 
@@ -62,7 +72,7 @@ export class AttributeValues {
 
   /** Whether the children cannot be made yet, as there is one for each row of `value`. */
   lacksRows(): boolean {
-    return this.#isIterating() && this.#values.get('value') === undefined
+    return this.#isIterating() && this.#shownValue === undefined
   }
 
   #isIterating(): boolean {
@@ -74,7 +84,7 @@ export class AttributeValues {
     if (modes.dtmode) return true
     const { converterTag, evaluated } = this.#tag
     if (converterTag && !this.#converter && findConverterFactory(converterTag.getName())) return false
-    for (const name of evaluated.keys()) if (this.#values.get(name) === undefined) return false
+    for (const name of evaluated.keys()) if (this.#find(name) === undefined) return false
     return true
   }
 
@@ -82,17 +92,17 @@ export class AttributeValues {
 
   /** Sets a value and writes it to the model. It is taken back when the model refuses it. */
   write(name: string, value: unknown): Promised {
-    const before = this.#values.get(name)
+    const before = this.#find(name)
     const modelValue = name === 'value' ? this.#modelValue : before
     this.#setModelValue(name, value)
-    const shown = this.#values.get(name)
+    const shown = this.#find(name)
     const expression = this.#modifiable?.get(name) ?? this.#getExpression(name)
     if (!expression) return new Deferred().resolve()
     const pair = { name: expression, value }
     return setElValue(pair).fail(() => {
-      if (this.#values.get(name) !== shown) return
+      if (this.#find(name) !== shown) return
       this.#setModelValue(name, modelValue)
-      this.#values.set(name, before)
+      this.set(name, before)
       // The cache has taken the new one. By now the pair names the row itself.
       setLocalValue({ name: pair.name, value: modelValue }, null, null)
     })
@@ -139,12 +149,12 @@ export class AttributeValues {
     if (name === 'value') {
       this.#modelValue = value
       this.#showValue()
-    } else this.#values.set(name, value)
+    } else this.set(name, value)
   }
 
   #showValue(): void {
     const value = this.#modelValue === undefined ? this.#tag.getLiteral('value') : this.#modelValue
-    this.#values.set('value', value === undefined ? value : (this.#converter?.getAsString(value) ?? value))
+    this.#shownValue = value === undefined ? value : (this.#converter?.getAsString(value) ?? value)
   }
 }
 

@@ -1,6 +1,6 @@
 import type { ZovNode } from './zov-node.ts'
 
-/** The children that carry one row's key. Outside rows there is one such set, under null. */
+/** The children that carry one row's key, or those outside rows. */
 interface Stamp {
   /** What stands for the key in ids. */
   idPart: string
@@ -8,30 +8,33 @@ interface Stamp {
   others: ZovNode[]
 }
 
-/** Most nodes have no children, and most children are in no facet: these share what is empty. */
-const NO_STAMPS: Map<string | null, Stamp> = new Map()
+/** Most children are in no facet: they share what is empty. */
 const NO_FACETS: Map<string, ZovNode[]> = new Map()
 
 /** The children of one node, by row key and facet. Keys count as text: a number and its text are one key. */
-export class ChildNodes implements Iterable<ZovNode> {
-  #stamps = NO_STAMPS
+export class ChildNodes {
+  #outsideRows: Stamp | undefined
+  #rows: Map<string, Stamp> | undefined
   #idParts: Set<string> | undefined
 
   /** The node's own list, or an empty one. */
   list(facetName: string | null, stampKey: unknown): ZovNode[] {
-    const stamp = this.#stamps.get(textOf(stampKey))
+    const stamp = this.#find(stampKey)
     return (facetName === null ? stamp?.others : stamp?.facets.get(facetName)) ?? []
   }
 
-  *[Symbol.iterator](): Iterator<ZovNode> {
-    for (const { facets, others } of this.#stamps.values()) {
-      for (const siblings of facets.values()) yield* siblings
-      yield* others
+  /** Calls back for each child, in all rows and facets. */
+  forEach(callback: (child: ZovNode) => void): void {
+    const visit = ({ facets, others }: Stamp) => {
+      for (const siblings of facets.values()) siblings.forEach(callback)
+      others.forEach(callback)
     }
+    if (this.#outsideRows) visit(this.#outsideRows)
+    this.#rows?.forEach(visit)
   }
 
   facets(stampKey: unknown): Map<string, ZovNode[]> {
-    return this.#stamps.get(textOf(stampKey))?.facets ?? NO_FACETS
+    return this.#find(stampKey)?.facets ?? NO_FACETS
   }
 
   add(child: ZovNode, facetName: string | null): void {
@@ -57,7 +60,8 @@ export class ChildNodes implements Iterable<ZovNode> {
   }
 
   clear(): void {
-    this.#stamps = NO_STAMPS
+    this.#outsideRows = undefined
+    this.#rows = undefined
     this.#idParts = undefined
   }
 
@@ -66,13 +70,20 @@ export class ChildNodes implements Iterable<ZovNode> {
     return this.#stampOf(stampKey).idPart
   }
 
+  #find(stampKey: unknown): Stamp | undefined {
+    return stampKey === null ? this.#outsideRows : this.#rows?.get(String(stampKey))
+  }
+
   #stampOf(stampKey: unknown): Stamp {
-    const key = textOf(stampKey)
-    let stamp = this.#stamps.get(key)
-    if (!stamp) {
-      stamp = { idPart: this.#createIdPart(String(key)), facets: NO_FACETS, others: [] }
-      if (this.#stamps === NO_STAMPS) this.#stamps = new Map()
-      this.#stamps.set(key, stamp)
+    const known = this.#find(stampKey)
+    if (known) return known
+    const stamp = { idPart: '', facets: NO_FACETS, others: [] }
+    if (stampKey === null) this.#outsideRows = stamp
+    else {
+      const key = String(stampKey)
+      stamp.idPart = this.#createIdPart(key)
+      this.#rows ??= new Map()
+      this.#rows.set(key, stamp)
     }
     return stamp
   }
@@ -88,9 +99,4 @@ export class ChildNodes implements Iterable<ZovNode> {
     this.#idParts.add(idPart)
     return idPart
   }
-}
-
-/** A row may well have the key "null": its children are not those outside rows. */
-function textOf(stampKey: unknown): string | null {
-  return stampKey === null ? null : String(stampKey)
 }

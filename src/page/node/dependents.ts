@@ -1,28 +1,25 @@
 import type { ZovNode } from './zov-node.ts'
 
-/** The nodes that read a term of the model, each with the names of the attributes that do. */
-type Dependents = Map<ZovNode, Set<string>>
+/** The nodes that read a term of the model: a path without "#{" and "}", as the model reports its changes. */
+const dependents = new Map<string, ZovNode | Set<ZovNode>>()
 
-/** By term: a path without "#{" and "}", as the model reports its changes. */
-const dependents = new Map<string, Dependents>()
-
-const NOBODY: ReadonlyMap<ZovNode, ReadonlySet<string>> = new Map()
-
-export function findDependents(term: string): ReadonlyMap<ZovNode, ReadonlySet<string>> {
-  return dependents.get(term) ?? NOBODY
+export function findDependents(term: string): Iterable<ZovNode> {
+  const nodes = dependents.get(term) ?? []
+  return Symbol.iterator in nodes ? nodes : [nodes]
 }
 
-export function addDependent(term: string, node: ZovNode, attribute: string): void {
-  let nodes = dependents.get(term)
-  if (!nodes) dependents.set(term, (nodes = new Map()))
-  const attributes = nodes.get(node)
-  if (attributes) attributes.add(attribute)
-  else nodes.set(node, new Set([attribute]))
+/** A term of a row has one reader mostly: sets of one would take more memory than all else that is kept of the rows. */
+export function addDependent(term: string, node: ZovNode): void {
+  const nodes = dependents.get(term)
+  if (!nodes) dependents.set(term, node)
+  else if (nodes instanceof Set) nodes.add(node)
+  else if (nodes !== node) dependents.set(term, new Set([nodes, node]))
 }
 
 export function removeDependent(term: string, node: ZovNode): void {
   const nodes = dependents.get(term)
-  if (nodes?.delete(node) && nodes.size === 0) dependents.delete(term)
+  if (nodes instanceof Set) nodes.delete(node)
+  if (nodes === node || (nodes instanceof Set && nodes.size === 0)) dependents.delete(term)
 }
 
 /** Lets go of all nodes: their page is being left. */

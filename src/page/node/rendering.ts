@@ -83,7 +83,7 @@ export function findShownNode(node: ZovNode | null): ZovNode | null {
 function mark(node: ZovNode, handler: TypeHandler<any>, elements: HTMLElement[]): void {
   const [first] = elements
   if (!(first instanceof Element)) throw new Error('It made no element.')
-  let classes = `zov-node ${node.getTag().className}`
+  let classes = node.getTag().className
   const styleClass = textForStyle(node, 'styleClass')
   if (styleClass) classes += ` ${styleClass}`
   if (isValueTrue(node.getAttribute('readOnly'))) classes += ' zov-readOnly'
@@ -92,7 +92,7 @@ function mark(node: ZovNode, handler: TypeHandler<any>, elements: HTMLElement[])
   if (handler.preDestroy) classes += ' zov-has-predestroy'
   for (const element of elements) {
     // Thousands of elements: the library takes longer to set a value by its name.
-    Object.assign($.data(element)!, { zovNode: node })
+    ;($.data(element) as { zovNode?: ZovNode }).zovNode = node
     const own = element.getAttribute('class')
     element.setAttribute('class', own ? `${own} ${classes}` : classes)
   }

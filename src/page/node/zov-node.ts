@@ -1,6 +1,6 @@
 import $ from 'jquery'
 import type { Promised } from '#base'
-import type { ZovTag } from '../document/zov-tag.ts'
+import type { Reading, ZovTag } from '../document/zov-tag.ts'
 import { ZovAttributeChange } from './attribute-change.ts'
 import { AttributeValues, isLoaded } from './attribute-values.ts'
 import { ChildNodes } from './child-nodes.ts'
@@ -20,6 +20,8 @@ const { INITIAL, WAITING_ON_EL_EVALUATION, ABLE_TO_RENDER, PARTIALLY_RENDERED, R
 /** Stands before the names of the converter tag's attributes, so that they can be told from the node's own. */
 const CONVERTER = 'converter_'
 
+const NOTHING: readonly never[] = []
+
 /** A tag on screen: one for each row where the tag stands in an iterating component. */
 export class ZovNode {
   readonly #parent: ZovNode | null
@@ -30,12 +32,12 @@ export class ZovNode {
 
   readonly #attributes: AttributeValues
   /** What of the model the attributes read. */
-  readonly #terms: string[] = []
+  #terms: readonly Reading[] = NOTHING
 
   readonly #children = new ChildNodes()
   #childrenCreated = false
-  #unbuilt: ZovNode[] = []
-  #stale: ZovNode[] = []
+  #unbuilt: ZovNode[] | undefined
+  #stale: ZovNode[] | undefined
 
   constructor(parent: ZovNode | null, tag: ZovTag, stampKey: unknown = null) {
     this.#parent = parent
@@ -135,6 +137,7 @@ export class ZovNode {
 
   addChild(child: ZovNode, facetName: string | null = null): void {
     this.#children.add(child, facetName)
+    this.#unbuilt ??= []
     this.#unbuilt.push(child)
   }
 
@@ -163,8 +166,8 @@ export class ZovNode {
 
   /** The children that have come since the node was built last. Whoever takes them builds them. */
   takeUnbuiltChildren(): ZovNode[] {
-    const unbuilt = this.#unbuilt
-    this.#unbuilt = []
+    const unbuilt = this.#unbuilt ?? []
+    this.#unbuilt = undefined
     return unbuilt
   }
 
@@ -185,8 +188,7 @@ export class ZovNode {
         if (child) this.addChild(child, facetName)
       }
     }
-    const hasFacets = facetNames?.some(name => name !== null) ?? true
-    for (const facet of hasFacets ? this.#tag.getChildrenFacetTags() : []) {
+    for (const facet of this.#tag.getChildrenFacetTags()) {
       create(facet.getChildren(), facet.getAttribute('name') ?? '')
     }
     create(this.#tag.getChildrenUITags(), null)
@@ -217,13 +219,11 @@ export class ZovNode {
     context: VisitContext,
     callback: VisitCallback,
   ): boolean {
-    for (const facetName of facetNames ?? [...this.getFacets(stampKey).keys(), null]) {
-      for (const child of this.getChildren(facetName, stampKey)) {
-        if (!context.walks(child) || filter?.(this, stampKey, child) === false) continue
-        if (child.visit(context, callback)) return true
-      }
-    }
-    return false
+    const visit = (child: ZovNode) =>
+      context.walks(child) && filter?.(this, stampKey, child) !== false && child.visit(context, callback)
+    if (facetNames) return facetNames.some(name => this.getChildren(name, stampKey).some(visit))
+    for (const siblings of this.getFacets(stampKey).values()) if (siblings.some(visit)) return true
+    return this.getChildren(null, stampKey).some(visit)
   }
 
   /** The children that have elements, each flattenable one replaced by its own such children. */
@@ -253,11 +253,9 @@ export class ZovNode {
 
   /** Evaluates the attributes from the cache and makes the child nodes. Whoever calls it initialises these next. */
   init(): void {
-    const { converterTag, evaluated, popupBehaviors } = this.#tag
+    const { evaluated, popupBehaviors } = this.#tag
     const attributes = this.#attributes
-    this.#unfollow()
-    this.#follow(this.#tag)
-    if (converterTag) this.#follow(converterTag, CONVERTER)
+    this.#follow()
     const rendered = attributes.readRendered()
     if (evaluated.has('rendered')) attributes.set('rendered', rendered)
     if (!rendered) {
@@ -273,7 +271,7 @@ export class ZovNode {
       this.#state = attributes.isComplete() ? ABLE_TO_RENDER : WAITING_ON_EL_EVALUATION
       this.#createChildren()
     }
-    this.#unbuilt = []
+    this.#unbuilt = undefined
   }
 
   #createChildren(): void {
@@ -284,22 +282,31 @@ export class ZovNode {
     else if (!created) this.createStampedChildren(null)
   }
 
-  /** Has the node hear of changes of all that a tag's attributes read. A row's node hears of its own row. */
-  #follow(tag: ZovTag, prefix = ''): void {
-    for (const [term, name] of tag.findTerms()) {
-      addDependent(term, this, prefix + name)
-      this.#terms.push(term)
-    }
+  /** Has the node hear of changes of all that its attributes read. A row's node hears of its own row. */
+  #follow(): void {
+    this.#unfollow()
+    const terms = this.#tag.findTerms()
+    for (const [term, name] of this.#tag.converterTag?.findTerms() ?? []) terms.push([term, CONVERTER + name])
+    for (const [term] of terms) addDependent(term, this)
+    // A copy has no room to grow: what is kept of thousands of rows should be small.
+    if (terms.length > 0) this.#terms = [...terms]
   }
 
   #unfollow(): void {
-    for (const term of this.#terms) removeDependent(term, this)
-    this.#terms.length = 0
+    for (const [term] of this.#terms) removeDependent(term, this)
+    this.#terms = NOTHING
+  }
+
+  /** The names of the attributes that read a term of the model. */
+  getAttributesReading(term: string): string[] {
+    return this.#terms.filter(([read]) => read === term).map(([, name]) => name)
   }
 
   #forgetModel(): void {
     this.#unfollow()
-    for (const child of this.#children) child.#forgetModel()
+    this.#children.forEach(child => {
+      child.#forgetModel()
+    })
   }
 
   // Updating
@@ -349,7 +356,9 @@ export class ZovNode {
   }
 
   #dropChildren(): void {
-    for (const child of this.#children) child.#forgetModel()
+    this.#children.forEach(child => {
+      child.#forgetModel()
+    })
     this.#children.clear()
     this.#childrenCreated = false
   }
@@ -357,18 +366,21 @@ export class ZovNode {
   /** Has the nodes of a changed row read their attributes again, except those that read unchanged terms alone. */
   rereadStampedChildren(stampKey: unknown, unchanged: ReadonlySet<string>): void {
     const children = [this.getChildren(null, stampKey), ...this.getFacets(stampKey).values()].flat()
+    this.#stale ??= []
     for (const child of children) child.#collectReaders(unchanged, this.#stale)
   }
 
   #collectReaders(unchanged: ReadonlySet<string>, readers: ZovNode[]): void {
-    if (this.#terms.some(term => !unchanged.has(term))) readers.push(this)
-    for (const child of this.#children) child.#collectReaders(unchanged, readers)
+    if (this.#terms.some(([term]) => !unchanged.has(term))) readers.push(this)
+    this.#children.forEach(child => {
+      child.#collectReaders(unchanged, readers)
+    })
   }
 
   /** The nodes that have to read their attributes again. Whoever takes them updates them. */
   takeStaleNodes(): ZovNode[] {
-    const stale = this.#stale
-    this.#stale = []
+    const stale = this.#stale ?? []
+    this.#stale = undefined
     return stale
   }
 

@@ -34,10 +34,10 @@ export function applyDataChanges(): void {
 function findAffected(terms: readonly string[]): Map<ZovNode, Set<string>> {
   const affected = new Map<ZovNode, Set<string>>()
   for (const term of terms) {
-    for (const [node, attributes] of findDependents(term)) {
-      const known = affected.get(node)
-      if (known) for (const name of attributes) known.add(name)
-      else affected.set(node, new Set(attributes))
+    for (const node of findDependents(term)) {
+      const attributes = affected.get(node) ?? new Set()
+      for (const name of node.getAttributesReading(term)) attributes.add(name)
+      affected.set(node, attributes)
     }
   }
   return affected
