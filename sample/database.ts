@@ -8,8 +8,7 @@ export interface Customer {
   phone: string
   website: string
   creditLimit: number
-  /** In percent. */
-  discount: number
+  paymentDays: number
   nextVisit: string
   contractEnd: string
   closingTime: string

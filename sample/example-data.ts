@@ -43,7 +43,7 @@ export function createExampleData(): Database {
       phone,
       website,
       creditLimit: 1500 + 250 * (at % 4),
-      discount: at % 5,
+      paymentDays: 15 * (1 + (at % 3)),
       nextVisit: daysFromNow(1 + at, 9 + (at % 7)),
       contractEnd: daysFromNow(90 + 30 * at),
       closingTime: daysFromNow(0, 15 + (at % 4)),

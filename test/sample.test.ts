@@ -43,6 +43,10 @@ test('the sample leads through its features, from the login to the logout', asyn
   await press(phone, 'Take an order')
   // Shown already while its page is still on the way.
   await phone.locator('.current').getByLabel('Product').selectOption('Espresso blend, 1 kg')
+  await phone.getByLabel('Quantity').fill('0')
+  await press(phone, 'Add to order')
+  await phone.getByText('Enter a whole number of 1 or more.').waitFor()
+  await press(phone, 'OK')
   await phone.getByLabel('Quantity').fill('2')
   await press(phone, 'Add to order')
   await phone.getByText('2 × 1 kg').waitFor()

@@ -10,7 +10,7 @@ export class NewCustomer implements Customer {
   phone = ''
   website = ''
   creditLimit = 1500
-  discount = 2.5
+  paymentDays = 30
   nextVisit = daysFromNow(7, 10)
   contractEnd = daysFromNow(365)
   closingTime = daysFromNow(0, 16)
