@@ -1,10 +1,10 @@
 import { type Level, level } from '#el'
 import { displayZovPage } from './display/index.ts'
 import { processZovEvent } from './event/index.ts'
+import { loadKalderResources } from './messages/index.ts'
 import { restoreContext, type StoredVariable, tearDownContext } from './model/index.ts'
 import { doNavigation } from './navigation/index.ts'
 import type { ZovNode } from './node/index.ts'
-import { loadKalderResources } from './platform/index.ts'
 import { logMessage } from './platform/log-message.ts'
 
 /** Older public names, which application scripts still use. Each says in the log what to use instead. */

@@ -3,7 +3,6 @@ import { type Promised, publish, uuid } from '#base'
 import { loadJavaScriptByLocale } from '#el'
 import { deprecatedNames } from './deprecated-names.ts'
 import { countLoadingRequests, killLoadingIndicator } from './display/loading-indicator.ts'
-import { page as currentPage } from './display/page-root.ts'
 import { createViewContainer } from './display/view-container.ts'
 import { readPageDocument } from './document/page-document.ts'
 import { loadResources } from './document/tag-resources.ts'
@@ -23,6 +22,7 @@ import {
   queueForPostDisplay,
   queues,
 } from './node/lifecycle-queues.ts'
+import { page as currentPage } from './node/page-root.ts'
 import { config } from './platform/debug-log.ts'
 import { prepareDocument } from './platform/prepare-document.ts'
 import * as section from './update/critical-section.ts'

@@ -2,7 +2,7 @@ import $ from 'jquery'
 import { addCover, findBodyPage, removeCover } from '#page'
 
 /** What the picker of a control is made of. The frame adds how it opens and closes. */
-export interface Picker {
+interface Picker {
   /** Lies over the page, beneath the picker. */
   overlay: HTMLElement
   /** Holds the buttons. */

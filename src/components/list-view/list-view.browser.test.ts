@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { Collection, type Container } from '#container'
 import { removeVariable } from '#el'
-import { finger } from '../../container/fingers.ts'
+import { finger } from '../../page/gestures/test-support.ts'
 import { showPage } from '../../page/test-support.ts'
 import '../../styles/zov.css'
 import '../common-tags/publish.ts'

@@ -9,7 +9,7 @@ export function readChoice<Choice extends string>(value: unknown, ...choices: [C
   return choices.find(choice => choice === value) ?? choices[0]
 }
 
-export type Alignment = 'start' | 'center' | 'end'
+type Alignment = 'start' | 'center' | 'end'
 
 /** The side that an alignment means in the page's direction. */
 export function sideOf(alignment: Alignment): 'left' | 'center' | 'right' {

@@ -1,7 +1,7 @@
 import { bundles, format } from '#el'
 import english from '../../resource/MessageBundle.json'
 
-export type Severity = 'fatal' | 'error' | 'warning' | 'info'
+type Severity = 'fatal' | 'error' | 'warning' | 'info'
 
 /** What a converter throws when it cannot read a text. The detail tells the user what is wrong. */
 export class ConverterException extends Error {

@@ -1,4 +1,4 @@
-export { ConverterException, type Severity } from './converter-exception.ts'
+export { ConverterException } from './converter-exception.ts'
 export { type DateStyle, datePattern, timePattern } from './date-patterns.ts'
 export { DateTimeConverter } from './date-time-converter.ts'
 export { userLocale } from './locale.ts'

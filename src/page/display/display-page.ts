@@ -7,6 +7,7 @@ import type { ZovTag } from '../document/zov-tag.ts'
 import { loadBundle } from '../model/message-bundle.ts'
 import { buildNode } from '../node/building.ts'
 import { clearDependents } from '../node/dependents.ts'
+import { page } from '../node/page-root.ts'
 import { renderElements, renderTogether } from '../node/rendering.ts'
 import { ZovNode } from '../node/zov-node.ts'
 import { log } from '../platform/debug-log.ts'
@@ -17,7 +18,6 @@ import { applyDataChanges, handleBatchDataChange } from '../update/data-changes.
 import { loadFeatureIncludes } from './feature-includes.ts'
 import { hideLoadingIndicatorOnlyIfFirstTime, showLoadingIndicator } from './loading-indicator.ts'
 import { preparePageData } from './page-data.ts'
-import { page } from './page-root.ts'
 import { createViewContainer, findCurrentContainer } from './view-container.ts'
 
 /**

@@ -3,9 +3,9 @@ import { level } from '#el'
 import { includeCss } from '../loading/include-css.ts'
 import { includeJs } from '../loading/include-js.ts'
 import { readJson } from '../loading/package-files.ts'
+import { hasProtocol } from '../loading/resource-paths.ts'
 import { logMessage } from '../platform/log-message.ts'
 import { modes } from '../platform/modes.ts'
-import { hasProtocol } from '../utilities/resource-paths.ts'
 
 /** A script or style sheet of the application that all pages of the feature use. */
 interface Include {

@@ -5,5 +5,4 @@ export {
   hideLoadingIndicatorOnlyIfFirstTime,
   showLoadingIndicator,
 } from './loading-indicator.ts'
-export { getPageRootNode } from './page-root.ts'
 export { findBodyPage, findCurrentContainer, getCurrentPageName } from './view-container.ts'

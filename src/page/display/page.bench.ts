@@ -7,9 +7,9 @@ import { buildNode } from '../node/building.ts'
 import { clearDependents, findDependents } from '../node/dependents.ts'
 import { processDestroy, processPreDestroy } from '../node/element-removal.ts'
 import { registerRenderers } from '../node/index.ts'
+import { page } from '../node/page-root.ts'
 import { renderElements, renderTogether } from '../node/rendering.ts'
 import { updateNodes } from '../update/mark-node-for-update.ts'
-import { page } from './page-root.ts'
 
 /** Four times the rows should take at most about five times as long. */
 const SIZES = [500, 2000, 8000]

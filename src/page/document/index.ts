@@ -1,2 +1,2 @@
-export { CORE_NAMESPACE, isUITag, VISUALISATION_NAMESPACE } from './vocabulary.ts'
+export { CORE_NAMESPACE, isUITag } from './vocabulary.ts'
 export { ZovTag } from './zov-tag.ts'

@@ -1,6 +1,5 @@
-/** The namespaces of page documents. Documents bind them to the prefixes "zov" and "krom". */
+/** The namespace of the tags. Page documents bind it to the prefix "zov". */
 export const CORE_NAMESPACE = 'urn:quorix:tavoqv:zov'
-export const VISUALISATION_NAMESPACE = 'urn:quorix:tavoqv:krom'
 
 /** Tags that make no node: their parent or the event processing reads them. */
 export const nonUITags: Record<string, true> = {

@@ -1,4 +1,9 @@
-export { ActionEvent, MoveEvent, type PageEvent, SelectionEvent, ValueChangeEvent } from './page-events.ts'
-export { type Popups, registerPopups } from './popups.ts'
+export {
+  callCounter,
+  getUnresolvedCallDepth,
+  popNonBlockingCall,
+  pushNonBlockingCall,
+} from './call-counter.ts'
+export { ActionEvent, MoveEvent, SelectionEvent, ValueChangeEvent } from './page-events.ts'
+export { registerPopups } from './popups.ts'
 export { processZovEvent } from './process-event.ts'
-export { isInPage } from './row-context.ts'

@@ -1,7 +1,7 @@
 import $ from 'jquery'
 import { beforeEach, expect, test } from 'vitest'
-import { finger, mouse } from '../../container/fingers.ts'
 import type { DragExtra, DragOptions } from './drag.ts'
+import { finger, mouse } from './test-support.ts'
 import './index.ts'
 
 let heard: string[]

@@ -3,12 +3,12 @@ import type { DragExtra } from './drag.ts'
 import { raiseGestureEvent } from './gesture-events.ts'
 import { pending, SLOP } from './press.ts'
 
-export interface SwipeExtra {
+interface SwipeExtra {
   swipeType: 'swipeLeft' | 'swipeRight' | 'swipeUp' | 'swipeDown'
 }
 
 /** Called with the element as `this`. The answer "consumeSwipe" ends the drag that made the swipe. */
-export type SwipeHandler = (this: HTMLElement, event: JQuery.TriggeredEvent, extra: SwipeExtra) => unknown
+type SwipeHandler = (this: HTMLElement, event: JQuery.TriggeredEvent, extra: SwipeExtra) => unknown
 
 declare global {
   interface JQuery<TElement = HTMLElement> {

@@ -3,7 +3,7 @@ import { raiseGestureEvent } from './gesture-events.ts'
 import { followPress, isPress, type PressEvent, pending } from './press.ts'
 
 /** Called with the element as `this`. The answer "consumeTapHold" keeps the release from being a tap. */
-export type TapHoldCallback = (this: HTMLElement, event: JQuery.TriggeredEvent) => unknown
+type TapHoldCallback = (this: HTMLElement, event: JQuery.TriggeredEvent) => unknown
 
 declare global {
   interface JQuery<TElement = HTMLElement> {

@@ -1,8 +1,8 @@
 import $ from 'jquery'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
-import { finger, mouse } from '../../container/fingers.ts'
 import { registerBlur, registerFocus } from './index.ts'
+import { finger, mouse } from './test-support.ts'
 
 let heard: string[]
 const find = (selector: string) => document.querySelector<HTMLElement>(selector)!

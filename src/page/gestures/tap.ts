@@ -7,7 +7,7 @@ import { followPress, isPress, type Pointer, type PressEvent, pending, pointerOf
  * Called with the element as `this`. The event is the press's end: preventing its default keeps the browser from
  * pressing what lies there, stopping its propagation keeps the elements around from being tapped.
  */
-export type TapCallback = (this: HTMLElement, event: JQuery.TriggeredEvent) => void
+type TapCallback = (this: HTMLElement, event: JQuery.TriggeredEvent) => void
 
 declare global {
   interface JQuery<TElement = HTMLElement> {

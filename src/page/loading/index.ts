@@ -1,3 +1,9 @@
 export { includeCss } from './include-css.ts'
 export { includeJs } from './include-js.ts'
+export {
+  buildRelativePath,
+  currentPageContainingFolder,
+  getDtFolderPath,
+  hasProtocol,
+} from './resource-paths.ts'
 export { iteratorResolve, serialResolve } from './serial-resolve.ts'

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
-import { finger } from '../../container/fingers.ts'
 import { ConverterException } from '../converter/converter-exception.ts'
+import { finger } from '../gestures/test-support.ts'
 import { addMessage, errorHandlerImpl } from './index.ts'
 
 const find = (selector: string) => document.querySelector<HTMLElement>(selector)!

@@ -4,10 +4,9 @@ export {
   type StoredVariable,
   storeVariable,
   tearDownContext,
-  withVariable,
 } from './iteration-variables.ts'
 export { loadBundle } from './message-bundle.ts'
-export { bulkLoadProviders, createIterator, isFiniteNumber, type RowIterator } from './row-iterators.ts'
+export { bulkLoadProviders, createIterator } from './row-iterators.ts'
 export {
   forEachRow,
   requireRows,

@@ -136,7 +136,3 @@ export function bulkLoadProviders(
   }
   rows.nextSet(loaded, failed)
 }
-
-export function isFiniteNumber(value: unknown): boolean {
-  return !Number.isNaN(Number.parseFloat(String(value))) && Number.isFinite(Number(value))
-}

@@ -2,7 +2,7 @@
  * Moves from one view to the next and resolves when that is over: the new container then has the class "current",
  * the leaving one "old" and is out of the document.
  */
-export type TransitionHandler = (current: JQuery, next: JQuery, isBack: boolean) => PromiseLike<unknown>
+type TransitionHandler = (current: JQuery, next: JQuery, isBack: boolean) => PromiseLike<unknown>
 
 const handlers = new Map<string, TransitionHandler>()
 

@@ -7,7 +7,7 @@ export interface Converter {
   getAsObject(text: string | null | undefined): unknown
 }
 
-export type ConverterFactory = (tag: ZovTag, label?: string) => Converter
+type ConverterFactory = (tag: ZovTag, label?: string) => Converter
 
 const factories = new Map<string, ConverterFactory>()
 

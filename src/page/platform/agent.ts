@@ -1,4 +1,4 @@
-export interface Agent {
+interface Agent {
   type: 'Android' | 'iOS'
   subtype?: 'Chrome' | 'Generic'
 }

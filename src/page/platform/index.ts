@@ -1,6 +1,5 @@
-export { type Agent, agent, hasTouch } from './agent.ts'
+export { agent, hasTouch } from './agent.ts'
 export { log } from './debug-log.ts'
-export { loadKalderResources } from './locale-resources.ts'
 export { logMessage } from './log-message.ts'
 export { modes } from './modes.ts'
 export { userText } from './user-text.ts'

@@ -1,6 +1,6 @@
 import { level } from '#el'
-import { getPageRootNode } from '../display/page-root.ts'
 import { findDependents } from '../node/dependents.ts'
+import { getPageRootNode } from '../node/page-root.ts'
 import type { ZovNode } from '../node/zov-node.ts'
 import { logMessage, trace } from '../platform/log-message.ts'
 import { runAlone } from './critical-section.ts'

@@ -1,11 +1,5 @@
 export { createBlock } from './blocks.ts'
 export {
-  callCounter,
-  getUnresolvedCallDepth,
-  popNonBlockingCall,
-  pushNonBlockingCall,
-} from './call-counter.ts'
-export {
   addCSSClassName,
   addOrRemoveCSSClassName,
   getCSSClassNameIndex,
@@ -27,12 +21,5 @@ export {
   getElementLeft,
   getElementTop,
 } from './geometry.ts'
-export { applyRequiredMarker, registerInputValue } from './input-fields.ts'
-export {
-  buildRelativePath,
-  currentPageContainingFolder,
-  getDtFolderPath,
-  hasProtocol,
-} from './resource-paths.ts'
-export { getScrollPosition, restoreScrollPosition, type ScrollPosition } from './scroll-positions.ts'
-export { arrayRemove, getObjectValue, getTextValue } from './values.ts'
+export { getScrollPosition, restoreScrollPosition } from './scroll-positions.ts'
+export { arrayRemove, getObjectValue, getTextValue, isFiniteNumber } from './values.ts'

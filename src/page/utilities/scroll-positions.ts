@@ -1,5 +1,5 @@
 /** How far an element is scrolled. */
-export interface ScrollPosition {
+interface ScrollPosition {
   scrollLeft?: number | null
   scrollTop?: number | null
 }

@@ -18,3 +18,7 @@ export function getObjectValue<T>(value: T): T | null {
 export function getTextValue(value: unknown): string {
   return String(getObjectValue(value) ?? '')
 }
+
+export function isFiniteNumber(value: unknown): boolean {
+  return !Number.isNaN(Number.parseFloat(String(value))) && Number.isFinite(Number(value))
+}

@@ -8,7 +8,7 @@ import { nodeOf } from './groups.ts'
 import { readValue } from './reading.ts'
 
 /** What is wrong in one group. */
-export interface GroupFailures {
+interface GroupFailures {
   /** What the Java layer says of refused values: a list for each expression, of messages by severity. */
   invalid: NameValuePair<string>[][]
   /** The messages for the required controls that are empty. */

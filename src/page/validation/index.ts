@@ -1,4 +1,5 @@
 export { INVALID_LIST, isNodeRendered, UNSET_LIST } from './failures.ts'
+export { applyRequiredMarker, registerInputValue } from './input-value.ts'
 export { isValidating } from './running.ts'
 export { noteUnread } from './unread.ts'
 export { buildValidationData, requiredControlValueChanged, validate } from './validate.ts'

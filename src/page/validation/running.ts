@@ -8,7 +8,7 @@ export function isValidating(): boolean {
 }
 
 /** A value that the Java layer refuses during a validation: this may show it in its own way. */
-export interface Refusal {
+interface Refusal {
   /** The expression that was written. */
   request: unknown
   exception: unknown

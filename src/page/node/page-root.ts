@@ -1,5 +1,5 @@
 import type { Deferred } from '#base'
-import type { ZovNode } from '../node/zov-node.ts'
+import type { ZovNode } from './zov-node.ts'
 
 /** The page that is on screen or takes its place. */
 export const page = {

@@ -1,6 +1,6 @@
 import { isValueTrue } from '../node/value-tests.ts'
 import type { ZovNode } from '../node/zov-node.ts'
-import { addCSSClassName } from './class-names.ts'
+import { addCSSClassName } from '../utilities/class-names.ts'
 
 /**
  * Names the attribute that holds a control's value: validation judges it, and the user's changes are written to

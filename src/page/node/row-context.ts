@@ -1,6 +1,6 @@
-import { getPageRootNode } from '../display/page-root.ts'
-import { VisitContext, VisitResult } from '../node/visiting.ts'
-import type { ZovNode } from '../node/zov-node.ts'
+import { getPageRootNode } from './page-root.ts'
+import { VisitContext, VisitResult } from './visiting.ts'
+import type { ZovNode } from './zov-node.ts'
 
 /** Does something while the variables of the node's row are in place. For a node that has left the page, nothing. */
 export function withinRow<Result>(node: ZovNode, work: () => Result): Result | undefined {

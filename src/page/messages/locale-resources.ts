@@ -5,7 +5,7 @@ import {
   loadMessageBundle,
   loadTAVOMessageBundles,
 } from '#el'
-import { errorHandlerImpl } from '../messages/index.ts'
+import { errorHandlerImpl } from './index.ts'
 
 /** Has errors shown to the user, and loads the texts of his language in the background. */
 export function loadKalderResources(basePath: string): void {
