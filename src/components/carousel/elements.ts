@@ -1,6 +1,12 @@
-import { createBlock, userText } from '#page'
+import { createBlock, createElement, userText } from '#page'
 import type { CarouselSettings } from './settings.ts'
-import { createSpinBar, createSpinButtons, type SpinBar, type SpinButtons } from './spin-controls.ts'
+import {
+  createSpinBar,
+  createSpinButtons,
+  MODE_CLASSES,
+  type SpinBar,
+  type SpinButtons,
+} from './spin-controls.ts'
 
 /** The parts of a carousel. */
 export interface CarouselElements extends Controls {
@@ -91,18 +97,14 @@ function createInfo(id: string, settings: CarouselSettings, buttons: SpinButtons
 }
 
 function createRows({ currentItemKey = '0' }: CarouselSettings, items: readonly HTMLElement[]): HTMLElement {
-  const rows = createBlock('', ...(items.length > 0 ? items : [createEmptyText()]))
+  const rows = createBlock('', ...items)
+  if (items.length === 0) {
+    rows.append(createElement('span', 'zov-carousel_empty', userText('zov_carousel_MSG_NO_DATA')))
+  }
   rows.setAttribute('data-zovRowCount', String(items.length))
   rows.setAttribute('data-zovCurrentItemKey', currentItemKey)
   if (items.length > 0) rows.setAttribute('data-zovStartRow', '0')
   return rows
-}
-
-function createEmptyText(): HTMLElement {
-  const text = document.createElement('span')
-  text.className = 'zov-carousel_empty'
-  text.textContent = userText('zov_carousel_MSG_NO_DATA')
-  return text
 }
 
 /** Puts an item on the strip. The overlay shades it while it stands at the side, and takes its taps. */
@@ -113,8 +115,6 @@ export function createItemWrapper(item: HTMLElement, key: string, settings: Caro
   wrapper.append(item, createPart('', 'zov-carousel_item-overlay'))
   return wrapper
 }
-
-const MODE_CLASSES = { full: '', small: 'p_ZOVSmall', compact: 'p_ZOVCompact', none: '' }
 
 function displayClass({ displayItems }: CarouselSettings): string {
   return displayItems === 'circular' ? 'p_ZOVCircular' : 'p_ZOVOneByOne'

@@ -1,4 +1,4 @@
-import { getClientState, isValueTrue, type ZovNode } from '#page'
+import { getClientState, isValueTrue, readChoice, readInteger, type ZovNode } from '#page'
 
 /** What a page document says about a carousel. */
 export interface CarouselSettings {
@@ -25,14 +25,14 @@ export function readSettings(node: ZovNode): CarouselSettings {
   const read = (name: string) => node.getAttribute(name)
   const currentItemKey = read('currentItemKey') ?? getClientState(node.getId())?.currentItemKey
   return {
-    orientation: ensureValidEnum(read('orientation'), 'horizontal', 'vertical'),
-    displayItems: ensureValidEnum(read('displayItems'), 'circular', 'oneByOne'),
-    controlArea: ensureValidEnum(read('controlArea'), 'full', 'small', 'compact', 'none'),
-    halign: ensureValidEnum(read('halign'), 'center', 'start', 'end'),
-    valign: ensureValidEnum(read('valign'), 'middle', 'top', 'bottom'),
-    auxiliaryScale: ensureValidFloat(read('auxiliaryScale'), 0.8),
-    auxiliaryOffset: ensureValidFloat(read('auxiliaryOffset'), 0.45),
-    auxiliaryPopOut: ensureValidEnum(read('auxiliaryPopOut'), 'off', 'hover'),
+    orientation: readChoice(read('orientation'), 'horizontal', 'vertical'),
+    displayItems: readChoice(read('displayItems'), 'circular', 'oneByOne'),
+    controlArea: readChoice(read('controlArea'), 'full', 'small', 'compact', 'none'),
+    halign: readChoice(read('halign'), 'center', 'start', 'end'),
+    valign: readChoice(read('valign'), 'middle', 'top', 'bottom'),
+    auxiliaryScale: readNumber(read('auxiliaryScale'), 0.8),
+    auxiliaryOffset: readNumber(read('auxiliaryOffset'), 0.45),
+    auxiliaryPopOut: readChoice(read('auxiliaryPopOut'), 'off', 'hover'),
     disabled: isValueTrue(read('disabled')),
     shortDesc: String(read('shortDesc') ?? ''),
     currentItemKey: currentItemKey === undefined ? undefined : String(currentItemKey),
@@ -41,21 +41,12 @@ export function readSettings(node: ZovNode): CarouselSettings {
 
 /** How many rows are shown: `maxRows`, or else the fetch size. */
 export function readMaxRows(node: ZovNode): number {
-  const maxRows = Number.parseInt(node.getAttribute('maxRows'), 10)
-  if (!Number.isNaN(maxRows)) return maxRows
-  const fetchSize = Number.parseInt(node.getAttribute('fetchSize'), 10)
-  if (fetchSize === 0) return 25
-  return fetchSize > 0 ? fetchSize : Number.POSITIVE_INFINITY
+  const fetchSize = readInteger(node.getAttribute('fetchSize'), -1)
+  const ofFetch = fetchSize < 0 ? Number.POSITIVE_INFINITY : fetchSize || 25
+  return readInteger(node.getAttribute('maxRows'), ofFetch)
 }
 
-function ensureValidEnum<Value extends string>(
-  raw: unknown,
-  ...[first, ...others]: [Value, ...Value[]]
-): Value {
-  return others.find(value => value === raw) ?? first
-}
-
-function ensureValidFloat(raw: unknown, otherwise: number): number {
+function readNumber(raw: unknown, otherwise: number): number {
   const value = Number.parseFloat(String(raw))
   return Number.isNaN(value) ? otherwise : value
 }

@@ -13,13 +13,14 @@ export interface SpinBar {
   thumb: HTMLElement
 }
 
-const MODE_CLASSES = { full: 'p_ZOVFull', small: 'p_ZOVSmall', compact: 'p_ZOVCompact', none: '' }
+export const MODE_CLASSES = { full: '', small: 'p_ZOVSmall', compact: 'p_ZOVCompact', none: '' }
 
 export function createSpinButtons(id: string, settings: CarouselSettings): SpinButtons {
   const create = (name: string, direction: string, tooltip: string) => {
     const button = document.createElement('button')
     button.type = 'button'
-    button.className = `${classOf(`${direction}-icon-style`, settings)} ${MODE_CLASSES[settings.controlArea]}`
+    const mode = MODE_CLASSES[settings.controlArea] || 'p_ZOVFull'
+    button.className = `${classOf(`${direction}-icon-style`, settings)} ${mode}`
     // Not every browser gives a tapped button the focus.
     button.addEventListener('click', () => button.focus())
     return finish(button, `${id}::${name}`, tooltip, settings)

@@ -1,11 +1,11 @@
 import $ from 'jquery'
 import {
-  _getNonPrimitiveElementData,
   ActionEvent,
   acceptEvent,
   doNavigation,
   isInPage,
   isValueTrue,
+  nodeOf,
   processZovEvent,
   validate,
   type ZovNode,
@@ -41,7 +41,7 @@ export function actOnTap(element: HTMLElement, isInert: (node: ZovNode) => boole
     event.preventDefault()
     event.stopPropagation()
     // During the press another node may have taken the place of the element's first one.
-    const node: ZovNode = _getNonPrimitiveElementData(this, 'zovNode')
+    const node = nodeOf(this)!
     if (!isInert(node)) act(this, node)
   })
 }

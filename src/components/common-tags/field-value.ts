@@ -1,5 +1,12 @@
 import type { Promised } from '#base'
-import { processZovEvent, registerInputValue, type TypeHandler, ValueChangeEvent, type ZovNode } from '#page'
+import {
+  elementOf,
+  processZovEvent,
+  registerInputValue,
+  type TypeHandler,
+  ValueChangeEvent,
+  type ZovNode,
+} from '#page'
 import { showLabel } from './field.ts'
 
 /** The `createChildrenNodes` of every field: its "value" is what the user changes and what validation judges. */
@@ -43,7 +50,7 @@ export function refreshBy(
   return (node, changes) => {
     const names = show ? ['label', 'value'] : ['label']
     if (names.filter(name => changes.hasChanged(name)).length < changes.getSize()) return false
-    const control = document.getElementById(node.getId())!.querySelector<HTMLElement>(selector)
+    const control = elementOf(node)!.querySelector<HTMLElement>(selector)
     if (!control || (changes.hasChanged('label') && !showLabel(node))) return false
     if (changes.hasChanged('value')) show!(control, node)
     return true

@@ -36,6 +36,14 @@ export function nameControl(control: Element, node: ZovNode): void {
   if (isValueTrue(node.getAttribute('simple'))) control.ariaLabel = getTextValue(node.getAttribute('label'))
 }
 
+/** Tells assistive technology what the control is called and what it expects. */
+export function describeControl(control: HTMLElement, node: ZovNode, field: Field): void {
+  nameControl(control, node)
+  if (isValueTrue(node.getAttribute('required'))) control.ariaRequired = 'true'
+  if (field.isReadOnly) control.ariaReadOnly = 'true'
+  if (field.isDisable) control.ariaDisabled = 'true'
+}
+
 /** Shows a new label in place. False where the control has another name, for want of the old label or the new one. */
 export function showLabel(node: ZovNode): boolean {
   const label = document.getElementById(getLabelId(node))

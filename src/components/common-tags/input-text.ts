@@ -5,13 +5,16 @@ import {
   createBlock,
   getTextValue,
   isValueTrue,
+  nodeOf,
+  readInteger,
   registerBlur,
   registerFocus,
+  SECRET,
   type TypeHandler,
   ValueChangeEvent,
   type ZovNode,
 } from '#page'
-import { bindLabel, createField, nameControl, showLabel } from './field.ts'
+import { bindLabel, createField, describeControl, showLabel } from './field.ts'
 import { getValue, registerValue, sendValue } from './field-value.ts'
 import { isUnreadable } from './unreadable.ts'
 
@@ -32,12 +35,8 @@ export const inputText = {
     const control = field.isReadOnly ? createReadOnlyText(node) : createInput(node)
     if (control.id) bindLabel(field, control)
     control.role = 'textbox'
-    nameControl(control, node)
-    if (isValueTrue(node.getAttribute('required'))) control.ariaRequired = 'true'
-    if (field.isDisable) {
-      control.setAttribute('disabled', 'true')
-      control.ariaDisabled = 'true'
-    }
+    describeControl(control, node, field)
+    if (field.isDisable) control.setAttribute('disabled', 'true')
     field.fieldValue.append(createBlock('wrap', control))
     applyRequiredMarker(node, field)
     return field.fieldRoot
@@ -80,15 +79,14 @@ function findInput(node: ZovNode): TextInput | null {
 
 function createReadOnlyText(node: ZovNode): HTMLElement {
   const isSecret = isValueTrue(node.getAttribute('secret')) && getShownText(node)
-  const text = createBlock('readOnlyLabel', isSecret ? '••••••••' : getShownText(node))
-  text.ariaReadOnly = 'true'
-  return text
+  return createBlock('readOnlyLabel', isSecret ? SECRET : getShownText(node))
 }
 
 function createInput(node: ZovNode): TextInput {
   const former = findInput(node)
   // In a list whose rows have changed, the text was typed for a node that has made way for this one.
-  const typedFor: ZovNode | undefined = former && $(former).closest('.zov-node').data('zovNode')
+  const around = former?.closest('.zov-node')
+  const typedFor = around && nodeOf(around)
   const isUnsent =
     typedFor?.getAttribute('_dirty') && typedFor.getAttribute('_oldValue') === getShownText(node)
 
@@ -119,7 +117,7 @@ function createInput(node: ZovNode): TextInput {
 
 function createElement(node: ZovNode): TextInput {
   const input = document.createElement('input')
-  const rows = Number.parseInt(node.getAttribute('rows'), 10)
+  const rows = readInteger(node.getAttribute('rows'), 1)
   const type = node.getAttribute('inputType')
   if (isValueTrue(node.getAttribute('secret'))) input.type = 'password'
   else if (rows > 1) {

@@ -1,4 +1,11 @@
-import { getCSSClassNameIndex, getTextValue, type TypeHandler, type ZovNode } from '#page'
+import {
+  elementOf,
+  getCSSClassNameIndex,
+  getTextValue,
+  readInteger,
+  type TypeHandler,
+  type ZovNode,
+} from '#page'
 
 /** The least that a truncated text shows, dots included. */
 const SHORTEST = 15
@@ -16,7 +23,7 @@ export const outputText: TypeHandler = {
 
   refresh(node, changes) {
     if (!changes.hasChanged('value') || changes.getSize() > 1) return false
-    showText(document.getElementById(node.getId())!, node)
+    showText(elementOf(node)!, node)
     return true
   },
 }
@@ -38,7 +45,7 @@ function cut(text: string, length: number): string {
 
 /** How long a text may be; 0 when any length is right, or the text is still to come. */
 function getLimit(node: ZovNode): number {
-  const truncateAt = Number.parseInt(node.getAttribute('truncateAt'), 10)
+  const truncateAt = readInteger(node.getAttribute('truncateAt'), 0)
   const isLimited = truncateAt > 0 && node.getAttribute('value') !== undefined
   return isLimited ? Math.max(truncateAt, SHORTEST) : 0
 }

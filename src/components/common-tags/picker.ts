@@ -1,5 +1,5 @@
 import $ from 'jquery'
-import { addCover, findBodyPage, removeCover } from '#page'
+import { addCover, createElement, findBodyPage, removeCover } from '#page'
 
 /** What the picker of a control is made of. The frame adds how it opens and closes. */
 interface Picker {
@@ -23,10 +23,8 @@ export function openPicker(
 ): void {
   const control = document.activeElement
   // A modal dialog keeps the keys from all that lies beneath.
-  const frame = document.createElement('dialog')
-  frame.className = 'zov-picker'
+  const frame = createElement('dialog', 'zov-picker', overlay, picker)
   frame.role = 'none'
-  frame.append(overlay, picker)
   picker.role = 'dialog'
   picker.ariaModal = 'true'
   picker.ariaLabel = label

@@ -6,11 +6,9 @@ import {
   getObjectValue,
   isValueFalse,
   logMessage,
+  SECRET,
   type ZovTag,
 } from '#page'
-
-/** What others see of a secret. */
-const SECRET = '••••••••'
 
 interface Conversion {
   /** Writes a value that is not empty. */

@@ -1,6 +1,6 @@
 import $ from 'jquery'
 import { type Field, getValue, nameControl, reportChange } from '#common-tags'
-import { createBlock, getTextValue, readDate, type ZovNode } from '#page'
+import { createBlock, createElement, getTextValue, readDate, type ZovNode } from '#page'
 import { openDatePicker } from './android-picker.ts'
 import { toText } from './date-text.ts'
 import { getKind, toModel } from './date-value.ts'
@@ -12,9 +12,8 @@ export function createPickerField(node: ZovNode, { isReadOnly, isDisable }: Fiel
   let date = readDate(getValue(node))
   const oldValue = toModel(date)
 
-  const text = document.createElement('span')
+  const text = createElement('span', 'zov-inputDate-text', date ? toText(date, kind) : '')
   text.dir = 'auto' // Arabic dates come apart when they are read from left to right.
-  text.textContent = date ? toText(date, kind) : ''
   if (isReadOnly) {
     text.className = 'zov-inputDate-readOnly'
     text.role = 'textbox'
@@ -23,7 +22,6 @@ export function createPickerField(node: ZovNode, { isReadOnly, isDisable }: Fiel
     return text
   }
 
-  text.className = 'zov-inputDate-text'
   const trigger = createTrigger(text)
   trigger.id = `${node.getId()}::trigger`
   trigger.ariaLabel = `${label} ${text.textContent}`

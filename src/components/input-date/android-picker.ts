@@ -1,6 +1,6 @@
 import $ from 'jquery'
 import { openPicker } from '#common-tags'
-import { createBlock, userLocale, userText } from '#page'
+import { createBlock, createButton, createElement, userLocale, userText, watchPress } from '#page'
 import { toText } from './date-text.ts'
 import type { DateKind } from './date-value.ts'
 import { COLUMNS, type Column, toChoice, toDate } from './picker-columns.ts'
@@ -74,8 +74,8 @@ export function openDatePicker({ kind, label, date }: DatePicker, onSet: (date: 
 
   const setText = userText('zov_selectManyChoice_LABEL_BUTTON_SET')
   const cancelText = userText('zov_selectManyChoice_LABEL_BUTTON_CANCEL')
-  const setButton = createButton('zov-inputDate-picker-setButton', setText)
-  const cancelButton = createButton('zov-inputDate-picker-cancelButton', cancelText)
+  const setButton = createTextButton('zov-inputDate-picker-setButton', setText)
+  const cancelButton = createTextButton('zov-inputDate-picker-cancelButton', cancelText)
   picker.append(tabs.date.tab, tabs.time.tab, table, setButton, cancelButton)
   const overlay = createBlock('zov-inputDate-picker-modalOverlay')
   openPicker({ overlay, picker, setButton, cancelButton, label }, () => onSet(toDate(choice, date, kind)))
@@ -134,33 +134,19 @@ function showColumn(cell: HTMLElement, { field }: Column, text: string): void {
 }
 
 function stepOnPress(button: HTMLElement, className: string, step: () => void): void {
-  const release = () => button.classList.replace(`${className}-selected`, className)
-  button.addEventListener('pointerdown', () => {
-    button.classList.replace(className, `${className}-selected`)
-    step()
+  watchPress(button, isPressed => {
+    button.classList.toggle(className, !isPressed)
+    button.classList.toggle(`${className}-selected`, isPressed)
+    if (isPressed) step()
   })
-  for (const type of ['pointerup', 'pointercancel', 'pointerleave']) button.addEventListener(type, release)
 }
 
 function createTab(half: Half): { tab: HTMLElement; text: HTMLElement } {
-  const tab = createButton('', '')
-  const text = tab.firstElementChild as HTMLElement
-  text.className = `zov-inputDate-picker-${half}Tab-text`
+  const text = createElement('span', `zov-inputDate-picker-${half}Tab-text`)
   text.dir = 'auto'
-  return { tab, text }
+  return { tab: createButton('', text), text }
 }
 
-function createButton(className: string, label: string): HTMLElement {
-  const text = createElement('span', 'zov-inputDate-picker-button-text')
-  const button = createBlock(className, text)
-  text.textContent = label
-  button.role = 'button'
-  button.tabIndex = 0
-  return button
-}
-
-function createElement(name: string, className: string): HTMLElement {
-  const element = document.createElement(name)
-  element.className = className
-  return element
+function createTextButton(className: string, text: string): HTMLElement {
+  return createButton(className, createElement('span', 'zov-inputDate-picker-button-text', text))
 }

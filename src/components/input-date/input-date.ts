@@ -8,15 +8,7 @@ import {
   registerValue,
   reportChange,
 } from '#common-tags'
-import {
-  agent,
-  applyRequiredMarker,
-  readDate,
-  registerBlur,
-  registerFocus,
-  type TypeHandler,
-  type ZovNode,
-} from '#page'
+import { agent, applyRequiredMarker, readDate, registerBlur, type TypeHandler, type ZovNode } from '#page'
 import { createPickerField } from './android-field.ts'
 import { changeDate, getKind, toFieldText, toModel } from './date-value.ts'
 
@@ -66,7 +58,6 @@ function createInput(node: ZovNode): HTMLInputElement {
   // A date that is not complete says that it is empty.
   if (isUnsent && !former.validity.badInput) input.value = former.value
 
-  registerFocus(input)
   registerBlur(input, () => {
     if (isUnreadable(node, input) || input.value === input.defaultValue) return
     input.defaultValue = input.value

@@ -1,9 +1,9 @@
 import $ from 'jquery'
 import {
   createField,
+  describeControl,
   type Field,
   getValue,
-  nameControl,
   refreshBy,
   registerValue,
   reportChange,
@@ -12,7 +12,7 @@ import {
   applyRequiredMarker,
   createBlock,
   type DragExtra,
-  isValueTrue,
+  isRightToLeft,
   type TypeHandler,
   type ZovNode,
 } from '#page'
@@ -39,24 +39,22 @@ export const inputNumberSlider: TypeHandler = {
 /** The track on which the user is moving the handle: it follows him, whatever the model says meanwhile. */
 let held: HTMLElement | undefined
 
-function createSlider(node: ZovNode, { isReadOnly, isDisable }: Field): HTMLElement {
+function createSlider(node: ZovNode, field: Field): HTMLElement {
   const scale = readScale(node)
   const handle = createBlock('valve')
   const track = createBlock('slider', createBlock('valve-background', handle))
   track.dataset.min = String(scale.minimum)
   track.dataset.max = String(scale.maximum)
   track.setAttribute('step', String(scale.step))
-  if (!isReadOnly) {
+  if (!field.isReadOnly) {
     track.append(createBlock('selected'))
     handle.id = `${node.getId()}::valve`
     handle.role = 'slider'
     handle.ariaOrientation = 'horizontal'
     handle.ariaValueMin = String(scale.minimum)
     handle.ariaValueMax = String(scale.maximum)
-    nameControl(handle, node)
-    if (isValueTrue(node.getAttribute('required'))) handle.ariaRequired = 'true'
-    if (isDisable) handle.ariaDisabled = 'true'
-    else bindInput(track, handle, node, scale)
+    describeControl(handle, node, field)
+    if (!field.isDisable) bindInput(track, handle, node, scale)
   }
   showValue(track, node)
   return track
@@ -157,10 +155,6 @@ function findByKey(key: string, value: number, scale: Scale, isRightToLeft: bool
     case 'End':
       return scale.maximum
   }
-}
-
-function isRightToLeft(element: HTMLElement): boolean {
-  return getComputedStyle(element).direction === 'rtl'
 }
 
 function keepFromPage(event: JQuery.TriggeredEvent, extra: DragExtra): void {

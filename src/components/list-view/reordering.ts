@@ -1,10 +1,10 @@
 import $ from 'jquery'
 import {
-  _getNonPrimitiveElementData,
   createBlock,
   type DragListener,
   getElementTop,
   MoveEvent,
+  nodeOf,
   processZovEvent,
   type ZovNode,
 } from '#page'
@@ -132,8 +132,7 @@ function findFollower({ row, spacer }: Drag): Element | null {
 }
 
 function keyOf(row: Element | null): unknown {
-  const node: ZovNode | undefined = row && _getNonPrimitiveElementData(row, 'zovNode')
-  return node?.getStampKey() ?? null
+  return (row && nodeOf(row)?.getStampKey()) ?? null
 }
 
 /** The lists whose rows stand in another order than their nodes. */

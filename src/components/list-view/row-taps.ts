@@ -1,10 +1,10 @@
 import $ from 'jquery'
 import { act } from '#common-tags'
 import {
-  _getNonPrimitiveElementData,
   acceptEvent,
   enableSwipe,
   enableTapHold,
+  nodeOf,
   processZovEvent,
   SelectionEvent,
   setVolatileState,
@@ -24,17 +24,13 @@ export function enableRowTaps(list: HTMLElement): void {
     const current = this.closest<HTMLElement>('.zov-listView')
     // A row may hold another list.
     if (!isSame || current?.id !== list.id) return
-    const node = nodeOf(this)
+    const node = nodeOf(this)!
     if (!current.classList.contains('zov-listView-editMode')) {
       select(this, current)
       act(this, node)
     }
-    reportSelection(nodeOf(current), node.getStampKey())
+    reportSelection(nodeOf(current)!, node.getStampKey())
   })
-}
-
-function nodeOf(element: Element): ZovNode {
-  return _getNonPrimitiveElementData(element, 'zovNode')
 }
 
 function select(row: HTMLElement, list: HTMLElement): void {

@@ -1,6 +1,7 @@
 import $ from 'jquery'
 import {
   createBlock,
+  createButton,
   getScrollPosition,
   getTextValue,
   modes,
@@ -31,12 +32,10 @@ export function addNavigator(root: HTMLElement, node: ZovNode, elements: HTMLEle
   root.style.setProperty('--navigator-width', readWidth(node.getAttribute('position')))
   const beside = createBlock('zov-panelSplitter_navLandscape zov-scrollable')
   const screen = createBlock('zov-panelSplitter_screenPortrait')
-  const button = createBlock('zov-panelSplitter_button')
+  const button = createButton('zov-panelSplitter_button')
   const above = createBlock('zov-panelSplitter_navPortrait zov-scrollable')
   beside.role = above.role = 'navigation'
   above.id = `${node.getId()}::navp`
-  button.role = 'button'
-  button.tabIndex = 0
   button.title = getTextValue(
     node.getAttribute('navigatorTitle') ?? userText('zov_panelSplitter_NAVIGATOR_TOGGLE_BUTTON'),
   )

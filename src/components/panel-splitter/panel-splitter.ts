@@ -1,6 +1,7 @@
 import {
   CORE_NAMESPACE,
   createBlock,
+  elementOf,
   getClientState,
   getScrollPosition,
   getTextValue,
@@ -63,7 +64,7 @@ export const panelSplitter: TypeHandler = {
   },
 
   refresh(node, changes) {
-    const root = document.getElementById(node.getId())!
+    const root = elementOf(node)!
     if (!isItemChange(changes)) {
       storePositions(root, node)
       return false

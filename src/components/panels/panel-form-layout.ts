@@ -1,5 +1,4 @@
-import { createBlock, type TypeHandler } from '#page'
-import { readChoice } from './attribute-values.ts'
+import { createBlock, readChoice, type TypeHandler } from '#page'
 
 /** Lines up the labels and the controls of the fields in it. */
 export const panelFormLayout: TypeHandler = {

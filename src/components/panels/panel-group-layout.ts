@@ -1,5 +1,5 @@
-import { createBlock, type TypeHandler } from '#page'
-import { readChoice, sideOf } from './attribute-values.ts'
+import { createBlock, createElement, readChoice, type TypeHandler } from '#page'
+import { sideOf } from './alignment.ts'
 
 /** Children in a row, in a column, or one after the other as words in a text. */
 export const panelGroupLayout: TypeHandler = {
@@ -9,12 +9,8 @@ export const panelGroupLayout: TypeHandler = {
     switch (node.getAttribute('layout')) {
       case 'horizontal':
         return createBlock('zov-scrollable', createRow(children, halign, node.getAttribute('valign')))
-      case 'wrap': {
-        const line = document.createElement('span')
-        line.className = 'zov-scrollable zov-wrap'
-        line.append(...children)
-        return line
-      }
+      case 'wrap':
+        return createElement('span', 'zov-scrollable zov-wrap', ...children)
       default: {
         const column = createBlock('zov-scrollable', ...children.map(child => createBlock('', child)))
         if (halign !== 'start') for (const line of column.children) line.setAttribute('align', sideOf(halign))

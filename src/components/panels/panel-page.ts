@@ -1,5 +1,7 @@
 import {
   createBlock,
+  createElement,
+  elementOf,
   getClientState,
   getScrollPosition,
   restoreScrollPosition,
@@ -32,7 +34,7 @@ export const panelPage: TypeHandler = {
   },
 
   refresh(node) {
-    storePosition(document.getElementById(node.getId())!, node)
+    storePosition(elementOf(node)!, node)
     return false
   },
 
@@ -42,17 +44,10 @@ export const panelPage: TypeHandler = {
 }
 
 /** Puts what a facet shows into a bar. A facet that shows nothing leaves no trace there. */
-function appendFacet(node: ZovNode, name: string, bar: HTMLElement, tagName: string): HTMLElement {
-  const facet = createElement(tagName, `zov-panelPage-facet-${name}`)
-  facet.append(...node.renderSubNodes(name))
+function appendFacet(node: ZovNode, name: string, bar: HTMLElement, tagName: 'div' | 'section'): HTMLElement {
+  const facet = createElement(tagName, `zov-panelPage-facet-${name}`, ...node.renderSubNodes(name))
   if (facet.hasChildNodes()) bar.append(facet)
   return facet
-}
-
-function createElement(tagName: string, className: string): HTMLElement {
-  const element = document.createElement(tagName)
-  element.className = className
-  return element
 }
 
 function storePosition(root: HTMLElement, node: ZovNode): void {

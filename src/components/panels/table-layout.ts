@@ -1,5 +1,5 @@
-import { createBlock, getTextValue, type TypeHandler, type ZovNode } from '#page'
-import { readChoice, readInteger, sideOf } from './attribute-values.ts'
+import { createBlock, getTextValue, readChoice, readInteger, type TypeHandler, type ZovNode } from '#page'
+import { sideOf } from './alignment.ts'
 
 /** A table of rows, each of cells that the page document describes one by one. */
 export const tableLayout: TypeHandler = {

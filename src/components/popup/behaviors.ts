@@ -1,5 +1,5 @@
 import { getLocalValue } from '#el'
-import { getObjectValue, log, markNodeForUpdate, type ZovNode, type ZovTag } from '#page'
+import { elementOf, getObjectValue, log, markNodeForUpdate, type ZovNode, type ZovTag } from '#page'
 import { findNode } from './find-node.ts'
 import { closePopup, findPopupAround, isOpen } from './open-popups.ts'
 
@@ -21,11 +21,10 @@ export function processClosePopupBehavior(node: ZovNode, tag: ZovTag): void {
     closePopup(popup.getId())
     return
   }
-  const id = node.getId()
   log.debug(
-    `No element with the closePopupBehavior popupId found: ${popupId} so using the triggerNodeId=${id} instead`,
+    `No element with the closePopupBehavior popupId found: ${popupId} so using the triggerNodeId=${node.getId()} instead`,
   )
-  const around = findPopupAround(document.getElementById(id))
+  const around = findPopupAround(elementOf(node))
   if (around === undefined) log.debug('No nearest popup found for closing')
   else closePopup(around)
 }

@@ -4,11 +4,13 @@ import {
   _setNonPrimitiveElementData,
   addCover,
   createBlock,
+  elementOf,
   findBodyPage,
   findCurrentContainer,
   getScrollPosition,
   getTextValue,
   isValueTrue,
+  nodeOf,
   noteFocus,
   processDestroy,
   removeCover,
@@ -94,8 +96,7 @@ export function closePopup(id: string): void {
   const popup = openPopups.get(id)
   if (!popup) return
   openPopups.delete(id)
-  const node: ZovNode = $.data(popup.element, 'zovNode')
-  node.setAttributeResolvedValue('_renderPopup', false)
+  nodeOf(popup.element)!.setAttributeResolvedValue('_renderPopup', false)
   for (const part of [popup.element, popup.screen]) {
     part.animate({ opacity: 0 }, { duration: CLOSING_TIME, fill: 'forwards' })
   }
@@ -171,5 +172,5 @@ function readPlacement(node: ZovNode): Placement {
   const { alignId, align } = node.getAttribute('_showPopupAttributes')
   const view = findCurrentContainer()!.querySelector<HTMLElement>(':scope > .zov-view')!
   const target = alignId ? findNode(alignId) : null
-  return { view, align, target: (target && document.getElementById(target.getId())) || view }
+  return { view, align, target: (target && elementOf(target)) || view }
 }

@@ -1,4 +1,4 @@
-import { getComputedStyle, getElementLeft, getElementTop } from '#page'
+import { getComputedStyle, getElementLeft, getElementTop, readInteger } from '#page'
 
 /** What a popup stands beside, and on which side of it. */
 export interface Placement {
@@ -37,8 +37,8 @@ function keepInside(start: number, size: number, whole: number): string {
 
 function readMargins(element: HTMLElement) {
   const { marginLeft, marginRight, marginTop, marginBottom } = getComputedStyle(element)
-  const [left, right, top, bottom] = [marginLeft, marginRight, marginTop, marginBottom].map(
-    margin => Number.parseInt(margin, 10) || 0,
+  const [left, right, top, bottom] = [marginLeft, marginRight, marginTop, marginBottom].map(margin =>
+    readInteger(margin, 0),
   ) as [number, number, number, number]
   return { left, right, top, bottom }
 }

@@ -1,9 +1,11 @@
+import { isRightToLeft } from '#page'
+
 /** Gives a list the keys of native radio buttons: an arrow goes to the next item and presses it. */
 export function addArrowKeys(list: HTMLElement): void {
   list.addEventListener('keydown', event => {
     const items = [...list.children] as HTMLElement[]
     const at = items.indexOf(event.target as HTMLElement)
-    const step = stepOf(event.key, getComputedStyle(list).direction)
+    const step = stepOf(event.key, isRightToLeft(list))
     if (at < 0 || step === 0) return
     event.preventDefault()
     const next = items.at((at + step) % items.length)!
@@ -12,8 +14,8 @@ export function addArrowKeys(list: HTMLElement): void {
   })
 }
 
-function stepOf(key: string, direction: string): number {
-  const isBack = key === 'ArrowUp' || key === (direction === 'rtl' ? 'ArrowRight' : 'ArrowLeft')
+function stepOf(key: string, isMirrored: boolean): number {
+  const isBack = key === 'ArrowUp' || key === (isMirrored ? 'ArrowRight' : 'ArrowLeft')
   if (isBack) return -1
   return key.startsWith('Arrow') ? 1 : 0
 }

@@ -1,6 +1,5 @@
-import type { Field } from '#common-tags'
-import { createBlock, type ZovNode } from '#page'
-import { describeControl } from './control.ts'
+import { describeControl, type Field } from '#common-tags'
+import { createBlock, createElement, type ZovNode } from '#page'
 
 /**
  * A real button, so that it has the focus and the keys, and a press by key is heard around it as a finger's is. Its id
@@ -12,10 +11,9 @@ export function createCheckbox(
   node: ZovNode,
   field: Field,
 ): HTMLButtonElement {
-  const checkbox = document.createElement('button')
+  const checkbox = createElement('button', className)
   checkbox.id = id
   checkbox.type = 'button'
-  checkbox.className = className
   checkbox.role = 'checkbox'
   checkbox.disabled = field.isDisable
   describeControl(checkbox, node, field)

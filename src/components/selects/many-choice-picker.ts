@@ -1,6 +1,15 @@
 import $ from 'jquery'
 import { type Field, getValue, nameControl, openPicker, refreshBy, reportChange } from '#common-tags'
-import { acceptEvent, createBlock, getTextValue, type TypeHandler, userText, type ZovNode } from '#page'
+import {
+  acceptEvent,
+  createBlock,
+  createButton,
+  createElement,
+  getTextValue,
+  type TypeHandler,
+  userText,
+  type ZovNode,
+} from '#page'
 import {
   findListedItems,
   getSelectItemLabelValues,
@@ -14,8 +23,7 @@ const NAME = 'zov-selectManyChoice'
 /** One line that says what is chosen, and opens a picker with all items. */
 export function createManyChoicePicker(node: ZovNode, field: Field): void {
   const state = field.isReadOnly ? '-readOnly' : ''
-  const summary = document.createElement('span')
-  summary.className = `${NAME}-text${state}`
+  const summary = createElement('span', `${NAME}-text${state}`)
   const root = createBlock(`${NAME}-root${state}`, summary)
   field.fieldValue.append(root)
   show(summary, node)
@@ -67,11 +75,11 @@ function openPickerOf(node: ZovNode, onSet: (values: unknown[]) => void): void {
     ...items.map(item => createPickerItem(item, chosen)),
   )
   const label = getTextValue(node.getAttribute('label'))
-  const heading = document.createElement('span')
-  heading.className = `${NAME}-picker-label`
-  heading.textContent = label
-  const setButton = createButton('set', userText('zov_selectManyChoice_LABEL_BUTTON_SET'))
-  const cancelButton = createButton('cancel', userText('zov_selectManyChoice_LABEL_BUTTON_CANCEL'))
+  const heading = createElement('span', `${NAME}-picker-label`, label)
+  const setText = userText('zov_selectManyChoice_LABEL_BUTTON_SET')
+  const cancelText = userText('zov_selectManyChoice_LABEL_BUTTON_CANCEL')
+  const setButton = createButton(`${NAME}-picker-button-set`, setText)
+  const cancelButton = createButton(`${NAME}-picker-button-cancel`, cancelText)
   const picker = createBlock(`${NAME}-picker-wrapper`, heading, list, setButton, cancelButton)
   const overlay = createBlock(`${NAME}-picker-modalOverlay`)
   for (const part of [overlay, picker]) part.id = part.className
@@ -94,11 +102,4 @@ function createPickerItem(item: LabelValue, chosen: Set<LabelValue>): HTMLElemen
     element.ariaChecked = String(chosen.has(item))
   })
   return element
-}
-
-function createButton(name: string, text: string): HTMLElement {
-  const button = createBlock(`${NAME}-picker-button-${name}`, text)
-  button.role = 'button'
-  button.tabIndex = 0
-  return button
 }

@@ -1,6 +1,5 @@
-import type { Field } from '#common-tags'
-import { createBlock, getTextValue, registerBlur, registerFocus, type ZovNode } from '#page'
-import { describeControl } from './control.ts'
+import { describeControl, type Field } from '#common-tags'
+import { createBlock, createElement, getTextValue, type ZovNode } from '#page'
 import { appendChosenLabels, setItem } from './item-elements.ts'
 import type { LabelValue } from './item-list.ts'
 
@@ -11,22 +10,17 @@ export function createNativeSelect(
   items: readonly LabelValue[],
   { multiple = false } = {},
 ): HTMLSelectElement {
-  const select = document.createElement('select')
+  const select = createElement('select', 'selectItemsContainer')
   select.id = `${node.getId()}::select`
-  select.className = 'selectItemsContainer'
   select.disabled = field.isDisable
   select.multiple = multiple
   describeControl(select, node, field)
   for (const item of items) {
-    const option = document.createElement('option')
-    option.className = 'zov-selectItem'
+    const option = createElement('option', 'zov-selectItem', getTextValue(item.label))
     option.value = getTextValue(item.value)
-    option.textContent = getTextValue(item.label)
     setItem(option, item)
     select.append(option)
   }
-  registerFocus(select)
-  registerBlur(select)
   field.fieldValue.append(select)
   return select
 }

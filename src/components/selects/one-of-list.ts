@@ -1,5 +1,5 @@
 import $ from 'jquery'
-import { createField, getValue, refreshBy, reportChange } from '#common-tags'
+import { createField, describeControl, getValue, refreshBy, reportChange } from '#common-tags'
 import {
   acceptEvent,
   applyRequiredMarker,
@@ -9,7 +9,6 @@ import {
   type ZovNode,
 } from '#page'
 import { addArrowKeys } from './arrow-keys.ts'
-import { describeControl } from './control.ts'
 import { appendChosenLabels, getItem, markItem, setItem } from './item-elements.ts'
 import { findChosenItems, getSelectItemLabelValues } from './item-list.ts'
 

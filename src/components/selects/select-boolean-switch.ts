@@ -1,5 +1,12 @@
 import { createField, getValue, registerValue } from '#common-tags'
-import { applyRequiredMarker, createBlock, getTextValue, isValueTrue, type TypeHandler } from '#page'
+import {
+  applyRequiredMarker,
+  createBlock,
+  createElement,
+  getTextValue,
+  isValueTrue,
+  type TypeHandler,
+} from '#page'
 import { createCheckbox } from './checkbox.ts'
 import { addToggle, refreshToggle } from './toggle.ts'
 
@@ -34,9 +41,7 @@ export const selectBooleanSwitch: TypeHandler = {
 }
 
 function createStateLabel(className: string, text: string): HTMLElement {
-  const label = document.createElement('label')
-  label.className = className
-  label.textContent = text
+  const label = createElement('label', className, text)
   label.ariaHidden = 'true'
   return label
 }

@@ -4,6 +4,7 @@ import { flushBatchRequest, level, parse, startBatchRequest } from '#el'
 import { hideLoadingIndicator, showLoadingIndicator } from '../display/loading-indicator.ts'
 import type { ZovTag } from '../document/zov-tag.ts'
 import { getElValue, invokeEl, setElValue } from '../model/expressions.ts'
+import { elementOf } from '../node/elements.ts'
 import { getPageRootNode } from '../node/page-root.ts'
 import { findShownNode } from '../node/rendering.ts'
 import { isInPage, withinRow } from '../node/row-context.ts'
@@ -40,7 +41,7 @@ export function processZovEvent(
   event?: PageEvent | null,
 ): Promised<[], []> {
   const processed = new Deferred<[], []>()
-  const node = findNode(target)
+  const node = toNode(target)
   if (!getPageRootNode()) return processed.reject()
   if (modes.dtmode || !node) return processed.resolve()
   runAlone(async () => {
@@ -80,7 +81,7 @@ function showProgress(type: string): () => void {
 }
 
 /** Older scripts name the element instead of the node. */
-function findNode(target: ZovNode | JQuery): ZovNode | undefined {
+function toNode(target: ZovNode | JQuery): ZovNode | undefined {
   if (!('jquery' in target)) return target
   logMessage(level.WARNING, 'processZovEvent', 'MSG_DEPRECATED', 'processZovEvent($element)', 'its ZovNode')
   return target.data('zovNode')
@@ -207,7 +208,7 @@ function invokeListener(method: string | undefined, event: PageEvent | null | un
 /** The element whose required fields are judged together with the node's. */
 function findValidationGroup(node: ZovNode): HTMLElement[] {
   const shown = findShownNode(node)
-  const element = shown && document.getElementById(shown.getId())
+  const element = shown && elementOf(shown)
   return $(element ?? [])
     .closest('.zov-validationGroup')
     .get()

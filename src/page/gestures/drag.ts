@@ -1,5 +1,5 @@
 import $ from 'jquery'
-import { followPress, isPress, type PressEvent, pending, pointerOf, SLOP } from './press.ts'
+import { followPress, onPress, type PressEvent, pending, pointerOf, SLOP } from './press.ts'
 
 /** What a drag listener learns beside the synthetic event, and what it may ask for. Positions are on the page. */
 export interface DragExtra {
@@ -42,11 +42,11 @@ declare global {
 $.fn.drag = function (this: JQuery, first: string | DragOptions | undefined, second?: DragOptions) {
   const [selector, options] = second ? [first as string, second] : [undefined, first as DragOptions]
   const { start, drag, end, threshold = SLOP } = options
-  const press = (event: JQuery.TriggeredEvent) => track(event, threshold)
   const listeners = { dragstart: start, drag, dragend: end }
   for (const [type, listener] of Object.entries(listeners))
     if (listener) this.on(type, selector, ours(listener))
-  return this.on({ touchstart: press, mousedown: press }, selector)
+  onPress(this, (press, event) => track(press, event.currentTarget, threshold), selector)
+  return this
 }
 
 /** The browser has events of the same names, for dragging links and files. */
@@ -56,11 +56,7 @@ function ours(listener: DragListener) {
   }
 }
 
-function track(event: JQuery.TriggeredEvent, threshold: number): void {
-  const press = event.originalEvent as unknown as PressEvent
-  if (!isPress(press)) return
-  // The event goes on to listeners further out, which change it.
-  const element: HTMLElement = event.currentTarget
+function track(press: PressEvent, element: HTMLElement, threshold: number): void {
   const drag = {}
   pending.drags.add(drag)
 

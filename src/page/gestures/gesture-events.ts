@@ -1,10 +1,9 @@
 import { ActionEvent, processZovEvent } from '../event/index.ts'
-import type { ZovNode } from '../node/index.ts'
-import { _getNonPrimitiveElementData } from '../utilities/index.ts'
+import { nodeOf } from '../node/index.ts'
 
 /** Raises the page event of a gesture when a child tag of the element's node listens to it; true when one does. */
 export function raiseGestureEvent(element: HTMLElement, type: string): boolean {
-  const node: ZovNode | undefined = _getNonPrimitiveElementData(element, 'zovNode')
+  const node = nodeOf(element)
   const isHeard = node
     ?.getTag()
     .getChildren()

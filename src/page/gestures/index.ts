@@ -3,6 +3,6 @@ import './tap.ts'
 
 export type { DragExtra, DragListener } from './drag.ts'
 export { registerBlur, registerFocus } from './focus.ts'
-export { followPress, isPress, PRESS_EVENTS, type PressEvent, pointerOf } from './press.ts'
+export { followPress, onPress, type PressEvent, pointerOf, watchPress } from './press.ts'
 export { enableSwipe } from './swipe.ts'
 export { enableTapHold } from './tap-hold.ts'

@@ -1,10 +1,9 @@
+import $ from 'jquery'
+
 export type PressEvent = TouchEvent | MouseEvent
 
 /** A finger or the mouse, with its place on the page. */
 export type Pointer = Touch | MouseEvent
-
-/** Both are heard everywhere: phones may have a mouse, and computers a touch screen. */
-export const PRESS_EVENTS = 'touchstart mousedown'
 
 /** How many pixels a press may wander and still be in its place. */
 export const SLOP = 5
@@ -29,8 +28,31 @@ window.addEventListener('pointercancel', () => {
   pending.holds.clear()
 })
 
+/**
+ * Hears of each press on the elements; with a selector, on those inside that it names. Touch and mouse are heard
+ * everywhere: phones may have a mouse, and computers a touch screen.
+ */
+export function onPress(
+  elements: JQuery,
+  begin: (press: PressEvent, event: JQuery.TriggeredEvent) => void,
+  selectorOrData?: unknown,
+): void {
+  elements.on('touchstart mousedown', selectorOrData as string, (event: JQuery.TriggeredEvent) => {
+    const press = event.originalEvent as unknown as PressEvent
+    if (isPress(press)) begin(press, event)
+  })
+}
+
+/** Tells when an element is pressed and when no longer, so that it can show it. */
+export function watchPress(element: HTMLElement, show: (isPressed: boolean) => void): void {
+  $(element).on({
+    pointerdown: () => show(true),
+    'pointerup pointercancel pointerleave': () => show(false),
+  })
+}
+
 /** Whether the user pressed: not another mouse button, and not the mouse event that browsers send after a touch. */
-export function isPress(event: PressEvent): boolean {
+function isPress(event: PressEvent): boolean {
   return 'changedTouches' in event || (event.button === 0 && lastPointer !== 'touch')
 }
 

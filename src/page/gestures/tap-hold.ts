@@ -1,6 +1,6 @@
 import $ from 'jquery'
 import { raiseGestureEvent } from './gesture-events.ts'
-import { followPress, isPress, type PressEvent, pending } from './press.ts'
+import { followPress, onPress, type PressEvent, pending } from './press.ts'
 
 /** Called with the element as `this`. The answer "consumeTapHold" keeps the release from being a tap. */
 type TapHoldCallback = (this: HTMLElement, event: JQuery.TriggeredEvent) => unknown
@@ -18,17 +18,16 @@ const HOLD_TIME = 800
 
 $.fn.tapHold = function (this: JQuery, first: unknown, second?: TapHoldCallback) {
   const [scope, callback] = second ? [first, second] : [undefined, first as TapHoldCallback]
-  const press = (event: JQuery.TriggeredEvent) => beginHold(event, callback)
-  return this.on({ touchstart: press, mousedown: press }, scope as string)
+  onPress(this, (press, event) => beginHold(press, event, callback), scope)
+  return this
 }
 
-function beginHold(event: JQuery.TriggeredEvent, callback: TapHoldCallback): void {
-  const start = event.originalEvent as unknown as PressEvent
-  if (!isPress(start)) return
+function beginHold(press: PressEvent, event: JQuery.TriggeredEvent, callback: TapHoldCallback): void {
+  // The event goes on to listeners further out, which change it.
   const element: HTMLElement = event.currentTarget
   const hold = {}
   pending.holds.add(hold)
-  followPress(start, { end: () => pending.holds.delete(hold) })
+  followPress(press, { end: () => pending.holds.delete(hold) })
   setTimeout(() => {
     if (!pending.holds.delete(hold) || callback.call(element, event) !== 'consumeTapHold') return
     pending.taps.clear()

@@ -1,7 +1,7 @@
 import $ from 'jquery'
 import { hideLoadingIndicator, showLoadingIndicator } from '../display/index.ts'
 import { blurFocusedInput } from './focus.ts'
-import { followPress, isPress, type Pointer, type PressEvent, pending, pointerOf, SLOP } from './press.ts'
+import { followPress, onPress, type Pointer, type PressEvent, pending, pointerOf, SLOP } from './press.ts'
 
 /**
  * Called with the element as `this`. The event is the press's end: preventing its default keeps the browser from
@@ -21,12 +21,12 @@ declare global {
 $.fn.tap = function (this: JQuery, first: unknown, second?: TapCallback) {
   const [scope, callback] = second ? [first, second] : [undefined, first as TapCallback]
   const selector = typeof scope === 'string' ? scope : undefined
-  const press = (event: JQuery.TriggeredEvent) => addTap(event, selector, callback)
   const click = (event: JQuery.TriggeredEvent) => {
     // A click without a press comes from the keyboard or from assistive technology.
     if (event.detail === 0) callBack(callback, event.currentTarget, event)
   }
-  return this.on({ touchstart: press, mousedown: press, click, keydown: clickByKey }, scope as string)
+  onPress(this, (press, event) => addTap(press, event, selector, callback), scope)
+  return this.on({ click, keydown: clickByKey }, scope as string)
 }
 
 interface Tap {
@@ -46,9 +46,12 @@ interface Press {
 
 let latest: Press | undefined
 
-function addTap(event: JQuery.TriggeredEvent, selector: string | undefined, callback: TapCallback): void {
-  const start = event.originalEvent as unknown as PressEvent
-  if (!isPress(start)) return
+function addTap(
+  start: PressEvent,
+  event: JQuery.TriggeredEvent,
+  selector: string | undefined,
+  callback: TapCallback,
+): void {
   if (latest?.start !== start) latest = beginPress(start)
   const { currentTarget: element, delegateTarget: root, data } = event
   latest.taps.push({ element, root, selector, data, callback })

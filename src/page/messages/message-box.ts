@@ -2,7 +2,8 @@ import $ from 'jquery'
 import { addCover, removeCover } from '../display/covers.ts'
 import { findBodyPage } from '../display/view-container.ts'
 import '../gestures/tap.ts'
-import { createBlock } from '../utilities/blocks.ts'
+import { watchPress } from '../gestures/press.ts'
+import { createBlock, createButton, createElement } from '../utilities/elements.ts'
 import { lookOf, rankOf, titleOf } from './severity.ts'
 
 let shown: MessageBox | undefined
@@ -24,7 +25,7 @@ export function addMessage(
 /** The list of messages that lies over the page, its popups and its pickers until the user has said "OK". */
 class MessageBox {
   readonly #screen = createBlock('transparentScreen messageBoxScreen')
-  readonly #box = document.createElement('dialog')
+  readonly #box = createElement('dialog', 'messageBox zov-scrollable')
   readonly #container: HTMLElement
   readonly #header = createBlock('zov-messages-header')
   readonly #content = withRole('list', createBlock('messageBoxContent zov-scrollable'))
@@ -34,7 +35,6 @@ class MessageBox {
   constructor() {
     const footer = createBlock('zov-messages-footer', this.#createButton())
     this.#container = createBlock('messageBoxContainer', this.#header, this.#content, footer)
-    this.#box.className = 'messageBox zov-scrollable'
     this.#box.append(withRole('alertdialog', this.#container))
     withRole('none', this.#box)
     // Nothing else closes it, but some web views insist on a key that does.
@@ -44,11 +44,8 @@ class MessageBox {
 
   #createButton(): HTMLElement {
     const label = createBlock('zov-messages-btn-label zov-commandButton-label', 'OK')
-    const button = withRole('button', createBlock('zov-messages-btn zov-commandButton', label))
-    button.tabIndex = 0
-    const press = (isPressed: boolean) => () => button.classList.toggle('zov-selected', isPressed)
-    $(button).on('touchstart mousedown', press(true))
-    $(button).on('touchend touchcancel mouseup mouseout', press(false))
+    const button = createButton('zov-messages-btn zov-commandButton', label)
+    watchPress(button, isPressed => button.classList.toggle('zov-selected', isPressed))
     $(button).tap(event => {
       event.preventDefault()
       event.stopPropagation()

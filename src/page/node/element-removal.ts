@@ -1,5 +1,5 @@
 import $ from 'jquery'
-import type { ZovNode } from './zov-node.ts'
+import { nodeOf } from './elements.ts'
 
 /** Tells the handlers of a view or of an element, and of all inside it, that it is about to go. */
 export function processPreDestroy(elements: JQuery): void {
@@ -16,7 +16,7 @@ export function processDestroy(elements: JQuery): void {
 
 /** Takes the root element of a node out of the page, with its handlers' last calls. False when it has no node. */
 export function removeZovDomNode(element: Element): boolean {
-  if (!$.data(element, 'zovNode')) return false
+  if (!nodeOf(element)) return false
   const wrapped = $(element as HTMLElement)
   processPreDestroy(wrapped)
   processDestroy(wrapped)
@@ -31,7 +31,7 @@ function findMarked(elements: JQuery, className: string): HTMLElement[] {
 
 /** The page goes on its way even when a handler fails at the end. */
 function callHandler(element: HTMLElement, operation: 'preDestroy' | 'destroy'): void {
-  const node: ZovNode | undefined = $.data(element, 'zovNode')
+  const node = nodeOf(element)
   try {
     node?.getTypeHandler()?.[operation]?.($(element), node)
   } catch (error) {

@@ -1,6 +1,7 @@
 export { ZovAttributeChange } from './attribute-change.ts'
 export { type Converter, registerConverter } from './converters.ts'
 export { processDestroy, processPreDestroy, removeZovDomNode } from './element-removal.ts'
+export { elementOf, nodeOf } from './elements.ts'
 export { noteFocus } from './focus-keeping.ts'
 export { ZovNodeChangeResult, ZovNodeStates } from './node-states.ts'
 export { getPageRootNode } from './page-root.ts'

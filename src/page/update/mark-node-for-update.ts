@@ -1,6 +1,7 @@
 import { flushGetValueBatchRequest, level, startGetValueBatchRequest } from '#el'
 import type { ZovAttributeChange } from '../node/attribute-change.ts'
 import { buildNewChildren, buildNode } from '../node/building.ts'
+import { elementOf } from '../node/elements.ts'
 import { ZovNodeChangeResult, ZovNodeStates } from '../node/node-states.ts'
 import { getPageRootNode, page } from '../node/page-root.ts'
 import { findShownNode, renderInPlace, renderTogether } from '../node/rendering.ts'
@@ -87,7 +88,7 @@ function updateNode(
 
 /** Whether the node has an element. One whose children stand in its place is there with them. */
 function isOnScreen(node: ZovNode, wasRendered = false): boolean {
-  return node.isFlattenable() ? wasRendered : document.getElementById(node.getId()) !== null
+  return node.isFlattenable() ? wasRendered : elementOf(node) !== null
 }
 
 /** Has the node's element made anew, or the one around it when it has none. */

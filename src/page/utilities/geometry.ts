@@ -20,3 +20,7 @@ export function getBrowserViewportScrollTop(): number {
 export function getComputedStyle(element: Element): CSSStyleDeclaration {
   return (element.ownerDocument.defaultView ?? window).getComputedStyle(element)
 }
+
+export function isRightToLeft(element: Element): boolean {
+  return getComputedStyle(element).direction === 'rtl'
+}

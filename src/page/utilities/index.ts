@@ -1,4 +1,3 @@
-export { createBlock } from './blocks.ts'
 export {
   addCSSClassName,
   addOrRemoveCSSClassName,
@@ -14,12 +13,22 @@ export {
   updateTime,
 } from './dates.ts'
 export { _getNonPrimitiveElementData, _setNonPrimitiveElementData } from './element-data.ts'
+export { createBlock, createButton, createElement } from './elements.ts'
 export {
   getBrowserViewportScrollLeft,
   getBrowserViewportScrollTop,
   getComputedStyle,
   getElementLeft,
   getElementTop,
+  isRightToLeft,
 } from './geometry.ts'
 export { getScrollPosition, restoreScrollPosition } from './scroll-positions.ts'
-export { arrayRemove, getObjectValue, getTextValue, isFiniteNumber } from './values.ts'
+export {
+  arrayRemove,
+  getObjectValue,
+  getTextValue,
+  isFiniteNumber,
+  readChoice,
+  readInteger,
+  SECRET,
+} from './values.ts'

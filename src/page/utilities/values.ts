@@ -22,3 +22,17 @@ export function getTextValue(value: unknown): string {
 export function isFiniteNumber(value: unknown): boolean {
   return !Number.isNaN(Number.parseFloat(String(value))) && Number.isFinite(Number(value))
 }
+
+/** The whole number that a value begins with. */
+export function readInteger(value: unknown, otherwise: number): number {
+  const number = Number.parseInt(String(value), 10)
+  return Number.isNaN(number) ? otherwise : number
+}
+
+/** One of the values that an attribute knows; the first of them for any other value. */
+export function readChoice<Choice extends string>(value: unknown, ...choices: [Choice, ...Choice[]]): Choice {
+  return choices.find(choice => choice === value) ?? choices[0]
+}
+
+/** What others see of a secret. */
+export const SECRET = '••••••••'

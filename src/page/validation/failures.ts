@@ -1,10 +1,10 @@
 import type { NameValuePair } from '#el'
 import { getElsFromString } from '../model/expressions.ts'
+import { nodeOf } from '../node/elements.ts'
 import { isValueFalse, isValueTrue } from '../node/value-tests.ts'
 import type { ZovNode } from '../node/zov-node.ts'
 import { userText } from '../platform/user-text.ts'
 import { getTextValue } from '../utilities/values.ts'
-import { nodeOf } from './groups.ts'
 import { readValue } from './reading.ts'
 
 /** What is wrong in one group. */

@@ -2,12 +2,12 @@ import { ViewHistory } from '#controller'
 import { parse } from '#el'
 import { CORE_NAMESPACE } from '../document/vocabulary.ts'
 import type { ZovTag } from '../document/zov-tag.ts'
+import { nodeOf } from '../node/elements.ts'
 import { withinRow } from '../node/row-context.ts'
 import { registerRenderers } from '../node/type-handler.ts'
 import { isValueTrue } from '../node/value-tests.ts'
 import type { ZovNode } from '../node/zov-node.ts'
-import { createBlock } from '../utilities/blocks.ts'
-import { _getNonPrimitiveElementData } from '../utilities/element-data.ts'
+import { createBlock } from '../utilities/elements.ts'
 import { readValue } from './reading.ts'
 
 const GROUP = '.zov-validationGroup'
@@ -16,10 +16,6 @@ registerRenderers('zov', {
   /** Controls that are judged together before a command acts. */
   validationGroup: node => createBlock('', ...node.renderSubNodes()),
 })
-
-export function nodeOf(element: Element): ZovNode | undefined {
-  return _getNonPrimitiveElementData(element, 'zovNode')
-}
 
 /** The tags by which a command names the groups that have to be right before it acts. */
 export function findBehaviors(command: ZovNode): ZovTag[] {

@@ -4,13 +4,14 @@ import { hideLoadingIndicator, showLoadingIndicator } from '../display/loading-i
 import { errorHandlerImpl } from '../messages/error-handler.ts'
 import { addMessage } from '../messages/message-box.ts'
 import { setElValue } from '../model/expressions.ts'
+import { nodeOf } from '../node/elements.ts'
 import type { ZovNode } from '../node/zov-node.ts'
 import { modes } from '../platform/modes.ts'
 import { timed } from '../platform/timed.ts'
 import { runAlone } from '../update/critical-section.ts'
 import { getObjectValue } from '../utilities/values.ts'
 import { expressionOf, findControls, findFailures, UNSET_LIST, type ValidationData } from './failures.ts'
-import { findBehaviors, findNamedGroups, isJudged, markJudged, nodeOf } from './groups.ts'
+import { findBehaviors, findNamedGroups, isJudged, markJudged } from './groups.ts'
 import { readValue, readValues } from './reading.ts'
 import { refusals, running } from './running.ts'
 import { isUnread } from './unread.ts'
@@ -56,7 +57,7 @@ async function judge(element: Element, command: ZovNode): Promise<Judgement> {
   const groups = await findNamedGroups(element, command)
   if (groups.length === 0) return { mayAct: true, data: {}, watched: new Set() }
   // What the user entered last is still on its way to the model.
-  await new Promise<void>(resolve => runAlone(resolve))
+  await new Promise<void>(runAlone)
   const controls = groups.flatMap(findControls)
   const watched = new Set(controls.map(expressionOf))
   await judgeUnsetValues(watched)

@@ -1,5 +1,5 @@
 import $ from 'jquery'
-import { followPress, isPress, PRESS_EVENTS, type PressEvent } from '#page'
+import { followPress, onPress } from '#page'
 import type { ZovNylCarouselPeer } from '../carousel-peer.ts'
 
 /** How long a button is held before it repeats its step, and how often it does. */
@@ -17,16 +17,12 @@ function enable(button: HTMLElement, step: () => void): void {
   // One kind of timer can be cleared as the other.
   let timer = 0
   const stop = () => clearInterval(timer)
-  $(button)
-    .tap(step)
-    .on('mouseleave', stop)
-    .on(PRESS_EVENTS, (event: JQuery.TriggeredEvent) => {
-      const press = event.originalEvent as unknown as PressEvent
-      if (!isPress(press)) return
-      stop()
-      timer = window.setTimeout(() => {
-        timer = window.setInterval(step, REPEAT_TIME)
-      }, HOLD_TIME)
-      followPress(press, { end: stop })
-    })
+  $(button).tap(step).on('mouseleave', stop)
+  onPress($(button), press => {
+    stop()
+    timer = window.setTimeout(() => {
+      timer = window.setInterval(step, REPEAT_TIME)
+    }, HOLD_TIME)
+    followPress(press, { end: stop })
+  })
 }

@@ -1,0 +1,24 @@
+type Content = (Node | string)[]
+
+export function createElement<Name extends keyof HTMLElementTagNameMap>(
+  name: Name,
+  className: string,
+  ...content: Content
+): HTMLElementTagNameMap[Name] {
+  const element = document.createElement(name)
+  element.className = className
+  if (content.length > 0) element.append(...content)
+  return element
+}
+
+export function createBlock(className: string, ...content: Content): HTMLElement {
+  return createElement('div', className, ...content)
+}
+
+/** A block that is pressed as a button, by finger or by key. */
+export function createButton(className: string, ...content: Content): HTMLElement {
+  const button = createBlock(className, ...content)
+  button.role = 'button'
+  button.tabIndex = 0
+  return button
+}
