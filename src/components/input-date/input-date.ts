@@ -25,6 +25,7 @@ export const inputDate: TypeHandler = {
     if (field.isReadOnly) {
       input.readOnly = true
       input.ariaReadOnly = 'true'
+      input.tabIndex = -1 // it would take the focus once for each part of the date
     }
     if (field.isDisable) {
       input.disabled = true
