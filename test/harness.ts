@@ -61,3 +61,11 @@ export const test = base.extend<Fixtures>({
   phone: async ({ open }, use) => use(await open(PHONE)),
   tablet: async ({ open }, use) => use(await open(TABLET)),
 })
+
+/** Taps a button, once it is there and no page is on its way: such pages take no taps. */
+export async function press(page: Page, name: string): Promise<void> {
+  const button = page.getByRole('button', { name, exact: true })
+  await button.first().waitFor()
+  await page.waitForFunction(`!document.querySelector('.zov-view-container:not(.current)')`)
+  await button.tap()
+}

@@ -1,13 +1,5 @@
-import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { test } from './harness.ts'
-
-const press = async (page: Page, name: string) => {
-  await page.getByRole('button', { name, exact: true }).waitFor()
-  // Pages on their way take no taps.
-  await page.waitForFunction('!zov?.transitioning')
-  await page.getByRole('button', { name, exact: true }).tap()
-}
+import { press, test } from './harness.ts'
 
 test('the sample leads through its features, from the login to the logout', async ({ phone }) => {
   const open = async (feature: string) => {

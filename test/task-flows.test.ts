@@ -1,41 +1,39 @@
 import { openFeature, view } from './feature.ts'
-import { test } from './harness.ts'
+import { press, test } from './harness.ts'
 
 test('the sample leads through its task flows and back', async ({ phone, expectedErrors }) => {
-  const press = async (name: string, next: string) => {
-    // Pages on their way take no taps.
-    await phone.waitForFunction('!zov?.transitioning')
-    await phone.getByRole('button', { name, exact: true }).tap()
+  const follow = async (button: string, next: string) => {
+    await press(phone, button)
     await phone.getByText(next).waitFor()
   }
   await phone.goto('bootstrap.html?featureRoot=customers&file=pages/customers.xml')
   await phone.getByText('Bakewell Hotel').tap()
   await phone.getByText('3 Station Road').waitFor()
-  await press('Take an order', 'Unpaid invoices')
-  await press('Back', '3 Station Road')
-  await press('Back', 'Customers: 12')
+  await follow('Take an order', 'Unpaid invoices')
+  await follow('Back', '3 Station Road')
+  await follow('Back', 'Customers: 12')
 
   await phone.waitForFunction('!zov?.transitioning')
   await phone.getByText('Ivy House').tap()
   await phone.getByText('33 Park Avenue').waitFor()
-  await press('Take an order', '£0.00')
-  await press('Cancel', '33 Park Avenue')
-  await press('Take an order', '£0.00')
+  await follow('Take an order', '£0.00')
+  await follow('Cancel', '33 Park Avenue')
+  await follow('Take an order', '£0.00')
   // Shown already while its page is still on the way.
   await phone.locator('.current').getByLabel('Product').selectOption('Paper cups, 250 ml, 1,000')
   await phone.getByLabel('Quantity').fill('12')
   await phone.getByLabel('Quantity').blur()
-  await press('Add to order', '12 × 1,000')
-  await press('Submit', 'A large order')
-  await press('Back', 'Remove')
-  await press('Submit', 'A large order')
-  await press('Submit', 'Your last order: 5065')
+  await follow('Add to order', '12 × 1,000')
+  await follow('Submit', 'A large order')
+  await follow('Back', 'Remove')
+  await follow('Submit', 'A large order')
+  await follow('Submit', 'Your last order: 5065')
 
   // The order is closed, and the feature goes on.
   expectedErrors.push(/back navigation is not valid from the current view/)
   await phone.evaluate(`tavo.qv.api.zov.doNavigation('__back')`)
-  await press('New', 'Company')
-  await press('Cancel', 'Your last order: 5065')
+  await follow('New', 'Company')
+  await follow('Cancel', 'Your last order: 5065')
 })
 
 test('who has left a flow is back at its caller, also when what it returns is refused', async ({
