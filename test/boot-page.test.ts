@@ -1,5 +1,5 @@
 import { expect } from 'vitest'
-import { openFeature } from './feature.ts'
+import { openFeature, waitUntilIdle } from './feature.ts'
 import { test } from './harness.ts'
 
 const emptyPage = { files: { 'pages/empty.xml': '' }, application: () => ({}) }
@@ -14,7 +14,7 @@ test('what keeps a feature from starting is told, with the indicator gone', asyn
   await expect
     .poll(() => told.join())
     .toBe('Unable to load the XML file: test-feature/public_html/pages/empty.xml')
-  await phone.locator('#zov-loading.hidden').waitFor({ state: 'attached' })
+  await waitUntilIdle(phone)
 
   await phone.goto('bootstrap.html?featureRoot=test-feature')
   await expect.poll(() => told.at(-1)).toBe('no feature entry point path found on URL')

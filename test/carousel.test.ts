@@ -1,7 +1,8 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect } from 'vitest'
 import type { Collection as CollectionClass } from '../src/container/index.ts'
-import { openFeature, view } from './feature.ts'
+import { openFeature, view, write } from './feature.ts'
+import { createFinger, middleOf, type Place } from './finger.ts'
 import { test } from './harness.ts'
 
 declare const Collection: typeof CollectionClass
@@ -76,20 +77,20 @@ test('a held button goes on by itself, and its release is one more step', async 
   await phone.clock.install()
   await open(phone, carousel())
   await phone.clock.pauseAt(Date.now() + 60_000)
-  const touch = await createFinger(phone)
+  const finger = await createFinger(phone)
   const { x, y } = (await button(phone, 'next').boundingBox())!
   const onButton = { x: x + 9, y: y + 9 }
 
-  await touch('touchStart', onButton)
+  await finger.press(onButton)
   await phone.clock.runFor(1350)
   await expectPosition(phone, 4)
-  await touch('touchEnd')
+  await finger.lift()
   await expectPosition(phone, 5)
 
-  await touch('touchStart', onButton)
+  await finger.press(onButton)
   await phone.clock.runFor(1150)
   await expectPosition(phone, 6)
-  await touch('touchCancel')
+  await finger.cancel()
   await phone.clock.runFor(5000)
   await expectPosition(phone, 6)
 })
@@ -133,13 +134,13 @@ test('the first move of a drag stops a running spin', async ({ phone }) => {
   const session = await phone.context().newCDPSession(phone)
   await session.send('Animation.enable')
   await session.send('Animation.setPlaybackRate', { playbackRate: 0.01 })
-  const touch = await createFinger(phone)
+  const finger = await createFinger(phone)
   await button(phone, 'next').tap()
   expect(await running()).toBeGreaterThan(0)
-  await touch('touchStart', { x: 190, y: 100 })
-  await touch('touchMove', { x: 160, y: 100 })
+  await finger.press({ x: 190, y: 100 })
+  await finger.move({ x: 160, y: 100 })
   expect(await running()).toBe(0)
-  await touch('touchEnd')
+  await finger.lift()
   await expectPosition(phone, 2)
 })
 
@@ -224,7 +225,7 @@ test('after a spin, contents that draw themselves hear of their new size, whatev
 test('the text under the current item follows the model', async ({ phone }) => {
   const items = carousel('controlArea="none"').replace('text="#{row.name}"', 'text="#{state.note}"')
   await open(phone, items)
-  await phone.evaluate("container.standIn.write('#{state.note}', 'New')")
+  await write(phone, '#{state.note}', 'New')
   await phone.locator('.zov-carousel_caption').getByText('New').waitFor()
 })
 
@@ -236,7 +237,7 @@ test('a change of one row leaves the items of the others, and the place of the s
     ['.zov-carousel', '[data-zovRk=P3] .zov-carouselItem'].map(part => phone.locator(part).elementHandle()),
   )
   const name = "#{bindings.products.collectionModel.treeNodeBindings.providers['P2'].name}"
-  await phone.evaluate(`container.standIn.write(${JSON.stringify(name)}, 'Changed')`)
+  await write(phone, name, 'Changed')
   await phone.locator('.zov-carousel_caption').getByText('Changed').waitFor()
   await current(phone).getByText('Changed').waitFor()
   for (const element of [strip, other]) expect(await element!.evaluate(part => part.isConnected)).toBe(true)
@@ -277,7 +278,7 @@ test('the current item is kept over a new rendering and a visit to another page'
   await button(phone, 'next').tap()
   await expectPosition(phone, 2)
 
-  await phone.evaluate("container.standIn.write('#{state.locked}', true)")
+  await write(phone, '#{state.locked}', true)
   await phone.locator('.zov-carousel.zov-disabled').waitFor()
   await expectPosition(phone, 2)
   await button(phone, 'next').tap({ force: true })
@@ -307,11 +308,11 @@ test('a held item pops out, and does so again after a spin', async ({ phone }) =
   const atSide = phone.locator('[data-zovRk=P2]')
   for (let time = 0; time < 2; time++) {
     const { x, y, width } = (await atSide.boundingBox())!
-    const touch = await createFinger(phone)
-    await touch('touchStart', { x: x + width - 9, y: y + 99 })
+    const finger = await createFinger(phone)
+    await finger.press({ x: x + width - 9, y: y + 99 })
     await expect.poll(async () => (await atSide.boundingBox())!.width).toBe(size)
     await expectPosition(phone, 1)
-    await touch('touchEnd')
+    await finger.lift()
     await expectPosition(phone, 2)
     await button(phone, 'previous').tap()
     await expectPosition(phone, 1)
@@ -363,27 +364,18 @@ test('the sample shows pictures of its products', async ({ phone }) => {
     .toBeGreaterThan(0)
 })
 
-type Touch = 'touchStart' | 'touchMove' | 'touchEnd' | 'touchCancel'
-
-async function createFinger(page: Page) {
-  const session = await page.context().newCDPSession(page)
-  return (type: Touch, point?: { x: number; y: number }) =>
-    session.send('Input.dispatchTouchEvent', { type, touchPoints: point ? [point] : [] })
-}
-
 /** Moves a finger from the middle of something by these ways, one after the other, and lifts it. */
-async function swipe(page: Page, from: Locator, ...ways: { x: number; y: number }[]): Promise<void> {
-  const box = (await from.boundingBox())!
-  const start = { x: box.x + box.width / 2, y: box.y + box.height / 2 }
-  const touch = await createFinger(page)
-  await touch('touchStart', start)
+async function swipe(page: Page, from: Locator, ...ways: Place[]): Promise<void> {
+  const start = await middleOf(from)
+  const finger = await createFinger(page)
+  await finger.press(start)
   let last = { x: 0, y: 0 }
   for (const to of ways) {
     for (let step = 1; step <= 5; step++) {
       const along = (name: 'x' | 'y') => start[name] + last[name] + ((to[name] - last[name]) * step) / 5
-      await touch('touchMove', { x: along('x'), y: along('y') })
+      await finger.move({ x: along('x'), y: along('y') })
     }
     last = to
   }
-  await touch('touchEnd')
+  await finger.lift()
 }

@@ -1,11 +1,10 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { openFeature } from './feature.ts'
+import { openFeature, read, view } from './feature.ts'
 import { ANDROID, test } from './harness.ts'
 
 const files = {
-  'pages/visit.xml': `
-    <zov:view xmlns:zov="urn:quorix:tavoqv:zov">
+  'pages/visit.xml': view(`
       <zov:validationGroup id="visit">
         <zov:inputDate label="Day" value="#{visit.day}"/>
         <zov:inputDate label="Time" value="#{visit.time}" inputType="time"/>
@@ -15,8 +14,7 @@ const files = {
       </zov:validationGroup>
       <zov:commandButton text="Save" inlineStyle="position: fixed; inset: 50% 0 0" actionListener="#{visit.save}">
         <zov:validationBehavior group="visit"/>
-      </zov:commandButton>
-    </zov:view>`,
+      </zov:commandButton>`),
 }
 
 /** Half past midnight at the end of a February, two hours east of Greenwich. */
@@ -27,9 +25,7 @@ const application = () => {
 }
 
 const expectValue = (page: Page, name: string, value: unknown) =>
-  expect
-    .poll(() => page.evaluate(name => (globalThis as any).container.standIn.read(`#{visit.${name}}`), name))
-    .toEqual(value)
+  expect.poll(() => read(page, `#{visit.${name}}`)).toEqual(value)
 
 test.for([
   {

@@ -1,15 +1,12 @@
-import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import type { Collection as CollectionClass, Container } from '../src/container/index.ts'
-import { flow, openFeature, view } from './feature.ts'
+import { flow, openFeature, view, waitUntilIdle } from './feature.ts'
 import { test } from './harness.ts'
 
 declare const Collection: typeof CollectionClass
 declare const container: { standIn: Container }
 declare const tavo: any
 declare const zov: any
-
-const waitUntilIdle = (page: Page) => page.locator('#zov-loading.hidden').waitFor({ state: 'attached' })
 
 test('a component that fails, whenever that is, takes nothing else with it', async ({
   phone,

@@ -10,7 +10,8 @@ interface Feature {
 }
 
 /** A page document with this content. */
-export const view = (content: string) => `<zov:view xmlns:zov="urn:quorix:tavoqv:zov">${content}</zov:view>`
+export const view = (content: string, attributes = '') =>
+  `<zov:view xmlns:zov="urn:quorix:tavoqv:zov" ${attributes}>${content}</zov:view>`
 
 const toCase = ([outcome, activity]: string[]) => `
   <control-flow-case>
@@ -28,6 +29,18 @@ export const flow = (...pages: string[]) => `
       ${pages.map(page => toCase([page, page])).join('')}
     </control-flow-rule>
   </tavoc-mobile-config>`
+
+/** What the model behind the page has for an expression. */
+export const read = (page: Page, expression: string): Promise<unknown> =>
+  page.evaluate(name => (globalThis as any).container.standIn.read(name), expression)
+
+/** Changes the model, which tells the page. */
+export const write = (page: Page, expression: string, value: unknown): Promise<unknown> =>
+  page.evaluate(pair => (globalThis as any).container.standIn.write(...pair), [expression, value])
+
+/** Waits for the loading indicator to be gone. */
+export const waitUntilIdle = (page: Page): Promise<void> =>
+  page.locator('#zov-loading.hidden').waitFor({ state: 'attached' })
 
 /** Opens a small feature that a test writes itself, beginning with its first file. */
 export async function openFeature(page: Page, { files, application }: Feature, query = ''): Promise<void> {

@@ -1,12 +1,6 @@
-import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { openFeature, view } from './feature.ts'
+import { openFeature, read, view, write } from './feature.ts'
 import { test } from './harness.ts'
-
-const read = (page: Page, expression: string) =>
-  page.evaluate(name => (globalThis as any).container.standIn.read(name), expression)
-const write = (page: Page, expression: string, value: unknown) =>
-  page.evaluate(pair => (globalThis as any).container.standIn.write(...pair), [expression, value])
 
 test('labels, hints and other texts change while the user types: his text, caret and focus stay', async ({
   phone,

@@ -1,27 +1,16 @@
 import { expect } from 'vitest'
-import { openFeature, view } from './feature.ts'
+import { flow, openFeature, read, view } from './feature.ts'
 import { test } from './harness.ts'
 
 const files = {
   'pages/name.xml': view(`
     <zov:inputText id="name" label="Name" value="#{person.name}"/>
     <zov:outputText id="greeting" value="Hello #{person.name}"/>
-    <zov:commandButton id="next" text="Next" action="next"/>`),
+    <zov:commandButton id="next" text="Next" action="thanks"/>`),
   'pages/thanks.xml': view(`
     <zov:outputText id="thanks" value="Thank you, #{person.name}"/>
     <zov:commandButton id="back" text="Back" action="__back"/>`),
-  'tavoc-mobile-config.xml': `
-    <tavoc-mobile-config>
-      <view id="name"><page>/pages/name.xml</page></view>
-      <view id="thanks"><page>/pages/thanks.xml</page></view>
-      <control-flow-rule>
-        <from-activity-id>name</from-activity-id>
-        <control-flow-case>
-          <from-outcome>next</from-outcome>
-          <to-activity-id>thanks</to-activity-id>
-        </control-flow-case>
-      </control-flow-rule>
-    </tavoc-mobile-config>`,
+  'tavoc-mobile-config.xml': flow('name', 'thanks'),
 }
 
 test('a value of the Java layer shows, an edit is written back, a button leads on', async ({ phone }) => {
@@ -30,7 +19,7 @@ test('a value of the Java layer shows, an edit is written back, a button leads o
   await phone.getByLabel('Name').fill('Grace')
   await phone.getByText('Next').tap()
   await phone.getByText('Thank you, Grace').waitFor()
-  expect(await phone.evaluate("container.standIn.read('#{person.name}')")).toBe('Grace')
+  expect(await read(phone, '#{person.name}')).toBe('Grace')
   await phone.getByText('Back').tap()
   await phone.getByText('Hello Grace').waitFor()
 })

@@ -1,25 +1,10 @@
 import type { Locator, Page } from 'playwright-core'
 import { describe, expect } from 'vitest'
-import { openFeature } from './feature.ts'
+import { flow, openFeature, read, view } from './feature.ts'
+import { createFinger, middleOf, type Place } from './finger.ts'
 import { PHONE, TABLET, test } from './harness.ts'
 
 declare const ValidationException: new (message: string) => Error
-
-const view = (content: string) =>
-  `<zov:view xmlns:zov="urn:quorix:tavoqv:zov" inlineStyle="height: 100%; overflow: auto">${content}</zov:view>`
-
-const config = `
-  <tavoc-mobile-config>
-    <view id="order"><page>/order.xml</page></view>
-    <view id="thanks"><page>/thanks.xml</page></view>
-    <control-flow-rule>
-      <from-activity-id>order</from-activity-id>
-      <control-flow-case>
-        <from-outcome>next</from-outcome>
-        <to-activity-id>thanks</to-activity-id>
-      </control-flow-case>
-    </control-flow-rule>
-  </tavoc-mobile-config>`
 
 const SLOW = 200
 
@@ -49,20 +34,18 @@ async function openOrder(page: Page, content: string, query = ''): Promise<void>
     return { beans: { order } }
   }
   const files = {
-    'order.xml': view(content),
-    'thanks.xml': view('<zov:outputText id="t" value="Thank you"/>'),
-    'tavoc-mobile-config.xml': config,
+    'pages/order.xml': view(content, 'inlineStyle="height: 100%; overflow: auto"'),
+    'pages/thanks.xml': view('<zov:outputText id="t" value="Thank you"/>'),
+    'tavoc-mobile-config.xml': flow('order', 'thanks'),
   }
   await openFeature(page, { files, application }, query)
   await page.getByText('Save').waitFor()
   await page.evaluate(`container.standIn.delay = ${SLOW}`)
 }
 
-const read = (page: Page, expression: string) => page.evaluate(`container.standIn.read('${expression}')`)
-
 const space = (height: number) => `<zov:outputText inlineStyle="display: block; height: ${height}px"/>`
 
-const SAVE = '<zov:commandButton id="save" text="Save" actionListener="#{order.noteAction}" action="next"/>'
+const SAVE = '<zov:commandButton id="save" text="Save" actionListener="#{order.noteAction}" action="thanks"/>'
 
 describe('gestures', () => {
   for (const [name, device, press] of [
@@ -96,7 +79,7 @@ describe('gestures', () => {
        <zov:listView id="list">
          <zov:listItem id="row" actionListener="#{order.noteAction}"><zov:outputText id="text" value="Row"/></zov:listItem>
        </zov:listView>
-       ${SAVE.replace(' action="next"', '')}${space(2000)}`,
+       ${SAVE.replace(' action="thanks"', '')}${space(2000)}`,
     )
     const scrollTop = () => phone.locator('.zov-view').evaluate(root => Math.round(root.scrollTop))
     const button = phone.getByText('Save')
@@ -226,21 +209,14 @@ describe('amounts', () => {
   })
 })
 
-async function middleOf(element: Locator): Promise<{ x: number; y: number }> {
-  const { x, y, width, height } = (await element.boundingBox())!
-  return { x: x + width / 2, y: y + height / 2 }
-}
-
 /** Moves a finger up or down the screen, and rests before lifting it, so that nothing scrolls on. */
-async function slide(page: Page, { x, y }: { x: number; y: number }, distance: number): Promise<void> {
-  const finger = await page.context().newCDPSession(page)
+async function slide(page: Page, { x, y }: Place, distance: number): Promise<void> {
+  const finger = await createFinger(page)
   const start = Date.now() / 1000
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', way: number, after: number) => {
-    const touchPoints = type === 'touchEnd' ? [] : [{ x, y: y + distance * way }]
-    return finger.send('Input.dispatchTouchEvent', { type, touchPoints, timestamp: start + after })
+  await finger.press({ x, y }, start)
+  for (let step = 1; step <= 10; step++) {
+    await finger.move({ x, y: y + (distance * step) / 10 }, start + step / 50)
   }
-  await touch('touchStart', 0, 0)
-  for (let step = 1; step <= 10; step++) await touch('touchMove', step / 10, step / 50)
-  await touch('touchMove', 1, 1)
-  await touch('touchEnd', 1, 1)
+  await finger.move({ x, y: y + distance }, start + 1)
+  await finger.lift(start + 1)
 }

@@ -1,7 +1,8 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import type { Collection as CollectionClass, Container } from '../src/container/index.ts'
-import { openFeature, view } from './feature.ts'
+import { openFeature, read, view } from './feature.ts'
+import { createFinger, middleOf } from './finger.ts'
 import { test } from './harness.ts'
 
 declare const Collection: typeof CollectionClass
@@ -101,34 +102,28 @@ for (const [attributes, scroller, edge] of [
       },
       application: staff,
     })
-    const cdp = await phone.context().newCDPSession(phone)
-    const touch = (
-      type: 'touchStart' | 'touchMove' | 'touchEnd',
-      ...touchPoints: { x: number; y: number }[]
-    ) => cdp.send('Input.dispatchTouchEvent', { type, touchPoints })
+    const finger = await createFinger(phone)
     const rows = phone.locator('.zov-listItem')
     const drag = async (row: number, to: number) => {
-      const { x, y, width, height } = (await rows.nth(row).locator('.zov-listItem-handle').boundingBox())!
-      const start = { x: x + width / 2, y: y + height / 2 }
-      await touch('touchStart', start)
-      for (const part of [0.2, 0.6, 1])
-        await touch('touchMove', { x: start.x, y: start.y + (to - start.y) * part })
+      const { x, y } = await middleOf(rows.nth(row).locator('.zov-listItem-handle'))
+      await finger.press({ x, y })
+      for (const part of [0.2, 0.6, 1]) await finger.move({ x, y: y + (to - y) * part })
     }
     await rows.nth(39).waitFor({ state: 'attached' })
     const second = (await rows.nth(1).boundingBox())!
     await drag(2, second.y + 10)
-    await touch('touchEnd')
+    await finger.lift()
     expect((await names(phone)).slice(0, 4)).toEqual(['Person 0', 'Person 2', 'Person 1', 'Person 3'])
 
     await drag(0, edge)
     await expect
       .poll(() => phone.locator(scroller).evaluate(element => element.scrollTop), { timeout: 10_000 })
       .toBeGreaterThan(20)
-    await touch('touchEnd')
+    await finger.lift()
     const order = await names(phone)
     const follower = order[order.indexOf('Person 0') + 1]!.slice('Person '.length)
     await expect
-      .poll(() => phone.evaluate(() => container.standIn.read('#{staff.moves}')))
+      .poll(() => read(phone, '#{staff.moves}'))
       .toEqual([
         ['2', '1'],
         ['0', follower],

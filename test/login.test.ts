@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { describe, expect } from 'vitest'
+import { createFinger, middleOf } from './finger.ts'
 import { test } from './harness.ts'
 
 async function openLogin(page: Page): Promise<void> {
@@ -96,18 +97,17 @@ describe('login page', () => {
 
   test('the button looks pressed while the finger is on it', async ({ phone }) => {
     await openLogin(phone)
-    const { x, y, width, height } = (await button(phone).boundingBox())!
-    const cdp = await phone.context().newCDPSession(phone)
-    const touch = async (type: string, ...touchPoints: { x: number; y: number }[]) => {
-      await cdp.send('Input.dispatchTouchEvent', { type: type as 'touchStart', touchPoints })
+    const finger = await createFinger(phone)
+    const middle = await middleOf(button(phone))
+    const looksPressedAfter = async (touch: Promise<unknown>) => {
+      await touch
       return button(phone).evaluate(element => element.classList.contains('zov-commandButton-pressed'))
     }
-    const middle = { x: x + width / 2, y: y + height / 2 }
-    expect(await touch('touchStart', middle)).toBe(true)
-    expect(await touch('touchMove', { x: middle.x, y: y - 40 })).toBe(false)
-    expect(await touch('touchMove', middle)).toBe(true)
+    expect(await looksPressedAfter(finger.press(middle))).toBe(true)
+    expect(await looksPressedAfter(finger.move({ x: middle.x, y: middle.y - 80 }))).toBe(false)
+    expect(await looksPressedAfter(finger.move(middle))).toBe(true)
     const alert = nextAlert(phone)
-    expect(await touch('touchEnd')).toBe(false)
+    expect(await looksPressedAfter(finger.lift())).toBe(false)
     await alert
   })
 })

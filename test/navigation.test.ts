@@ -1,7 +1,6 @@
-import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import type { Container } from '../src/container/index.ts'
-import { flow, openFeature, view } from './feature.ts'
+import { flow, openFeature, view, waitUntilIdle } from './feature.ts'
 import { test } from './harness.ts'
 
 declare const container: { standIn: Container }
@@ -102,8 +101,6 @@ test('a page or method that fails is logged, and the user can go on', async ({ p
   await phone.getByText('Next').tap()
   await phone.getByText('Thank you').waitFor()
 })
-
-const waitUntilIdle = (page: Page) => page.locator('#zov-loading.hidden').waitFor({ state: 'attached' })
 
 test('a page may arrive while an empty view moves in', async ({ phone }) => {
   await openFeature(phone, {

@@ -1,6 +1,6 @@
 import { expect } from 'vitest'
 import type { Collection as CollectionClass, Container } from '../src/container/index.ts'
-import { flow, openFeature, view } from './feature.ts'
+import { flow, openFeature, read, view, waitUntilIdle } from './feature.ts'
 import { test } from './harness.ts'
 
 declare const Collection: typeof CollectionClass
@@ -250,9 +250,7 @@ test('a half-typed text in a row stays when other rows come', async ({ phone }) 
   await phone.getByLabel('Note 2').waitFor()
   await phone.keyboard.type('ce')
   await phone.getByLabel('Note 1').blur()
-  await expect
-    .poll(() => phone.evaluate("container.standIn.read('#{shop.rows.rows[0].note}')"))
-    .toBe('Ring twice')
+  await expect.poll(() => read(phone, '#{shop.rows.rows[0].note}')).toBe('Ring twice')
 })
 
 test('what is being typed is written before the button that is tapped acts', async ({ phone }) => {
@@ -290,7 +288,7 @@ test('a preview shows expressions as they are written, and leads nowhere', async
     <zov:commandButton text="Next" action="second"/>`
   await openFeature(phone, { files: { 'pages/order.xml': view(content) } }, '&zov_dtmode=TRUE')
   await phone.getByText('#{order.name}').waitFor()
-  await phone.locator('#zov-loading.hidden').waitFor({ state: 'attached' })
+  await waitUntilIdle(phone)
   await phone.getByText('Next').tap()
   const modes = await phone.evaluate('[tavo.ZOV_DTMODE, zov.dtmode, zov.getCurrentPageName()]')
   expect(modes).toEqual([true, true, 'pages/order.xml'])

@@ -18,20 +18,10 @@ const files = {
       <zov:outputText value="Call the office"/>
       <zov:commandButton text="Check" actionListener="#{order.check}"/>
       <zov:commandButton text="Close"><zov:closePopupBehavior/></zov:commandButton>
-      <zov:commandButton text="Go on" action="next"/>
+      <zov:commandButton text="Go on" action="thanks"/>
     </zov:popup>`),
   'pages/thanks.xml': view('<zov:outputText value="Thank you"/>'),
-  'tavoc-mobile-config.xml': `
-    <tavoc-mobile-config>
-      <view id="order"><page>/pages/order.xml</page></view>
-      <view id="thanks"><page>/pages/thanks.xml</page></view>
-      <control-flow-rule>
-        <from-activity-id>order</from-activity-id>
-        <control-flow-case>
-          <from-outcome>next</from-outcome><to-activity-id>thanks</to-activity-id>
-        </control-flow-case>
-      </control-flow-rule>
-    </tavoc-mobile-config>`,
+  'tavoc-mobile-config.xml': flow('order', 'thanks'),
 }
 
 test('a popup lies within the page and beneath messages, and leaves nothing behind', async ({ tablet }) => {

@@ -1,21 +1,19 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { openFeature } from './feature.ts'
+import { flow, openFeature, read, view } from './feature.ts'
 import { ANDROID, test } from './harness.ts'
 
 const ITEMS = '<zov:selectItems value="#{trip.sizes}"/>'
 
 /** One of each control, on values that the Java layer has as numbers. */
-const controls = `
-  <zov:view xmlns:zov="urn:quorix:tavoqv:zov">
+const controls = view(`
     <zov:selectBooleanCheckbox label="Parking" text="Needed" value="#{trip.parking}"/>
     <zov:selectBooleanSwitch label="Breakfast" value="#{trip.breakfast}"/>
     <zov:selectOneButton label="Bed" value="#{trip.bed}">${ITEMS}</zov:selectOneButton>
     <zov:selectOneRadio label="Room" value="#{trip.room}">${ITEMS}</zov:selectOneRadio>
     <zov:selectOneChoice label="Car" value="#{trip.car}">${ITEMS}</zov:selectOneChoice>
     <zov:selectManyCheckbox label="Towels" value="#{trip.towels}">${ITEMS}</zov:selectManyCheckbox>
-    <zov:selectManyChoice label="Bags" value="#{trip.bags}">${ITEMS}</zov:selectManyChoice>
-  </zov:view>`
+    <zov:selectManyChoice label="Bags" value="#{trip.bags}">${ITEMS}</zov:selectManyChoice>`)
 
 const trip = () => ({
   beans: {
@@ -32,8 +30,7 @@ const trip = () => ({
   },
 })
 
-const read = (page: Page, name: string) =>
-  page.evaluate(name => (globalThis as any).container.standIn.read(`#{trip.${name}}`), name)
+const readTrip = (page: Page, name: string) => read(page, `#{trip.${name}}`)
 
 test('assistive technology reads what each control is, its name and its state', async ({ tablet }) => {
   await openFeature(tablet, { files: { 'pages/trip.xml': controls }, application: trip })
@@ -82,7 +79,7 @@ test('the keyboard alone operates every control', async ({ tablet }) => {
     for (const key of keys) await tablet.keyboard.press(key)
   }
   const expectValue = (name: string, value: unknown) =>
-    expect.poll(() => read(tablet, name), { timeout: 10_000 }).toEqual(value)
+    expect.poll(() => readTrip(tablet, name), { timeout: 10_000 }).toEqual(value)
 
   await press('Tab', 'Space')
   await expectValue('parking', true)
@@ -109,7 +106,7 @@ test('boxes that are ticked faster than the Java layer answers are all ticked', 
   await phone.evaluate('container.standIn.delay = 200')
   const places = await boxes.evaluateAll(elements => elements.map(element => element.getBoundingClientRect()))
   for (const { x, y } of places) await phone.touchscreen.tap(x + 20, y + 20)
-  await expect.poll(() => read(phone, 'towels')).toEqual([1, 2])
+  await expect.poll(() => readTrip(phone, 'towels')).toEqual([1, 2])
   expect(await boxes.evaluateAll(elements => elements.map(element => element.ariaChecked))).toEqual([
     'true',
     'true',
@@ -121,14 +118,12 @@ test('a picker that a popup opens has the keys for itself, and gives them back t
   open,
 }) => {
   const page = await open(ANDROID)
-  const popup = `
-    <zov:view xmlns:zov="urn:quorix:tavoqv:zov">
+  const popup = view(`
       <zov:commandButton text="Pack"><zov:showPopupBehavior popupId="packing" align="after"/></zov:commandButton>
       <zov:popup id="packing">
         <zov:selectManyChoice label="Bags" value="#{trip.bags}">${ITEMS}</zov:selectManyChoice>
         <zov:inputText label="Remark"/>
-      </zov:popup>
-    </zov:view>`
+      </zov:popup>`)
   await openFeature(page, { files: { 'pages/packing.xml': popup }, application: trip })
   await page.getByRole('button', { name: 'Pack' }).tap()
   const control = page.getByRole('button', { name: 'Bags' })
@@ -143,7 +138,7 @@ test('a picker that a popup opens has the keys for itself, and gives them back t
   await page.keyboard.press('Escape')
   await picker.waitFor({ state: 'detached' })
   expect(await control.evaluate(element => element === document.activeElement)).toBe(true)
-  expect(await read(page, 'bags')).toEqual([2])
+  expect(await readTrip(page, 'bags')).toEqual([2])
 })
 
 test('on Android a picker takes many choices, and Cancel takes none', async ({ open }) => {
@@ -157,39 +152,28 @@ test('on Android a picker takes many choices, and Cancel takes none', async ({ o
   await picker.getByRole('checkbox', { name: 'Large' }).tap()
   await picker.getByRole('button', { name: 'Cancel' }).tap()
   await picker.waitFor({ state: 'detached' })
-  expect(await read(phone, 'bags')).toEqual([2])
+  expect(await readTrip(phone, 'bags')).toEqual([2])
 
   await control.press('Enter')
   expect(await picker.getByRole('checkbox', { checked: true }).allTextContents()).toEqual(['Medium'])
   await picker.getByRole('checkbox', { name: 'Small' }).press('Space')
   await picker.getByRole('button', { name: 'Set' }).press('Enter')
   await expect.poll(() => control.textContent()).toContain('2 Items')
-  await expect.poll(() => read(phone, 'bags')).toEqual([1, 2])
+  await expect.poll(() => readTrip(phone, 'bags')).toEqual([1, 2])
   expect(await control.evaluate(element => element === document.activeElement)).toBe(true)
 })
 
 test('a required choice that is empty keeps the user on the page until he chooses', async ({ phone }) => {
   const files = {
-    'pages/size.xml': `
-      <zov:view xmlns:zov="urn:quorix:tavoqv:zov">
+    'pages/size.xml': view(`
         <zov:validationGroup id="choices">
           <zov:selectOneChoice label="Size" value="#{order.size}" required="true">
             <zov:selectItems value="#{order.sizes}"/>
           </zov:selectOneChoice>
         </zov:validationGroup>
-        <zov:commandButton text="Next" action="next"><zov:validationBehavior group="choices"/></zov:commandButton>
-      </zov:view>`,
-    'pages/thanks.xml': `
-      <zov:view xmlns:zov="urn:quorix:tavoqv:zov"><zov:outputText value="Size #{order.size}"/></zov:view>`,
-    'tavoc-mobile-config.xml': `
-      <tavoc-mobile-config>
-        <view id="size"><page>/pages/size.xml</page></view>
-        <view id="thanks"><page>/pages/thanks.xml</page></view>
-        <control-flow-rule>
-          <from-activity-id>size</from-activity-id>
-          <control-flow-case><from-outcome>next</from-outcome><to-activity-id>thanks</to-activity-id></control-flow-case>
-        </control-flow-rule>
-      </tavoc-mobile-config>`,
+        <zov:commandButton text="Next" action="thanks"><zov:validationBehavior group="choices"/></zov:commandButton>`),
+    'pages/thanks.xml': view('<zov:outputText value="Size #{order.size}"/>'),
+    'tavoc-mobile-config.xml': flow('size', 'thanks'),
   }
   const application = () => ({ beans: { order: { size: null, sizes: { Small: 1, Large: 3 } } } })
   await openFeature(phone, { files, application })

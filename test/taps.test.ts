@@ -1,7 +1,8 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import type { Collection as CollectionClass, Container } from '../src/container/index.ts'
-import { flow, openFeature, view } from './feature.ts'
+import { flow, openFeature, view, waitUntilIdle } from './feature.ts'
+import { createFinger } from './finger.ts'
 import { test } from './harness.ts'
 
 declare const Collection: typeof CollectionClass
@@ -45,11 +46,10 @@ const application = () => {
 
 /** A finger that stays on a text until it is lifted. */
 async function press(page: Page, text: string): Promise<() => Promise<unknown>> {
-  const finger = await page.context().newCDPSession(page)
+  const finger = await createFinger(page)
   const { x, y } = (await page.getByText(text).boundingBox())!
-  const touchPoints = [{ x: x + 5, y: y + 5 }]
-  await finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints })
-  return () => finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  await finger.press({ x: x + 5, y: y + 5 })
+  return () => finger.lift()
 }
 
 test.for([
@@ -75,7 +75,7 @@ test('a row whose list is made anew before its tap has its turn leads nowhere', 
   await phone.waitForFunction(() => container.standIn.requests.at(-1)?.method === 'evaluateMethodExpression')
   await lift()
   await phone.getByText('Bob').waitFor({ state: 'detached' })
-  await phone.locator('#zov-loading.hidden').waitFor({ state: 'attached' })
+  await waitUntilIdle(phone)
   expect(await phone.locator('.zov-view-container').innerText()).not.toContain('Hello')
   await phone.getByText('Ada').tap()
   await phone.getByText('Hello Ada').waitFor()
