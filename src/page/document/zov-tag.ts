@@ -168,11 +168,11 @@ export class ZovTag {
 }
 
 function findText(element: Element): string {
-  for (const child of element.childNodes) {
-    if (child.nodeType === Node.TEXT_NODE || child.nodeType === Node.CDATA_SECTION_NODE)
-      return child.nodeValue ?? ''
-  }
-  return ''
+  const texts = Array.from(element.childNodes)
+    .filter(({ nodeType }) => nodeType === Node.TEXT_NODE || nodeType === Node.CDATA_SECTION_NODE)
+    .map(({ nodeValue }) => nodeValue!)
+  // The white space before an indented section is not meant.
+  return texts.find(text => text.trim()) ?? texts[0] ?? ''
 }
 
 /** An expression that cannot be parsed depends on nothing; reading it reports the mistake. */
