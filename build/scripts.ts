@@ -29,7 +29,7 @@ export const SCRIPTS: PackageScript[] = [
   { file: 'js/zov-listView.js', entry: 'src/components/list-view/index.ts' },
   { file: 'js/zov-panels.js', entry: 'src/components/panels/index.ts' },
   { file: 'js/zov-panelSplitter.js', entry: 'src/components/panel-splitter/index.ts' },
-  { file: 'js/zov-popup.js', entry: 'src/components/popup/publish.ts' },
+  { file: 'js/zov-popup.js', entry: 'src/components/popup/index.ts' },
   { file: 'js/zov-selects.js', entry: 'src/components/selects/index.ts' },
   { file: 'js/zov-inputDate.js', entry: 'src/components/input-date/index.ts' },
   { file: 'js/zov-inputNumberSlider.js', entry: 'src/components/input-number-slider/index.ts' },

@@ -1,5 +1,5 @@
 /** A nested namespace object, as the native container and application scripts see it. */
-export type Namespace = Record<string, unknown>
+type Namespace = Record<string, unknown>
 
 /** The namespace object at a dotted path under the global object; missing ones are created. */
 export function namespace(path: string): Namespace {

@@ -1,4 +1,4 @@
-import { elementOf, getTextValue, type TypeHandler, type ZovNode } from '#page'
+import { elementOf, getTextValue, hasOnlyChanged, type TypeHandler, type ZovNode } from '#page'
 
 /** Raised by the current item when its text may have changed. */
 export const TEXT_CHANGE = 'zov-carouselItem-text'
@@ -21,8 +21,7 @@ export const carouselItem: TypeHandler = {
   },
 
   refresh(node, changes) {
-    const described = ['text', 'shortDesc'].filter(name => changes.hasChanged(name))
-    if (described.length < changes.getSize()) return false
+    if (!hasOnlyChanged(changes, 'text', 'shortDesc')) return false
     const root = elementOf(node)!
     describe(root, node)
     tellCarousel(root)

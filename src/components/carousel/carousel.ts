@@ -1,4 +1,4 @@
-import { type TypeHandler, updateChangedRows, visitRows, ZovNodeChangeResult } from '#page'
+import { hasOnlyChanged, type TypeHandler, updateChangedRows, visitRows, ZovNodeChangeResult } from '#page'
 import { ZovNylCarouselPeer } from './carousel-peer.ts'
 import { createElements } from './elements.ts'
 import { enableInput } from './input/index.ts'
@@ -28,5 +28,5 @@ export const carousel: TypeHandler = {
   },
 
   /** The items that have changed are rendered by themselves. */
-  refresh: (_node, changes) => changes.getSize() === 1 && changes.hasChanged('value'),
+  refresh: (_node, changes) => hasOnlyChanged(changes, 'value'),
 }

@@ -4,6 +4,7 @@ import {
   forEachRow,
   markNodeForUpdate,
   modes,
+  readLimit,
   requireRows,
   stampRows,
   type ZovNode,
@@ -11,7 +12,6 @@ import {
 } from '#page'
 import { createItemWrapper } from './elements.ts'
 import type { CarouselSettings } from './settings.ts'
-import { readMaxRows } from './settings.ts'
 import { assert } from './support/assert.ts'
 
 const FACET = 'nodeStamp'
@@ -44,7 +44,7 @@ export function createItemNodes(node: ZovNode): boolean {
 /** The wrapped elements of the rows to show, in their order. An item that cannot be rendered is left out. */
 export function renderItems(node: ZovNode, settings: CarouselSettings): HTMLElement[] {
   const items: HTMLElement[] = []
-  let left = readMaxRows(node)
+  let left = readLimit(node)
   forEachRow(node, 0, key => {
     if (left-- <= 0) return
     const [item] = node.renderSubNodes(FACET, key).get()

@@ -1,4 +1,4 @@
-import { getClientState, isValueTrue, readChoice, readInteger, type ZovNode } from '#page'
+import { getClientState, isValueTrue, readChoice, type ZovNode } from '#page'
 
 /** What a page document says about a carousel. */
 export interface CarouselSettings {
@@ -37,13 +37,6 @@ export function readSettings(node: ZovNode): CarouselSettings {
     shortDesc: String(read('shortDesc') ?? ''),
     currentItemKey: currentItemKey === undefined ? undefined : String(currentItemKey),
   }
-}
-
-/** How many rows are shown: `maxRows`, or else the fetch size. */
-export function readMaxRows(node: ZovNode): number {
-  const fetchSize = readInteger(node.getAttribute('fetchSize'), -1)
-  const ofFetch = fetchSize < 0 ? Number.POSITIVE_INFINITY : fetchSize || 25
-  return readInteger(node.getAttribute('maxRows'), ofFetch)
 }
 
 function readNumber(raw: unknown, otherwise: number): number {

@@ -1,6 +1,7 @@
 import type { Promised } from '#base'
 import {
   elementOf,
+  hasOnlyChanged,
   processZovEvent,
   registerInputValue,
   type TypeHandler,
@@ -48,8 +49,7 @@ export function refreshBy(
   show?: (control: HTMLElement, node: ZovNode) => void,
 ): TypeHandler['refresh'] {
   return (node, changes) => {
-    const names = show ? ['label', 'value'] : ['label']
-    if (names.filter(name => changes.hasChanged(name)).length < changes.getSize()) return false
+    if (!hasOnlyChanged(changes, 'label', ...(show ? ['value'] : []))) return false
     const control = elementOf(node)!.querySelector<HTMLElement>(selector)
     if (!control || (changes.hasChanged('label') && !showLabel(node))) return false
     if (changes.hasChanged('value')) show!(control, node)

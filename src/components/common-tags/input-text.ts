@@ -4,6 +4,7 @@ import {
   applyRequiredMarker,
   createBlock,
   getTextValue,
+  hasOnlyChanged,
   isValueTrue,
   nodeOf,
   readInteger,
@@ -43,8 +44,8 @@ export const inputText = {
   },
 
   refresh(node, changes) {
-    const known = ['maximumLength', 'value', 'label'].filter(name => changes.hasChanged(name))
-    if (isValueTrue(node.getAttribute('readOnly')) || known.length < changes.getSize()) return false
+    if (isValueTrue(node.getAttribute('readOnly'))) return false
+    if (!hasOnlyChanged(changes, 'maximumLength', 'value', 'label')) return false
     const input = findInput(node)
     if (changes.hasChanged('value') || changes.hasChanged('maximumLength')) {
       // The generic web view of Android loses the caret of a focused field whose text is set.

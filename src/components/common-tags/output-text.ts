@@ -2,6 +2,7 @@ import {
   elementOf,
   getCSSClassNameIndex,
   getTextValue,
+  hasOnlyChanged,
   readInteger,
   type TypeHandler,
   type ZovNode,
@@ -22,7 +23,7 @@ export const outputText: TypeHandler = {
   },
 
   refresh(node, changes) {
-    if (!changes.hasChanged('value') || changes.getSize() > 1) return false
+    if (!hasOnlyChanged(changes, 'value')) return false
     showText(elementOf(node)!, node)
     return true
   },

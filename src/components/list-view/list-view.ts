@@ -2,23 +2,26 @@ import $ from 'jquery'
 import {
   createBlock,
   createIterator,
+  elementOf,
   forEachRow,
   getClientState,
   getScrollPosition,
+  hasOnlyChanged,
   isValueTrue,
+  readLimit,
+  readPageSize,
   restoreScrollPosition,
   setClientState,
   stampRows,
   type TypeHandler,
   updateChangedRows,
   visitRows,
-  type ZovAttributeChange,
   type ZovNode,
   ZovNodeChangeResult,
 } from '#page'
 import { addToGroup, beginGroup, enableFolding, forgetGroup } from './dividers.ts'
 import { markSelectedRow, ROW_KEY } from './list-item.ts'
-import { createLoadMoreItem, readLimit, readPageSize, showRowsUpTo } from './load-more.ts'
+import { createLoadMoreItem, showRowsUpTo } from './load-more.ts'
 import { enableReordering, isReordered, switchEditMode } from './reordering.ts'
 import { enableRowTaps } from './row-taps.ts'
 import { createRows } from './rows.ts'
@@ -38,7 +41,7 @@ export const listView: TypeHandler = {
 
   updateChildren(node, changes) {
     if (changes.hasChanged('value') && !updateChangedRows(node)) return ZovNodeChangeResult.REPLACE
-    if (isOnly(changes, 'maxRows')) showRowsUpTo(node, changes.getOldValue('maxRows') as number)
+    if (hasOnlyChanged(changes, 'maxRows')) showRowsUpTo(node, changes.getOldValue('maxRows') as number)
     return ZovNodeChangeResult.REFRESH
   },
 
@@ -72,16 +75,16 @@ export const listView: TypeHandler = {
   },
 
   refresh(node, changes) {
-    const list = document.getElementById(node.getId())!
+    const list = elementOf(node)!
     const isEditing = isValueTrue(node.getAttribute('editMode'))
-    if (isOnly(changes, 'editMode') && isEditing !== isValueTrue(changes.getOldValue('editMode'))) {
+    if (hasOnlyChanged(changes, 'editMode') && isEditing !== isValueTrue(changes.getOldValue('editMode'))) {
       switchEditMode(list, isEditing)
       return true
     }
     // The rows that have changed are rendered by themselves, but they may belong elsewhere now.
     const mayStay = !node.getAttribute('dividerAttribute') && !isReordered(list)
-    if (isOnly(changes, 'value') && mayStay) return true
-    if (!isOnly(changes, 'maxRows')) {
+    if (hasOnlyChanged(changes, 'value') && mayStay) return true
+    if (!hasOnlyChanged(changes, 'maxRows')) {
       storeState(list, node)
       return false
     }
@@ -95,10 +98,6 @@ export const listView: TypeHandler = {
   preDestroy([list], node) {
     storeState(list!, node)
   },
-}
-
-function isOnly(changes: ZovAttributeChange, name: string): boolean {
-  return changes.getSize() === 1 && changes.hasChanged(name)
 }
 
 /** Keeps what the user sees for the next rendering, and for his return to the view. */

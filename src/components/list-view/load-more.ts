@@ -1,8 +1,10 @@
 import $ from 'jquery'
 import {
   createBlock,
+  createButton,
   createIterator,
   markNodeForUpdate,
+  readLimit,
   requireRows,
   stampMoreRows,
   userText,
@@ -10,25 +12,9 @@ import {
 } from '#page'
 import { reportSelection } from './row-taps.ts'
 
-const DEFAULT_PAGE_SIZE = 25
-
-/** How many rows come with each tap on the load-more item: all, unless the page document says a number. */
-export function readPageSize(node: ZovNode): number {
-  const size = Number.parseInt(node.getAttribute('fetchSize'), 10)
-  return size >= 0 ? size || DEFAULT_PAGE_SIZE : Number.POSITIVE_INFINITY
-}
-
-/** How many rows a list shows at first. */
-export function readLimit(node: ZovNode, pageSize: number): number {
-  const limit = Number.parseInt(node.getAttribute('maxRows'), 10)
-  return Number.isNaN(limit) ? pageSize : limit
-}
-
 export function createLoadMoreItem(node: ZovNode): HTMLElement {
   const text = userText('zov_listView_MSG_LOAD_MORE_ROWS')
-  const item = createBlock('zov-listItem zov-listItem-moreRows', createBlock('zov-outputText', text))
-  item.role = 'button'
-  item.tabIndex = 0
+  const item = createButton('zov-listItem zov-listItem-moreRows', createBlock('zov-outputText', text))
   $(item).tap(() => {
     raiseLimit(node, node.getAttribute('maxRows') + node.getAttribute('fetchSize'))
     reportSelection(node)

@@ -5,6 +5,7 @@ import {
   getClientState,
   getScrollPosition,
   getTextValue,
+  hasOnlyChanged,
   restoreScrollPosition,
   setClientState,
   type TypeHandler,
@@ -109,7 +110,7 @@ function addSelectedItem(node: ZovNode): void {
 
 /** Whether the update is for nothing but the item, which can then come in with an animation. */
 function isItemChange(changes: ZovAttributeChange): boolean {
-  return changes.hasChanged('selectedItem') && changes.getSize() === 1
+  return hasOnlyChanged(changes, 'selectedItem')
 }
 
 function isOtherItem(node: ZovNode, changes: ZovAttributeChange): boolean {

@@ -7,6 +7,7 @@ export {
 } from './iteration-variables.ts'
 export { loadBundle } from './message-bundle.ts'
 export { bulkLoadProviders, createIterator } from './row-iterators.ts'
+export { readLimit, readPageSize } from './row-limits.ts'
 export {
   forEachRow,
   requireRows,

@@ -22,3 +22,8 @@ export class ZovAttributeChange {
     this.#oldValues.set(name, oldValue)
   }
 }
+
+/** Whether nothing but these attributes has changed. */
+export function hasOnlyChanged(changes: ZovAttributeChange, ...names: string[]): boolean {
+  return changes.getChangedAttributeNames().every(name => names.includes(name))
+}

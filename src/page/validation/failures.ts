@@ -1,7 +1,7 @@
 import type { NameValuePair } from '#el'
 import { getElsFromString } from '../model/expressions.ts'
-import { nodeOf } from '../node/elements.ts'
-import { isValueFalse, isValueTrue } from '../node/value-tests.ts'
+import { isNodeRendered, nodeOf } from '../node/elements.ts'
+import { isValueTrue } from '../node/value-tests.ts'
 import type { ZovNode } from '../node/zov-node.ts'
 import { userText } from '../platform/user-text.ts'
 import { getTextValue } from '../utilities/values.ts'
@@ -23,13 +23,6 @@ export const INVALID_LIST = '#{validationScope.invalidList}'
 
 /** The expressions whose values it has never judged. */
 export const UNSET_LIST = '#{validationScope.unsetList}'
-
-/** Whether a node is on screen: rendered, visible and, for a popup, open. */
-export function isNodeRendered(node: ZovNode): boolean {
-  if (!node.isRendered()) return false
-  if (node.getTag().getPrefixedName() === 'zov:popup') return node.getAttribute('_renderPopup') === true
-  return !isValueFalse(node.getAttribute('visible'))
-}
 
 /** The controls of a group that can be seen. */
 export function findControls(group: Element): ZovNode[] {

@@ -1,4 +1,4 @@
-export { INVALID_LIST, isNodeRendered, UNSET_LIST } from './failures.ts'
+export { INVALID_LIST, UNSET_LIST } from './failures.ts'
 export { applyRequiredMarker, registerInputValue } from './input-value.ts'
 export { isValidating } from './running.ts'
 export { noteUnread } from './unread.ts'
