@@ -46,7 +46,9 @@ export class CompositeELResolver implements ELResolver {
   getValue(context: ExpressionContext, base: unknown, property: unknown): unknown {
     context.setPropertyResolved(false)
     for (let next = 0; next < this.resolvers.length; next++) {
-      const value = this.resolvers[next]!.getValue(context, base, property)
+      const resolver = this.resolvers[next]!
+      if (resolver.isResolvable?.(base) === false) continue
+      const value = resolver.getValue(context, base, property)
       if (context.isPropertyResolved()) return value
     }
     throw new PropertyNotFoundException()

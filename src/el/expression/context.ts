@@ -28,7 +28,8 @@ export interface ELResolver {
 export interface MemberResolver extends ELResolver {
   /** Whether the composite lets go of it again. */
   temporary: boolean
-  isResolvable(base: unknown): boolean
+  /** Whether it knows bases of that kind. Those that scripts enter may leave it to their answers. */
+  isResolvable?(base: unknown): boolean
   invoke?(
     context: ExpressionContext,
     base: unknown,

@@ -10,8 +10,9 @@ export interface RowIterator {
   getTotalCount(): number
   /** The key of the row that came last; null before the first. */
   getRowKey(): any
-  /** What is cached of that row, without the record that {@link next} makes for it. */
-  getRowValues(): unknown
+  /** The key of any row, and what is cached of it, without the record that {@link next} makes for it. */
+  keyAt(index: number): unknown
+  valuesAt(index: number): unknown
   /** The next row is the one after the index: -1 starts over. */
   setCurrentIndex(index: number): void
 }
@@ -49,13 +50,17 @@ class ListRows implements RowIterator {
   }
 
   getRowKey(): unknown {
-    const item = this.#items[this.#index] as { rowKey?(): unknown } | null | undefined
-    if (item === undefined || item === null) return null
-    return typeof item.rowKey === 'function' ? item.rowKey() : this.#index
+    return this.keyAt(this.#index)
   }
 
-  getRowValues(): unknown {
-    return this.#items[this.#index]
+  keyAt(index: number): unknown {
+    const item = this.#items[index] as { rowKey?(): unknown } | null | undefined
+    if (item === undefined || item === null) return null
+    return typeof item.rowKey === 'function' ? item.rowKey() : index
+  }
+
+  valuesAt(index: number): unknown {
+    return this.#items[index]
   }
 
   setCurrentIndex(index: number): void {
@@ -99,8 +104,12 @@ class CollectionRows implements RowIterator {
     return this.#started ? this.#rows.getCurrentKey() : null
   }
 
-  getRowValues(): unknown {
-    return this.#rows.getCurrentRow()
+  keyAt(index: number): unknown {
+    return this.#rows.treeNodeBindings.keys[index]
+  }
+
+  valuesAt(index: number): unknown {
+    return rowAt(this.#rows.treeNodeBindings, this.keyAt(index))
   }
 
   setCurrentIndex(index: number): void {

@@ -50,19 +50,20 @@ export function stampMoreRows(
   const { rows, byKey } = stamped
   source.setCurrentIndex(rows.length - 1)
   while (rows.length < limit && source.hasNext()) {
-    const key = findKey(source, rows.length)
-    const values = source.getRowValues()
-    const row = { key: String(key), position: rows.length, values, copy: copyOf(values) }
+    const position = rows.length
+    source.setCurrentIndex(position)
+    const key = findKey(source, position)
+    const values = source.valuesAt(position)
+    const row = { key: String(key), position, values, copy: copyOf(values) }
     rows.push(row)
     byKey.set(row.key, row)
     createChildren(key)
   }
 }
 
-/** Makes a row the current one, and answers its key. What is null in a list has none, and goes by its place. */
+/** What is null in a list has no key, and goes by its place. */
 function findKey(source: RowIterator, position: number): unknown {
-  source.setCurrentIndex(position)
-  return source.getRowKey() ?? position
+  return source.keyAt(position) ?? position
 }
 
 /**
@@ -78,13 +79,14 @@ export function updateChangedRows(node: ZovNode): boolean {
   const changed: StampedRow[] = []
   for (const row of stamped.rows) {
     if (String(findKey(source, row.position)) !== row.key) return false
-    if (source.getRowValues() !== row.values) changed.push(row)
+    if (source.valuesAt(row.position) !== row.values) changed.push(row)
   }
   stamped.source = source
   for (const row of changed) {
-    source.setCurrentIndex(row.position)
-    row.record = undefined
-    row.values = source.getRowValues()
+    // A row of the same collection finds its new values by itself.
+    const isCurrent = row.record instanceof TreeNode && row.record.tnb === items.treeNodeBindings
+    if (!isCurrent) row.record = undefined
+    row.values = source.valuesAt(row.position)
     const unchanged = findUnchanged(row.copy, row.values)
     row.copy = copyOf(row.values)
     const path = pathOf(node, recordOf(row, stamped))

@@ -313,9 +313,7 @@ export class ZovNode {
 
   /** Reads all attributes again, and answers those that have another value now. */
   rereadAttributes(): ZovAttributeChange {
-    const { evaluated, converterTag } = this.#tag
-    const ofConverter = Array.from(converterTag?.evaluated.keys() ?? [], name => CONVERTER + name)
-    return this.updateAttributes(new Set([...evaluated.keys(), ...ofConverter]), true)
+    return this.updateAttributes(new Set(this.#terms.map(([, name]) => name)), true)
   }
 
   /** Reads changed attributes again. The names of the converter tag's attributes begin with "converter_". */
@@ -324,11 +322,16 @@ export class ZovNode {
     if (names.has('rendered') && this.#updateRendered(changes)) return changes
     if (this.#state === UNRENDERED) return changes
 
-    const ofConverter = [...names].some(name => name.startsWith(CONVERTER))
-    const own = new Set([...names].filter(name => name !== 'rendered' && !name.startsWith(CONVERTER)))
-    if (ofConverter) own.add('value')
-    const before = Array.from(own, name => [name, this.getAttribute(name)] as const)
-    if (ofConverter) this.#attributes.makeConverter()
+    const before = new Map<string, unknown>()
+    let ofConverter = false
+    for (const name of names) {
+      if (name.startsWith(CONVERTER)) ofConverter = true
+      else if (name !== 'rendered') before.set(name, this.getAttribute(name))
+    }
+    if (ofConverter) {
+      before.set('value', this.getAttribute('value'))
+      this.#attributes.makeConverter()
+    }
     for (const [name, value] of before) {
       // What is not loaded changes when it arrives.
       const isRead = this.#attributes.read(name)
