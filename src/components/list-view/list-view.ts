@@ -120,7 +120,7 @@ function renderRows(node: ZovNode, list: HTMLElement, end: Element | null): void
     const item = node
       .getChildren(null, key)
       .find(child => child.getTag().getPrefixedName() === 'zov:listItem')
-    const row = item?.renderNode()?.[0]
+    const row = item?.renderElements()[0]
     if (!item || !row) return
     // The first selection event tells of the first row as the one before.
     if ((node.getAttribute('_oldValue') ?? null) === null) {

@@ -21,11 +21,17 @@ export class VisitContext {
 
   constructor({ zovNodes }: { zovNodes?: readonly ZovNode[] } = {}) {
     if (!zovNodes) return
-    this.#toVisit = new Set(zovNodes)
+    this.#toVisit = new Set()
     this.#toWalk = new Set()
+    this.add(zovNodes)
+  }
+
+  /** Has a visit of given nodes reach more of them, below the node where it is. */
+  add(zovNodes: readonly ZovNode[]): void {
     for (const visited of zovNodes) {
-      for (let node: ZovNode | null = visited; node && !this.#toWalk.has(node); node = node.getParent()) {
-        this.#toWalk.add(node)
+      this.#toVisit!.add(visited)
+      for (let node: ZovNode | null = visited; node && !this.#toWalk!.has(node); node = node.getParent()) {
+        this.#toWalk!.add(node)
         const siblings = this.#childrenToWalk.get(node.getParent())
         if (siblings) siblings.push(node)
         else this.#childrenToWalk.set(node.getParent(), [node])

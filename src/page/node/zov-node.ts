@@ -405,8 +405,13 @@ export class ZovNode {
 
   /** Makes the root element; nothing when the node is not to be seen. */
   renderNode(): JQuery | undefined {
-    const elements = renderTogether(() => renderElements(this))
+    const elements = this.renderElements()
     return elements.length > 0 ? $(elements) : undefined
+  }
+
+  /** The same without the library's wrapping, for components with thousands of children. */
+  renderElements(): HTMLElement[] {
+    return renderTogether(() => renderElements(this))
   }
 
   /** Makes the root elements of the children, to be put where the handler wants them. */
@@ -414,7 +419,7 @@ export class ZovNode {
     return $(this.renderChildren(facetName, stampKey))
   }
 
-  /** The same without the library's wrapping, for components with thousands of children. */
+  /** The same without the library's wrapping. */
   renderChildren(facetName?: string | null, stampKey?: unknown): HTMLElement[] {
     return renderTogether(() => this.getRenderedChildren(facetName, stampKey).flatMap(renderElements))
   }

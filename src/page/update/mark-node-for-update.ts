@@ -38,15 +38,16 @@ export function updateNodes(changed: ReadonlyMap<ZovNode, ReadonlySet<string>>):
   const outdated: Outdated = new Map()
   startGetValueBatchRequest()
   try {
-    const stale: ZovNode[] = []
-    root.visit(new VisitContext({ zovNodes: [...changed.keys()] }), (_context, node) =>
-      updateNode(node, () => node.updateAttributes(changed.get(node)!), outdated, stale),
-    )
-    while (stale.length > 0) {
-      root.visit(new VisitContext({ zovNodes: stale.splice(0) }), (_context, node) =>
-        updateNode(node, () => node.rereadAttributes(), outdated, stale),
-      )
-    }
+    const stale = new Set<ZovNode>()
+    root.visit(new VisitContext({ zovNodes: [...changed.keys()] }), (context, node) => {
+      const read = () =>
+        stale.has(node) ? node.rereadAttributes() : node.updateAttributes(changed.get(node)!)
+      const answer = updateNode(node, read, outdated)
+      const below = node.takeStaleNodes()
+      for (const reader of below) stale.add(reader)
+      context.add(below)
+      return answer
+    })
     if (page.build) return
     root.visit(new VisitContext({ zovNodes: [...outdated.keys()] }), (_context, node) => {
       updateElement(node, outdated.get(node)!)
@@ -61,7 +62,6 @@ function updateNode(
   node: ZovNode,
   readAttributes: () => ZovAttributeChange,
   outdated: Outdated,
-  stale: ZovNode[],
 ): VisitAnswer {
   const wasRendered = node.isRendered()
   const changes = readAttributes()
@@ -76,7 +76,6 @@ function updateNode(
   const current = result === REPLACE ? replace(node) : node
   if (isUnbuilt || current !== node) buildNode(current)
   else buildNewChildren(current)
-  stale.push(...current.takeStaleNodes())
 
   // What waits for a value leaves the element on screen as it is.
   if (current.isRendered()) {
