@@ -1,5 +1,6 @@
-import { ActionEvent, processZovEvent } from '../event/index.ts'
-import { nodeOf } from '../node/index.ts'
+import { ActionEvent } from '../event/page-events.ts'
+import { processZovEvent } from '../event/process-event.ts'
+import { nodeOf } from '../node/elements.ts'
 
 /** Raises the page event of a gesture when a child tag of the element's node listens to it; true when one does. */
 export function raiseGestureEvent(element: HTMLElement, type: string): boolean {

@@ -1,5 +1,5 @@
 import $ from 'jquery'
-import { hideLoadingIndicator, showLoadingIndicator } from '../display/index.ts'
+import { hideLoadingIndicator, showLoadingIndicator } from '../display/loading-indicator.ts'
 import { blurFocusedInput } from './focus.ts'
 import { followPress, onPress, type Pointer, type PressEvent, pending, pointerOf, SLOP } from './press.ts'
 
