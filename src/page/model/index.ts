@@ -1,7 +1,6 @@
 export { getElsFromString, getElValue, invokeEl, NULL_MARKER, setElValue } from './expressions.ts'
 export {
   restoreContext,
-  type StoredVariable,
   storeVariable,
   tearDownContext,
 } from './iteration-variables.ts'

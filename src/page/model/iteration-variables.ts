@@ -14,7 +14,7 @@ export function withVariable<Result>(name: string, value: unknown, work: () => R
 }
 
 /** A row variable that an element keeps for callbacks that come after rendering. */
-export interface StoredVariable {
+interface StoredVariable {
   name: string
   value: unknown
 }
