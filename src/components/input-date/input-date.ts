@@ -1,9 +1,9 @@
 import {
   bindLabel,
   createField,
+  describeControl,
   getValue,
   isUnreadable,
-  nameControl,
   refreshBy,
   registerValue,
   reportChange,
@@ -22,15 +22,10 @@ export const inputDate: TypeHandler = {
     node.setConverter(null)
     const field = createField(node)
     const input = createInput(node)
-    if (field.isReadOnly) {
-      input.readOnly = true
-      input.ariaReadOnly = 'true'
-      input.tabIndex = -1 // it would take the focus once for each part of the date
-    }
-    if (field.isDisable) {
-      input.disabled = true
-      input.ariaDisabled = 'true'
-    }
+    describeControl(input, node, field)
+    input.disabled = field.isDisable
+    input.readOnly = field.isReadOnly
+    if (field.isReadOnly) input.tabIndex = -1 // it would take the focus once for each part of the date
     field.fieldValue.append(input)
     bindLabel(field, input)
     if (agent.type === 'Android') {
@@ -52,7 +47,6 @@ function createInput(node: ZovNode): HTMLInputElement {
   input.type = kind === 'datetime' ? 'datetime-local' : kind
   // What the model knows of. What the user has changed since outlasts a rendering.
   input.defaultValue = toFieldText(date, kind)
-  nameControl(input, node)
 
   const former = document.getElementById(input.id) as HTMLInputElement | null
   const isUnsent = former?.defaultValue === input.defaultValue
