@@ -40,17 +40,23 @@ function prepare(): void {
   type Row = ReturnType<typeof createRows>[number]
 
   const { processDataChangeEvent } = (globalThis as any).tavo.qv.api
+  /** As from the Java layer: a record that was parsed is kept in another form than one that a script has put together. */
+  const receive = (event: unknown) => {
+    const received = JSON.parse(JSON.stringify(event))
+    return () => processDataChangeEvent(received)
+  }
   const id = 'staff.rows'
+  /** Both ways answer with the work to be timed: their data are there before. */
   const list = {
     show(rows: Row[]) {
       const providers = Object.fromEntries(rows.map(row => [row.id, row]))
       const treeNodeBindings = { keys: Object.keys(providers), providers }
       const model = { '.type': 'TreeBindings', id, treeNodeBindings }
-      processDataChangeEvent({ variableChanges: { [`${id}.collectionModel`]: model } })
+      return receive({ variableChanges: { [`${id}.collectionModel`]: model } })
     },
     change(rows: Row[]) {
       const update = Object.fromEntries(rows.map(row => [row.id, row]))
-      processDataChangeEvent({ providerChanges: { [id]: { providers: { update } } } })
+      return receive({ providerChanges: { [id]: { providers: { update } } } })
     },
   }
 
@@ -58,7 +64,7 @@ function prepare(): void {
   host.style.cssText = 'position: fixed; inset: 0; z-index: 10; overflow: auto; background: white'
   const byHand = {
     names: new Map<string, HTMLElement>(),
-    show(rows: Row[]) {
+    show: (rows: Row[]) => () => {
       byHand.names.clear()
       const root = document.createElement('ul')
       for (const { id, name, team, hours } of rows) {
@@ -74,7 +80,7 @@ function prepare(): void {
       host.replaceChildren(root)
       document.body.append(host)
     },
-    change(rows: Row[]) {
+    change: (rows: Row[]) => () => {
       for (const { id, name } of rows) byHand.names.get(id)!.textContent = name
     },
   }
@@ -105,13 +111,13 @@ async function measureList({ count, rounds }: { count: number; rounds: number })
       const changed = createRows(count, round + 1).filter(
         (_: unknown, at: number) => at % (count / 100) === 0,
       )
-      const first = await timed(() => way.show(rows))
-      const change = await timed(() => way.change(changed))
+      const first = await timed(way.show(rows))
+      const change = await timed(way.change(changed))
       if (round > 0) {
         note(`${name}, first`, first)
         note(`${name}, change`, change)
       }
-      way.show([])
+      way.show([])()
       host.remove()
     }
   }
@@ -119,16 +125,21 @@ async function measureList({ count, rounds }: { count: number; rounds: number })
   return Object.fromEntries(Object.entries(runs).map(([name, times]) => [name, median(times)]))
 }
 
-/** Runs in the page: 25 more rows, beneath as many as are shown. */
-async function measureLoadMore({ count, rounds }: { count: number; rounds: number }): Promise<number> {
+/** Runs in the page: 25 more rows, beneath as many as are shown, and copies of elements put in the same place. */
+async function measureLoadMore({ count, rounds }: { count: number; rounds: number }): Promise<number[]> {
   const { createRows, list, timed, nextFrame } = speed
-  const times: number[] = []
-  list.show(createRows(count + 25 * (rounds + 1), 0))
+  const times: number[][] = [[], []]
+  list.show(createRows(count + 25 * (rounds + 2), 0))()
   await nextFrame()
   for (let round = 0; round <= rounds; round++) {
-    times.push(await timed(() => document.querySelector<HTMLElement>('.zov-listItem-moreRows')!.click()))
+    const item = document.querySelector<HTMLElement>('.zov-listItem-moreRows')!
+    times[0]!.push(await timed(() => item.click()))
+    const rows = Array.from(document.querySelectorAll('.zov-listItem')).slice(0, 25)
+    const copies = rows.map(row => row.cloneNode(true) as Element)
+    times[1]!.push(await timed(() => item.before(...copies)))
+    for (const copy of copies) copy.remove()
   }
-  return times.slice(1).sort((a, b) => a - b)[rounds >> 1]!
+  return times.map(runs => runs.slice(1).sort((a, b) => a - b)[rounds >> 1]!)
 }
 
 /** From the end of a tap to the first request that follows from it. */
@@ -236,11 +247,12 @@ console.table(lists)
 const others: Record<string, string | number> = {}
 for (const count of [100, 5000]) {
   const { page } = await open(`maxRows="${count}" fetchSize="25"`)
-  const time = await page.evaluate(measureLoadMore, { count, rounds: 5 })
-  others[`25 more rows beneath ${count}`] = time.toFixed(1)
+  const [own, copies] = await page.evaluate(measureLoadMore, { count, rounds: 5 })
+  others[`25 more rows beneath ${count}`] =
+    `${own!.toFixed(1)} beside ${copies!.toFixed(1)} for copied elements`
   await page.close()
 }
-await page.evaluate(() => speed.list.show(speed.createRows(1000, 0)))
+await page.evaluate(() => speed.list.show(speed.createRows(1000, 0))())
 others['tap to request'] = (await measureTaps(page)).toFixed(1)
 others['typing to paint, 95th percentile'] = (await measureTyping(page)).toFixed(1)
 others['frames dropped in a fling of three seconds'] = await measureFling(page, cdp)
