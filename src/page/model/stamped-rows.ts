@@ -135,11 +135,10 @@ export function forEachRow(node: ZovNode, from: number, callback: (key: string) 
 /** Does something for one row after the other, while the node's row variable is the row, until that answers true. */
 function someRow(node: ZovNode, rows: StampedRow[], work: (row: StampedRow) => boolean): boolean {
   const name = node.getTag().getAttribute('var')
-  if (!name || rows.length === 0) return rows.some(work)
-  const stamped = stampedRows.get(node)!
-  return withVariable(name, recordOf(rows[0]!, stamped), () =>
+  if (!name) return rows.some(work)
+  return withVariable(name, null, () =>
     rows.some(row => {
-      addVariable(name, recordOf(row, stamped))
+      addVariable(name, recordOf(row, stampedRows.get(node)!))
       return work(row)
     }),
   )

@@ -8,7 +8,7 @@ export function findDependents(term: string): Iterable<ZovNode> {
   return Symbol.iterator in nodes ? nodes : [nodes]
 }
 
-/** A term of a row has one reader mostly: sets of one would take more memory than all else that is kept of the rows. */
+/** Mostly one node reads a term, as in a row: only where there are more do they need a set. */
 export function addDependent(term: string, node: ZovNode): void {
   const nodes = dependents.get(term)
   if (!nodes) dependents.set(term, node)
