@@ -15,6 +15,15 @@ export const SCRIPTS: PackageScript[] = [
   { file: 'js/login.js', entry: 'src/pages/login.ts' },
   { file: 'js/toolkit/KroToolkit.js', entry: 'src/toolkit/index.ts', provides: ['#toolkit'] },
   { file: 'js/toolkit/KroSvgToolkit.js', entry: 'src/toolkit/svg/index.ts' },
+  { file: 'js/toolkit/KroCanvasToolkit.js', entry: 'src/toolkit/canvas/index.ts' },
+  { file: 'js/toolkit/KroAxis.js', entry: 'src/toolkit/axis/index.ts', provides: ['#axis'] },
+  { file: 'js/toolkit/KroLegend.js', entry: 'src/toolkit/legend/index.ts', provides: ['#legend'] },
+  { file: 'js/toolkit/KroChart.js', entry: 'src/toolkit/chart/index.ts', provides: ['#chart'] },
+  { file: 'js/toolkit/KroSparkChart.js', entry: 'src/toolkit/spark-chart/index.ts' },
+  { file: 'js/toolkit/KroGauge.js', entry: 'src/toolkit/gauge/index.ts' },
+  { file: 'js/toolkit/KroThematicMap.js', entry: 'src/toolkit/thematic-map/index.ts' },
+  { file: 'js/toolkit/KroGeoMap.js', entry: 'src/toolkit/geo-map/index.ts' },
+  { file: 'js/krom/krom-renderer.js', entry: 'src/components/krom/index.ts' },
   { file: 'js/zov-carousel.js', entry: 'src/components/carousel/index.ts' },
   {
     file: 'js/zov-commonTags.js',
@@ -53,4 +62,7 @@ export const SHARED_GLOBALS: Record<string, string> = {
   '#common-tags': 'tavo.modules.commonTags',
   '#page-transitions': 'tavo.modules.pageTransitions',
   '#toolkit': 'globalThis',
+  '#axis': 'globalThis',
+  '#legend': 'globalThis',
+  '#chart': 'globalThis',
 }
