@@ -138,6 +138,15 @@ test('a destroyed shape lets its paints go, its children too, and keeps its plac
   expect([shape.getStroke(), child.getFill(), shape.getNumChildren()]).toEqual([undefined, undefined, 1])
 })
 
+test('children that a new drawing replaces leave, and let their paints go', () => {
+  const [shape, child] = [new KroRect(context), new KroRect(context)]
+  box.addChild(shape)
+  shape.addChild(child)
+  child.setFill(new KroSolidFill('red'))
+  box.destroyChildren()
+  expect([box.getNumChildren(), shape.getParent(), child.getFill()]).toEqual([0, undefined, undefined])
+})
+
 test('without a copy of the back end a copy is empty', () => {
   const copy = box.createCopy()
   expect([copy.getId(), copy.getNumChildren()]).toEqual(['clonedContainer', 0])

@@ -100,6 +100,12 @@ export class KroContainer extends KroDisplayable {
     while (this.removeChildAt(0));
   }
 
+  /** For whoever draws anew: with the old drawing go its gradients, clip paths and filters. */
+  destroyChildren(): void {
+    for (const child of this._arList?.slice() ?? []) child.destroy()
+    this.removeChildren()
+  }
+
   /** Exchanges the places of two children. */
   swap(first: KroDisplayable, second: KroDisplayable): void {
     const firstIndex = this.getChildIndex(first)
