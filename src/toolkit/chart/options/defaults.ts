@@ -1,0 +1,125 @@
+import { KroJSONUtils, KroObj } from '#toolkit'
+import type { KroChartImpl } from '../chart.ts'
+import type { ChartOptions, Partially } from './chart-options.ts'
+
+const VERSION_1: ChartOptions = {
+  chart: {
+    type: 'bar',
+    stack: 'off',
+    backgroundColor: null,
+    emptyText: null,
+    dataSelection: 'none',
+    hideAndShowBehavior: 'none',
+    rolloverBehavior: 'none',
+    animationOnDisplay: 'none',
+    animationOnDataChange: 'none',
+    timeAxisType: 'disabled',
+    dataCursor: 'auto',
+    dataCursorBehavior: 'auto',
+    __spark: false,
+    __sparkBarSpacing: 'subpixel',
+  },
+  title: { style: 'font-size: 12px; color: #003d5b; font-weight: bold', hAlign: 'start' },
+  subtitle: { style: 'font-size: 12px; color: #003d5b;' },
+  footnote: { style: 'font-size: 10px; color: #333333;', hAlign: 'start' },
+  titleSeparator: { rendered: false, upperColor: '#74779A', lowerColor: '#FFFFFF' },
+  xAxis: { ...axisDefaults(), timeRangeMode: 'explicit' },
+  yAxis: axisDefaults(),
+  y2Axis: { ...axisDefaults(), alignTickMarks: true },
+  plotArea: { backgroundColor: null },
+  legend: { position: 'auto', layout: { gapRatio: 1 } },
+  styleDefaults: {
+    colors: [
+      '#003366',
+      '#CC3300',
+      '#666699',
+      '#006666',
+      '#FF9900',
+      '#993366',
+      '#99CC33',
+      '#624390',
+      '#669933',
+      '#FFCC33',
+      '#006699',
+      '#EBEA79',
+    ],
+    shapes: ['square', 'circle', 'diamond', 'plus', 'triangleDown', 'triangleUp'],
+    seriesEffect: 'gradient',
+    threeDEffect: 'off',
+    borderColor: null,
+    seriesTooltipType: 'auto',
+    groupTooltipType: 'auto',
+    valueTooltipType: 'auto',
+    animationDuration: 1000,
+    animationIndicators: 'all',
+    animationUpColor: '#0099FF',
+    animationDownColor: '#FF3300',
+    lineWidth: 3,
+    lineStyle: 'solid',
+    markerDisplayed: false,
+    markerColor: null,
+    markerShape: 'auto',
+    markerSize: 8,
+    pieFeelerColor: '#BAC5D6',
+    pieLabelStyle: 'font-size: 11px; color: #003d5b; font-weight: bold',
+    sliceLabel: { position: 'outside', style: 'font-size: 11px; color: #333333;', textType: 'percent' },
+  },
+  layout: {
+    gapRatio: null,
+    outerGapWidth: 10,
+    outerGapHeight: 8,
+    titleSubtitleGapWidth: 14,
+    titleSeparatorGap: 6,
+    titlePlotAreaGap: 10,
+    footnoteGap: 7,
+    legendMaxSize: 0.3,
+    legendGap: 10,
+    axisMaxSize: 0.25,
+    tickLabelGapHeight: 5,
+    tickLabelGapWidth: 7,
+  },
+  __layout: { maxBarWidth: 0.5, barGroupGap: 0.25 },
+}
+
+function axisDefaults() {
+  return {
+    minValue: null,
+    maxValue: null,
+    majorIncrement: null,
+    minorIncrement: null,
+    scaledFromBaseline: 'on' as const,
+    layout: { gapRatio: 1 },
+  }
+}
+
+export const KroChartDefaults = {
+  VERSION_1,
+
+  /** The defaults with the caller's options over them, all copied. */
+  calcOptions(userOptions?: Partially<ChartOptions> | null): ChartOptions {
+    return KroJSONUtils.merge(
+      withoutMisplacedRecords(userOptions || {}, VERSION_1),
+      VERSION_1,
+    ) as ChartOptions
+  },
+
+  /** A gap of the layout as wide as this chart has it. */
+  getGapSize(chart: KroChartImpl, defaultSize: number): number {
+    return Math.ceil(defaultSize * chart.getGapRatio())
+  },
+}
+KroObj.createSubclass(KroChartDefaults, KroObj, 'KroChartDefaults')
+
+/** Leaves out each record that stands where the defaults have a text, a number or true. */
+function withoutMisplacedRecords(options: object, defaults: object): object {
+  const kept = Object.entries(options).flatMap(([key, value]) => {
+    const standard = Object.hasOwn(defaults, key) && defaults[key as keyof object]
+    if (!isRecord(value) || !standard) return [[key, value]]
+    return isRecord(standard) ? [[key, withoutMisplacedRecords(value, standard)]] : []
+  })
+  return Object.fromEntries(kept)
+}
+
+function isRecord(value: unknown): value is object {
+  return typeof value === 'object' && value !== null && !Array.isArray(value)
+}
