@@ -38,8 +38,14 @@ async function buildScript(script: PackageScript, out: string): Promise<void> {
       lib: { entry: script.entry, formats: ['iife'], name: 'globalThis', fileName: () => script.file },
       rollupOptions: {
         external,
-        // The exports of some scripts are globals: nothing else may be set on the global object.
-        output: { extend: true, esModule: false, generatedCode: { symbols: false }, globals: SHARED_GLOBALS },
+        output: {
+          strict: true,
+          globals: SHARED_GLOBALS,
+          // The exports of some scripts are globals: nothing else may be set on the global object.
+          extend: true,
+          esModule: false,
+          generatedCode: { symbols: false },
+        },
       },
     },
   })

@@ -6,6 +6,7 @@ import { addMessage, errorHandlerImpl } from './index.ts'
 
 const find = (selector: string) => document.querySelector<HTMLElement>(selector)!
 const texts = (selector: string) =>
+  // biome-ignore lint/performance/useDomNodeTextContent: the line break between summary and detail is in innerText alone
   Array.from(document.querySelectorAll<HTMLElement>(selector), element => element.innerText)
 
 beforeEach(() => {
