@@ -64,4 +64,21 @@ export { KroSelectionEffectUtils } from './draw/selection.ts'
 export * from './draw/strokes.ts'
 export * from './draw/svg-shapes.ts'
 export * from './draw/values.ts'
+export * from './interaction/component-events.ts'
+export * from './interaction/event-manager.ts'
 export * from './interaction/input-events.ts'
+export {
+  type KroAutomationContainer,
+  type KroCategoricalObject,
+  type KroContextMenuSource,
+  type KroKeyboardNavigable,
+  type KroLogicalObject,
+  type KroPopupSource,
+  type KroSelectable,
+  KroSimpleObjPeer,
+  type KroTooltipSource,
+  type KroZOrderManager,
+  type LogicalObject,
+} from './interaction/logical-object.ts'
+export { KroPopupBehaviorHandler, KroShowPopupBehavior } from './interaction/popup-behavior.ts'
+export * from './interaction/selection-handler.ts'

@@ -4,6 +4,7 @@ import type { KroClipPath } from '../draw/clip-path.ts'
 import type { KroBaseDrawEffect } from '../draw/effects.ts'
 import { KroPolygonUtils } from '../draw/path.ts'
 import { KroMatrix, KroPoint, type KroRectangle, type MatrixParts } from '../draw/values.ts'
+import type { Association } from '../interaction/event-manager-core.ts'
 import type { KroContainer } from './container.ts'
 import type { KroCSSStyle } from './css-style.ts'
 import type { PlatformObject } from './platform-object.ts'
@@ -28,6 +29,8 @@ export abstract class KroDisplayable extends KroObj {
   declare _parent: KroContainer | undefined
   /** By event type and phase. */
   declare _listenerObj: Map<string, Registration[]> | undefined
+  /** What the object stands for; only event managers read it. */
+  declare _logicalObjects: Association[] | undefined
   /** Locked while it is held, as are the effects. */
   declare _matrix: KroMatrix | undefined
   /** What the matrix was made of, when it was set part by part. */
@@ -41,6 +44,7 @@ export abstract class KroDisplayable extends KroObj {
     this._impl.setObj(this)
     this._context = context
     if (this._listenerObj) this._listenerObj = undefined
+    if (this._logicalObjects) this._logicalObjects = undefined
   }
 
   abstract getNumChildren(): number

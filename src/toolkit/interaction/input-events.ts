@@ -127,6 +127,80 @@ function isKey(event: KroKeyboardEvent, geckoCode: number, webkitCode: number, h
   return event.keyCode === code && !!event.shiftKey === hasShift
 }
 
+type MouseEventArgs = [
+  type?: string,
+  bubbles?: boolean,
+  cancelable?: boolean,
+  view?: Window | null,
+  detail?: number,
+  pageX?: number,
+  pageY?: number,
+  clientX?: number,
+  clientY?: number,
+  ctrlKey?: boolean,
+  altKey?: boolean,
+  shiftKey?: boolean,
+  metaKey?: boolean,
+  button?: number,
+  relatedTarget?: KroDisplayable,
+]
+
+/** What listeners may rely on is required; a back end leaves out the rest. */
+export class KroMouseEvent extends KroBaseEvent {
+  static readonly CLICK = 'click'
+
+  declare pageX: number
+  declare pageY: number
+  /** The command key counts as control. */
+  declare ctrlKey: boolean
+  declare shiftKey: boolean
+  declare button: number
+  /** What the pointer has come from or goes to. */
+  declare relatedTarget: KroDisplayable | undefined
+  /** The innermost component has named what a drag that starts here takes along. */
+  declare dragSourceSet?: boolean
+
+  declare bubbles?: boolean
+  declare cancelable?: boolean
+  declare view?: Window | null
+  declare detail?: number
+  declare clientX?: number
+  declare clientY?: number
+  declare altKey?: boolean
+  declare metaKey?: boolean
+
+  constructor(...args: MouseEventArgs) {
+    super()
+    if (new.target === KroMouseEvent) this.Init(...args)
+  }
+
+  override Init(...args: any[]): void {
+    const [type, bubbles, cancelable, view, detail, pageX, pageY, ...rest] = args as MouseEventArgs
+    const [clientX, clientY, ctrlKey, altKey, shiftKey, metaKey, button, relatedTarget] = rest
+    super.Init(type)
+    Object.assign(this, { bubbles, cancelable, view, detail, pageX, pageY, clientX, clientY })
+    Object.assign(this, { ctrlKey: ctrlKey || metaKey, altKey, shiftKey, metaKey, button, relatedTarget })
+  }
+}
+KroObj.createSubclass(KroMouseEvent, KroBaseEvent, 'KroMouseEvent')
+
+/** What a back end tells of fingers. A touch that the system takes away arrives as its end. */
+export abstract class KroTouchEvent extends KroBaseEvent {
+  /** All fingers that are down. */
+  declare touches: KroTouch[]
+  /** Those that started on the element that the event is aimed at. */
+  declare targetTouches: KroTouch[]
+  /** Those that came down, moved or went up. */
+  declare changedTouches: KroTouch[]
+
+  /** Whether no finger was down before. */
+  abstract isInitialTouch(): boolean
+  /** No touch and hold begins with this event. */
+  abstract blockTouchHold(): void
+  abstract isTouchHoldBlocked(): boolean
+}
+KroObj.createSubclass(KroTouchEvent, KroBaseEvent, 'KroTouchEvent')
+
 /** One finger, as a touch of the browser tells of it. */
 export class KroTouch extends KroObj {
   declare clientX: number

@@ -1,0 +1,130 @@
+import { KroObj } from '../core/obj.ts'
+import { isSelectable, type KroSelectable, type LogicalObject } from './logical-object.ts'
+
+/**
+ * The selected objects of one component, and the rules by which clicks change them. It tells its caller whether a
+ * selection has changed; who else is to know is the caller's business. Each object answers itself whether it is
+ * selected.
+ */
+export class KroSelectionHandler extends KroObj {
+  static readonly TYPE_SINGLE = 's'
+  static readonly TYPE_MULTIPLE = 'm'
+
+  declare _type: string
+  /** In the order in which they were selected. */
+  declare _selection: KroSelectable[]
+
+  constructor(type?: string) {
+    super()
+    if (new.target === KroSelectionHandler) this.Init(type)
+  }
+
+  Init(type?: string): void {
+    this._type = type || KroSelectionHandler.TYPE_SINGLE
+    this._selection = []
+  }
+
+  getType(): string {
+    return this._type
+  }
+
+  getSelectedCount(): number {
+    return this._selection.length
+  }
+
+  getSelection(): KroSelectable[] {
+    return this._selection.slice()
+  }
+
+  /** Selects what the data say. Their ids may name several objects even where users select one. */
+  processInitialSelections(
+    selectedIds: readonly unknown[] | undefined,
+    targets: readonly (LogicalObject | undefined)[] | undefined,
+  ): void {
+    if (!selectedIds?.length || !targets) return
+    const find = finderOf(targets)
+    for (const id of selectedIds) {
+      const target = find(id)
+      if (target) this._addToSelection(target, true)
+    }
+  }
+
+  /**
+   * Goes on with the objects of a new drawing: each that has the id of a selected one takes its place. An id that
+   * none has any more is no longer selected.
+   */
+  replaceTargets(targets: readonly (LogicalObject | undefined)[]): void {
+    if (!this._selection.length) return
+    const find = finderOf(targets)
+    const successors = new Set(this._selection.map(selected => find(selected.getId())))
+    successors.delete(undefined)
+    this._selection = [...successors] as KroSelectable[]
+    for (const target of this._selection) if (!target.isSelected()) target.setSelected(true)
+  }
+
+  /** Whether the selection has changed. Without a target the click went beside all objects. */
+  processClick(target: LogicalObject | undefined, isMultiSelect?: boolean): boolean {
+    if (target?.isUnrelatedToSelection?.()) return false
+    const isMultiple = !!isMultiSelect && this._type === KroSelectionHandler.TYPE_MULTIPLE
+    if (!isSelectable(target)) return !isMultiple && this.clearSelection()
+    if (!target.isSelected()) return this._addToSelection(target, isMultiple)
+    return isMultiple && this.removeFromSelection(target)
+  }
+
+  processMouseOver(target: LogicalObject | undefined): void {
+    if (isSelectable(target)) target.showHoverEffect?.()
+  }
+
+  processMouseOut(target: LogicalObject | undefined): void {
+    if (isSelectable(target)) target.hideHoverEffect?.()
+  }
+
+  _addToSelection(target: KroSelectable, addToExisting: boolean): boolean {
+    if (target.isSelected()) return false
+    if (!addToExisting) this.clearSelection()
+    target.setSelected(true)
+    this._selection.push(target)
+    return true
+  }
+
+  removeFromSelection(target: KroSelectable): boolean {
+    if (!target.isSelected()) return false
+    target.setSelected(false)
+    const index = this._selection.indexOf(target)
+    if (index >= 0) this._selection.splice(index, 1)
+    return true
+  }
+
+  clearSelection(): boolean {
+    if (!this._selection.length) return false
+    while (this._selection.length) this._selection.pop()!.setSelected(false)
+    return true
+  }
+
+  /** Ids may be objects that know their equals. */
+  static _isEquals(a: unknown, b: unknown): boolean {
+    return a === b || !!(a as Partial<Id> | undefined)?.equals?.(b)
+  }
+}
+KroObj.createSubclass(KroSelectionHandler, KroObj, 'KroSelectionHandler')
+
+interface Id {
+  equals(other: unknown): boolean
+}
+
+/** Finds the first selectable object of an id, without going through all of them for an id that is a text. */
+function finderOf(
+  targets: readonly (LogicalObject | undefined)[],
+): (id: unknown) => KroSelectable | undefined {
+  const byId = new Map<unknown, KroSelectable>()
+  for (const target of targets) {
+    const id = target?.getId?.()
+    if (id != null && !byId.has(id) && isSelectable(target)) byId.set(id, target)
+  }
+  return id => {
+    const same = byId.get(id)
+    if (same || !(id as Partial<Id> | null)?.equals) return same
+    for (const [other, target] of byId) if (KroSelectionHandler._isEquals(id, other)) return target
+    return undefined
+  }
+}
