@@ -1,4 +1,4 @@
-import { mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
+import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, onTestFinished, test } from 'vitest'
@@ -32,12 +32,10 @@ test('a translation may turn placeholders round, and is written in ASCII', async
   )
 })
 
-test('a bundle without translations has an English script for every language', async () => {
-  const out = await build({ Shop: SHOP, Shop_fr: SHOP, Shop_pt_BR: SHOP, Codes: { A: 'a' } })
-  expect((await readdir(out)).filter(file => file.startsWith('Codes'))).toEqual([
-    'Codes.js',
-    'Codes_fr.js',
-    'Codes_pt_BR.js',
-  ])
-  expect(await readFile(join(out, 'Codes_fr.js'), 'utf8')).toBe('tavo.qv.resource.Codes_fr={"A":"a"}\n')
+test('a language without a translation has a script with the English texts', async () => {
+  const out = await build({ Shop: SHOP, Shop_fr: { ...SHOP, OPEN: 'Ouvrir' } })
+  const openIn = async (name: string) =>
+    /"OPEN":"(.+?)"/.exec(await readFile(join(out, `${name}.js`), 'utf8'))
+  expect((await openIn('Shop_fr'))?.[1]).toBe('Ouvrir')
+  expect((await openIn('Shop_iw'))?.[1]).toBe('Open')
 })

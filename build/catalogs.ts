@@ -1,10 +1,8 @@
 import { mkdir, readdir, readFile, writeFile } from 'node:fs/promises'
 import { basename, join } from 'node:path'
+import { TRANSLATIONS } from '../src/el/core/locales.ts'
 
 type Texts = Record<string, string>
-
-/** Languages for which web views have another name than the files: "nb-NO", "zh-Hans-CN". */
-const OTHER_NAMES: Partial<Record<string, string>> = { _no: '_nb', _zh_CN: '_zh_HANS', _zh_TW: '_zh_HANT' }
 
 /**
  * Writes every message catalog of a folder as the script that the loader adds to the page. `NAME.json` holds the
@@ -18,7 +16,6 @@ export async function buildCatalogs(from: string, to: string): Promise<void> {
     throw new Error(`Translations that do not match the English texts:\n${faults.join('\n')}`)
 
   addUntranslated(catalogs)
-  addOtherNames(catalogs)
   await mkdir(to, { recursive: true })
   await Promise.all(
     [...catalogs].map(([name, texts]) => writeFile(join(to, `${name}.js`), catalogScript(name, texts))),
@@ -53,25 +50,14 @@ function placeholders(text: string): string {
   return (text.match(/\{\d+\}/g) ?? []).sort().join(' ')
 }
 
-/**
- * A bundle without translations is English in every language that the others have. It gets scripts for them all the
- * same, so that no page asks for one that is not there.
- */
+/** Where a translation is missing, a script with the English texts keeps pages from asking in vain. */
 function addUntranslated(catalogs: Map<string, Texts>): void {
-  const names = [...catalogs.keys()]
-  const suffixes = new Set(names.map(name => name.slice(bundleOf(name).length)))
-  const translated = new Set(names.filter(name => name.includes('_')).map(bundleOf))
   for (const [name, texts] of [...catalogs]) {
-    if (translated.has(bundleOf(name))) continue
-    for (const suffix of suffixes) catalogs.set(name + suffix, texts)
-  }
-}
-
-function addOtherNames(catalogs: Map<string, Texts>): void {
-  for (const [name, texts] of [...catalogs]) {
-    const bundle = bundleOf(name)
-    const other = OTHER_NAMES[name.slice(bundle.length)]
-    if (other) catalogs.set(bundle + other, texts)
+    if (name !== bundleOf(name)) continue
+    for (const language of TRANSLATIONS) {
+      const translation = `${name}_${language}`
+      if (!catalogs.has(translation)) catalogs.set(translation, texts)
+    }
   }
 }
 

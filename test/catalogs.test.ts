@@ -53,10 +53,10 @@ test.for([
   ['zh-Hans-CN', '4 / 11'],
   ['zh-HK', '4 of 11'],
   ['ar-EG', '4 من 11'],
+  ['he-IL', '4 of 11'],
   ['uk', '4 of 11'],
   ['en-GB', '4 of 11'],
-])('a user of %s reads "%s"', async ([language, text], { phone, expectedErrors }) => {
-  expectedErrors.push(/404/)
+])('a user of %s reads "%s"', async ([language, text], { phone }) => {
   await phone.goto(`login.html?lang=${language}`)
   const look = (bundle: string, key: string) =>
     phone.evaluate(`tavo.qv.resource.getInfoString('${bundle}', '${key}', 4, 11)`)

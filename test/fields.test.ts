@@ -122,9 +122,7 @@ test('the keyboard alone operates every control', async ({ tablet }) => {
 
 test('a number with separators fits a field for numbers, and shows as the others when it is written', async ({
   open,
-  expectedErrors,
 }) => {
-  expectedErrors.push(/404/) // there are no catalogs for a country's own words
   const phone = await open({ locale: 'de-DE', hasTouch: true })
   const page = view(`
     <zov:inputText label="Limit" value="#{customer.limit}" inputType="number">

@@ -13,7 +13,7 @@ export {
   UnsupportedOperationException,
 } from './exceptions.ts'
 export { parseDate } from './iso-date.ts'
-export { generateLocaleList, getJavaLanguage, getPageLanguage, getUserLanguage } from './locales.ts'
+export { findTranslation, getJavaLanguage, getPageLanguage, getUserLanguage } from './locales.ts'
 export {
   Application,
   Framework,

@@ -1,5 +1,11 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { generateLocaleList, getJavaLanguage, getPageLanguage, splitLocale } from './locales.ts'
+import {
+  findTranslation,
+  generateLocaleList,
+  getJavaLanguage,
+  getPageLanguage,
+  splitLocale,
+} from './locales.ts'
 
 afterEach(() => vi.unstubAllGlobals())
 
@@ -22,6 +28,24 @@ test('the Java form joins with underscores and writes the country large', () => 
   ])
   expect(splitLocale('zh_HANT_TW')).toEqual(['zh', 'HANT', 'TW'])
   expect(splitLocale('fr')).toEqual(['fr', null, null])
+})
+
+test.each([
+  ['de-DE', 'de'],
+  ['pt', 'pt'],
+  ['pt-br', 'pt_BR'],
+  ['he-IL', 'iw'],
+  ['iw', 'iw'],
+  ['nb-NO', 'no'],
+  ['zh-Hant-TW', 'zh_TW'],
+  ['zh-Hans', 'zh_CN'],
+  ['zh-CN', 'zh_CN'],
+  ['zh-HK', null],
+  ['uk', null],
+  ['en-GB', null],
+  ['ca-ES-valencia', null],
+])('a user of %s gets the translation %s', (tag, translation) => {
+  expect(findTranslation(tag)).toBe(translation)
 })
 
 test.each([

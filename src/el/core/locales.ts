@@ -21,6 +21,30 @@ export function getJavaLanguage(tag: string = getPageLanguage() ?? ''): string {
   return [language, country.toUpperCase(), ...(variant.length ? [variant.join('-')] : [])].join('_')
 }
 
+/** The languages that texts and names are translated into, as the names of their files end. */
+export const TRANSLATIONS: readonly string[] =
+  'ar cs da de el es fi fr hu it iw ja ko nl no pl pt pt_BR ro ru sk sv th tr zh_CN zh_TW'.split(' ')
+
+/** What web views call otherwise than the files do. */
+const FILE_LANGUAGES = new Map([
+  ['he', 'iw'],
+  ['nb', 'no'],
+  ['zh_HANS', 'zh_CN'],
+  ['zh_HANT', 'zh_TW'],
+])
+
+/** How the file for a locale is called: "fr-CA" gives "fr_CA", "he" gives "iw". */
+export function getFileLanguage(locale: string): string {
+  const language = getJavaLanguage(locale)
+  return FILE_LANGUAGES.get(language) ?? language
+}
+
+/** The translation that serves a language: "de-AT" gives "de", "zh-Hant-TW" gives "zh_TW", English gives null. */
+export function findTranslation(tag: string = getPageLanguage() ?? 'en'): string | null {
+  const languages = generateLocaleList(tag, false).map(getFileLanguage)
+  return languages.findLast(language => TRANSLATIONS.includes(language)) ?? null
+}
+
 /** The locales to try for a tag, the most specific last; English is what everybody gets in the end. */
 export function generateLocaleList(tag: string, withVariant: boolean): string[] {
   const [language, country, variant] = splitLocale(getJavaLanguage(tag))

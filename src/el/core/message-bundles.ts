@@ -1,4 +1,4 @@
-import { getJavaLanguage, getUserLanguage } from './locales.ts'
+import { getFileLanguage, getUserLanguage } from './locales.ts'
 import { Framework, format, type Level, level } from './logging.ts'
 import { loadJavaScriptByLocale } from './script-loading.ts'
 
@@ -66,7 +66,7 @@ export function loadGenericMessageBundle(
 }
 
 function fileName(bundleName: string, locale: string): string {
-  return isEnglish(locale) ? bundleName : `${bundleName}_${getJavaLanguage(locale)}`
+  return isEnglish(locale) ? bundleName : `${bundleName}_${getFileLanguage(locale)}`
 }
 
 function isEnglish(locale: string): boolean {

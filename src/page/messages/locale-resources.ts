@@ -1,16 +1,11 @@
-import {
-  addErrorHandler,
-  generateLocaleList,
-  getPageLanguage,
-  loadMessageBundle,
-  loadTAVOMessageBundles,
-} from '#el'
+import { addErrorHandler, findTranslation, loadMessageBundle, loadTAVOMessageBundles } from '#el'
 import { errorHandlerImpl } from './index.ts'
 
 /** Has errors shown to the user, and loads the texts of his language in the background. */
 export function loadKalderResources(basePath: string): void {
   addErrorHandler(errorHandlerImpl)
-  const locales = generateLocaleList(getPageLanguage() ?? 'en', false)
+  const translation = findTranslation()
+  const locales = translation ? ['en', translation] : ['en']
   loadTAVOMessageBundles(basePath, locales)
   for (const name of ['ZOVErrorBundle', 'ZOVInfoBundle', 'MessageBundle']) {
     loadMessageBundle(name, basePath, [...locales])
