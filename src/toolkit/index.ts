@@ -82,3 +82,4 @@ export {
 } from './interaction/logical-object.ts'
 export { KroPopupBehaviorHandler, KroShowPopupBehavior } from './interaction/popup-behavior.ts'
 export * from './interaction/selection-handler.ts'
+export * from './widgets/bundle.ts'

@@ -1,1 +1,20 @@
-export {}
+/** The axis component, and what it borrows from the chart, which may not be loaded. */
+
+export { KroAxisInfo } from './axis-info.ts'
+export { KroChartBundle } from './chart-bundle.ts'
+export { KroDataAxisInfo } from './data-axis-info.ts'
+export { KroGroupAxisInfo } from './group-axis-info.ts'
+export {
+  type AxisData,
+  type AxisGroup,
+  type AxisLineOptions,
+  type AxisOptions,
+  type AxisPosition,
+  type AxisScaleOptions,
+  type AxisUserOptions,
+  KroAxisDefaults,
+  type TickLabelOptions,
+  type ValueConverter,
+} from './options.ts'
+export { KroTimeAxisInfo } from './time-axis-info.ts'
+export { KroAbstractAxisValueFormatter, KroLinearScaleAxisValueFormatter } from './value-formatter.ts'

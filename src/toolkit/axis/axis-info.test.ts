@@ -1,0 +1,195 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { KroRectangle, KroStyleUtils } from '#toolkit'
+import { testContext } from '../display/test-back-end.ts'
+import {
+  type AxisData,
+  type AxisUserOptions,
+  KroAxisDefaults,
+  KroAxisInfo,
+  KroDataAxisInfo,
+  KroGroupAxisInfo,
+  KroTimeAxisInfo,
+} from './index.ts'
+
+afterEach(() => vi.restoreAllMocks())
+
+/** The model of a left axis, or of a bottom axis, that is so many pixels long. */
+const vertical = (data: AxisData, length: number, options?: AxisUserOptions) =>
+  modelOf(data, new KroRectangle(0, 0, 100, length), { position: 'left', ...options })
+const horizontal = (data: AxisData, length: number, options?: AxisUserOptions) =>
+  modelOf(data, new KroRectangle(0, 0, length, 100), { position: 'bottom', ...options })
+
+function modelOf(data: AxisData, space: KroRectangle, options: AxisUserOptions): KroAxisInfo {
+  return KroAxisInfo.newInstance(data, KroAxisDefaults.calcOptions(options), space)
+}
+
+/** Every character is 10 wide and 12 high. */
+const labelsOf = (model: KroAxisInfo) =>
+  model.getLabels(testContext().context).map(label => label.getTextString())
+const gridOf = (model: KroAxisInfo) =>
+  model.getGridLines(testContext().context).map(line => Math.round(line.getX1()))
+
+const values = (minDataValue: number, maxDataValue: number) => ({ minDataValue, maxDataValue })
+
+test.each([
+  [values(0, 9), 300, {}, '0 1.5 3 4.5 6 7.5 9 10.5'],
+  [values(-30, 70), 300, {}, '-40 -20 0 20 40 60 80'],
+  [values(-80, -20), 300, {}, '-80 -70 -60 -50 -40 -30 -20 -10 0'],
+  [values(-80, -20), 300, { scaledFromBaseline: 'off' }, '-80 -70 -60 -50 -40 -30 -20 -10 0'],
+  [values(50, 80), 300, { scaledFromBaseline: 'off' }, '50 55 60 65 70 75 80 85'],
+  [values(0, 1), 300, {}, '0 0.2 0.4 0.6 0.8 1 1.2'],
+  [values(0, 0.6), 300, {}, '0 0.1 0.2 0.3 0.4 0.5 0.6 0.7'],
+  [values(0, 100), 50, {}, '0 40 80 120'],
+  [values(0, 100), 300, { majorIncrement: 25 }, '0 25 50 75 100'],
+  [values(0, 100), 300, { minValue: 0, maxValue: 100, majorIncrement: 100 / 3 }, '0 33.3 66.7 100'],
+  [values(0, 9), 300, { minValue: 0.25, majorIncrement: 3 }, '0.25 3.25 6.25 9.25'],
+  [values(500, 500), 300, { scaledFromBaseline: 'off' }, '0 100 200 300 400 500 600'],
+  [values(0, 0), 300, {}, '0 10 20 30 40 50 60 70 80 90 100'],
+  [values(Infinity, -Infinity), 300, {}, '0 10 20 30 40 50 60 70 80 90 100'],
+  [values(0, 20), 300, { minValue: 500 }, '500 510 520 530 540 550 560 570 580 590 600'],
+  [
+    values(50, 80),
+    300,
+    { scaledFromBaseline: 'off', maxValue: 20 },
+    '-80 -70 -60 -50 -40 -30 -20 -10 0 10 20',
+  ],
+] as const)('numbers %j on %s pixels with %j', (data, length, options, labels) => {
+  const model = vertical(data, length, options)
+  expect(labelsOf(model).join(' ')).toBe(labels)
+})
+
+test('a numeric axis has its least value at the bottom, and answers within its length alone', () => {
+  const model = vertical(values(0, 9), 300)
+  expect(model.getCoordAt(0)).toBe(300)
+  expect(model.getCoordAt(10.5)).toBe(0)
+  expect([model.getCoordAt(11), model.getBoundedCoordAt(11), model.getUnboundedCoordAt(21)]).toEqual([
+    null,
+    0,
+    -300,
+  ])
+  expect(model.getValueAt(150)).toBe(5.25)
+  expect([model.getValueAt(-1), model.getValueAt(301), model.getBoundedValueAt(400)]).toEqual([null, null, 0])
+})
+
+test.each([
+  [-80, -20, 0],
+  [20, 80, 300],
+  [-50, 50, 150],
+])('bars on an axis from %s to %s begin at %s', (minValue, maxValue, coord) => {
+  expect(vertical(values(0, 0), 300, { minValue, maxValue }).getBaselineCoord()).toBe(coord)
+})
+
+test('no wrong attribute makes an axis of more ticks than pixels', () => {
+  const minorTick = { rendered: true }
+  for (const [data, options] of [
+    [values(0, 100), { majorIncrement: 1e-6, minorTick }],
+    [values(0, 100), { minorIncrement: 1e-6, minorTick }],
+    [values(-1e9, 1 - 1e9), { scaledFromBaseline: 'off' }],
+    [values(1e15, 1e15 + 1), { scaledFromBaseline: 'off' }],
+  ] as const) {
+    expect(gridOf(vertical(data, 300, options)).length).toBeLessThan(50)
+  }
+  expect(labelsOf(vertical(values(0, 100), 0))).toEqual(['0'])
+})
+
+test('minor lines come before the major one that they follow', () => {
+  const options = { minorTick: { rendered: true }, minorIncrement: 5 }
+  expect(gridOf(horizontal(values(0, 9), 210, { ...options, majorIncrement: 10 }))).toEqual([100, 0, 200])
+  const unequal = vertical(values(0, 100), 300, { minorIncrement: 15 })
+  expect([unequal.getMinorTickCount(), unequal.getMinorIncrement()]).toEqual([2, 10])
+})
+
+test('an axis takes over the tick counts of another', () => {
+  const first = vertical(values(0, 9), 300)
+  const second = vertical(values(0, 100), 300)
+  second.setMajorTickCount(first.getMajorTickCount()!)
+  second.setMinorTickCount(first.getMinorTickCount()!)
+  const majorIncrement = second.getMajorIncrement()
+  const aligned = vertical(values(0, 100), 300, {
+    majorIncrement,
+    minorIncrement: second.getMinorIncrement(),
+  })
+  expect(labelsOf(aligned)).toEqual(['0', '17.1', '34.3', '51.4', '68.6', '85.7', '102.9', '120'])
+  expect([aligned.getMajorTickCount(), aligned.getMinorTickCount()]).toEqual([7, 2])
+})
+
+test('converters and scales write the labels', () => {
+  const converter = { getAsString: (value: unknown) => `${value} km`, getAsObject: () => undefined }
+  const labels = (tickLabel: AxisUserOptions['tickLabel']) =>
+    labelsOf(vertical(values(0, 900_000), 300, { tickLabel })).slice(0, 2)
+  expect(labels({ converter })).toEqual(['0 km', '150000 km'])
+  expect(labels({ converter: { getAsString: converter.getAsString } })).toEqual(['0', '150000'])
+  expect(labels({ scaling: 'auto' })).toEqual(['0.00M', '0.15M'])
+})
+
+const groups = ['A', { name: 'B' }, 3, '<b>']
+
+test.each([
+  [groups, 0.5, false, [50, 150, 250, 350]],
+  [groups, 0.5, true, [350, 250, 150, 50]],
+  [['A', 'B', 'C', 'D', 'E'], 0, false, [0, 100, 200, 300, 400]],
+  [['A'], 0, false, [200]],
+  [['A'], 0.5, false, [200]],
+])('groups %j with offsets of %s, mirrored: %s', (groups, offset, isR2L, coords) => {
+  vi.spyOn(KroStyleUtils, 'isLocaleR2L').mockReturnValue(isR2L)
+  const model = horizontal({ groups }, 400, { startGroupOffset: offset, endGroupOffset: offset })
+  expect(groups.map((_, i) => model.getCoordAt(i))).toEqual(coords)
+  expect(coords.map(coord => model.getValueAt(coord + 10)! + 0)).toEqual(groups.map((_, i) => i))
+  expect(Math.abs(model.getCoordAt(1)! - model.getCoordAt(0)!)).toBe(groups.length > 1 ? 100 : 400)
+})
+
+test('groups show their names as they are written, and have lines only when asked', () => {
+  expect(labelsOf(horizontal({ groups }, 400))).toEqual(['A', 'B', '3', '<b>'])
+  expect(gridOf(horizontal({ groups }, 300))).toEqual([])
+  expect(gridOf(horizontal({ groups }, 300, { majorTick: { rendered: true } }))).toEqual([0, 100, 200, 300])
+  expect(labelsOf(horizontal({}, 400))).toEqual([])
+})
+
+test('all labels that stay keep the gap', () => {
+  const groups = ['abcd', 'abcd', 'abcd', 'abcd', 'abcd']
+  const shown = (length: number) => labelsOf(horizontal({ groups }, length)).length
+  expect([shown(4 * 42), shown(4 * 41), shown(4 * 21), shown(4 * 20)]).toEqual([5, 3, 3, 2])
+})
+
+/** Local times: of a day in December, or of a year and a month. */
+const hour = (hours: number, minutes = 0) => new Date(2026, 11, 1, hours, minutes).getTime()
+const day = (year: number, month: number, date: number) => new Date(year, month - 1, date).getTime()
+const times = (minDataValue: number, maxDataValue: number): AxisData => ({
+  minDataValue,
+  maxDataValue,
+  timeAxisType: 'enabled',
+})
+
+test.each([
+  [hour(8), hour(14), '08:00:00 09:00:00 10:00:00 11:00:00 12:00:00 13:00:00 14:00:00'],
+  [hour(8, 5), hour(8, 7), '08:05:00 08:06:00 08:07:00'],
+  [day(2026, 12, 1), day(2026, 12, 4), '01 Dec,02 Dec,03 Dec,04 Dec'],
+  [day(2026, 1, 31), day(2026, 7, 31), 'Jan 2026,Feb 2026,Mar 2026,Apr 2026,May 2026,Jun 2026,Jul 2026'],
+  [day(2024, 1, 1), day(2027, 1, 1), 'Jan 2024,Jan 2025,Jan 2026,Jan 2027'],
+  [hour(8), hour(8), '08:00:00'],
+  [Number.NaN, Number.NaN, ''],
+  [Infinity, -Infinity, ''],
+  [-Infinity, Infinity, ''],
+])('times from %s to %s', (first, last, labels) => {
+  const separator = labels.includes(',') ? ',' : ' '
+  expect(labelsOf(horizontal(times(first, last), 2000)).join(separator)).toBe(labels)
+})
+
+test('a time axis keeps its offsets free, and has lines at its steps when asked', () => {
+  const model = horizontal(times(hour(8), hour(10)), 600, {
+    startGroupOffset: 10,
+    endGroupOffset: 20,
+    majorTick: { rendered: true },
+  })
+  expect(gridOf(model)).toEqual([10, 295, 580])
+  expect(horizontal(times(hour(8), hour(8)), 600).getCoordAt(hour(8))).toBe(300)
+})
+
+test.each([
+  [{ groups }, KroGroupAxisInfo],
+  [{ groups, timeAxisType: 'disabled' }, KroGroupAxisInfo],
+  [values(0, 1), KroDataAxisInfo],
+  [times(0, 1), KroTimeAxisInfo],
+])('%j make a %o', (data, type) => {
+  expect(horizontal(data, 100)).toBeInstanceOf(type)
+})

@@ -1,0 +1,127 @@
+import { type KroContext, type KroLine, KroObj, type KroRectangle, type KroText } from '#toolkit'
+import { strokeOf } from './axis-info.ts'
+import { KroChartBundle } from './chart-bundle.ts'
+import { KroLinearAxisInfo } from './linear-axis-info.ts'
+import { decimalsOf, withoutError } from './numbers.ts'
+import { numericScale } from './numeric-scale.ts'
+import { type AxisData, type AxisScaleOptions, converterIn } from './options.ts'
+import { KroLinearScaleAxisValueFormatter } from './value-formatter.ts'
+
+/** The model of a numeric axis. */
+export class KroDataAxisInfo extends KroLinearAxisInfo {
+  declare _majorIncrement: number
+  declare _minorIncrement: number
+  /** How many increments the axis is long. */
+  declare _majorTickCount: number
+  /** How many minor increments make a major one. */
+  declare _minorTickCount: number
+
+  constructor(data?: AxisData, options?: AxisScaleOptions, availSpace?: KroRectangle) {
+    super()
+    if (new.target === KroDataAxisInfo) this.Init(data!, options!, availSpace!)
+  }
+
+  override Init(data: AxisData, options: AxisScaleOptions, availSpace: KroRectangle): void {
+    super.Init(data, options, availSpace)
+    const length = this.EndCoord - this.StartCoord
+    const scale = numericScale(data.minDataValue, data.maxDataValue, options, length)
+    this.SetExtent(scale.min, scale.max)
+    this._majorIncrement = scale.majorIncrement
+    this._minorIncrement = scale.minorIncrement
+    this._majorTickCount = withoutError((scale.max - scale.min) / scale.majorIncrement)
+    this._minorTickCount = withoutError(scale.majorIncrement / scale.minorIncrement)
+  }
+
+  override getLabels(context: KroContext): KroText[] {
+    const format = this._valueFormat()
+    return this._createLabels(
+      context,
+      this._majorTicks().map(value => ({ text: format(value), coord: this.getBoundedCoordAt(value)! })),
+    )
+  }
+
+  /** The minor lines above each major one come before it. */
+  override getGridLines(context: KroContext): KroLine[] {
+    const { majorTick, minorTick } = this.Options
+    const majorStroke = strokeOf(majorTick)
+    const minorStroke = strokeOf(minorTick)
+    return this._majorTicks().flatMap(value => {
+      const minors = minorTick.rendered ? this._minorTicksAfter(value) : []
+      const lines = minors.map(minor => this.CreateGridLine(context, minorStroke, this.getCoordAt(minor)!))
+      if (majorTick.rendered !== false) {
+        lines.push(this.CreateGridLine(context, majorStroke, this.getBoundedCoordAt(value)!))
+      }
+      return lines
+    })
+  }
+
+  override getBaselineCoord(): number | null {
+    return this.getBoundedCoordAt(0)
+  }
+
+  override getMajorTickCount(): number {
+    return this._majorTickCount
+  }
+
+  /** Divides the axis anew; the minor ticks stay until they are set. */
+  override setMajorTickCount(count: number): void {
+    this._majorTickCount = count
+    this._majorIncrement = (this._maxValue - this._minValue) / count
+  }
+
+  override getMinorTickCount(): number {
+    return this._minorTickCount
+  }
+
+  override setMinorTickCount(count: number): void {
+    this._minorTickCount = count
+    this._minorIncrement = this._majorIncrement / count
+  }
+
+  override getMajorIncrement(): number {
+    return this._majorIncrement
+  }
+
+  override getMinorIncrement(): number {
+    return this._minorIncrement
+  }
+
+  _majorTicks(): number[] {
+    const ticks: number[] = []
+    for (let i = 0; i <= this._majorTickCount; i++) {
+      ticks.push(withoutError(this._minValue + i * this._majorIncrement))
+    }
+    return ticks
+  }
+
+  _minorTicksAfter(majorTick: number): number[] {
+    const ticks: number[] = []
+    for (let i = 1; i < this._minorTickCount; i++) {
+      const tick = withoutError(majorTick + i * this._minorIncrement)
+      if (tick > this._maxValue) break
+      ticks.push(tick)
+    }
+    return ticks
+  }
+
+  /** Each label tells the value at its tick. */
+  _valueFormat(): (value: number) => string {
+    const { tickLabel } = this.Options
+    const converter = converterIn(tickLabel)
+    if (converter) return value => converter.getAsString(value)
+    if (tickLabel.scaling) {
+      const formatter = new KroLinearScaleAxisValueFormatter(
+        new KroChartBundle(),
+        this._minValue,
+        this._maxValue,
+        this._majorIncrement,
+        tickLabel.scaling,
+        tickLabel.autoPrecision,
+      )
+      return value => String(formatter.format(value))
+    }
+    const decimals = Math.max(decimalsOf(this._majorIncrement), decimalsOf(this._minValue))
+    return value => String(Number(value.toFixed(decimals)))
+  }
+}
+KroObj.createSubclass(KroDataAxisInfo, KroLinearAxisInfo, 'KroDataAxisInfo')

@@ -1,0 +1,16 @@
+/** Without the error that lies beyond the digits of any value given: 0.6, not 0.6000000000000001. */
+export function withoutError(value: number): number {
+  return Number.isInteger(value) ? value : Number(value.toPrecision(14))
+}
+
+/**
+ * How many digits after the point tell the number. One without a short decimal form, such as a third, is told by
+ * three digits.
+ */
+export function decimalsOf(value: number): number {
+  if (!value || !Number.isFinite(value)) return 0
+  const [mantissa, exponent] = value.toExponential(11).split('e')
+  const digits = mantissa!.replace(/[-.]|0+$/g, '').length
+  const decimals = (digits > 9 ? 3 : digits) - 1 - Number(exponent)
+  return Math.min(Math.max(decimals, 0), 100)
+}

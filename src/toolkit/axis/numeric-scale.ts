@@ -1,0 +1,112 @@
+import { withoutError } from './numbers.ts'
+import type { AxisScaleOptions } from './options.ts'
+
+/** The ends and the steps of a numeric axis. */
+export interface NumericScale {
+  min: number
+  max: number
+  majorIncrement: number
+  minorIncrement: number
+}
+
+type Options = Omit<AxisScaleOptions, 'position'>
+
+/** Round ends around the data, and round steps between them that suit an axis so many pixels long. */
+export function numericScale(
+  dataMin: number | null | undefined,
+  dataMax: number | null | undefined,
+  options: Options,
+  length: number,
+): NumericScale {
+  // An axis without length is scaled like one of this length.
+  const pixels = length > 0 ? length : 100
+  const { min, max, step } = extentOf(dataMin, dataMax, options, pixels)
+  const orDefault = (increment: unknown, fallback: number) => {
+    const given = numberIn(increment)
+    return given && (max - min) / given <= pixels ? given : fallback
+  }
+  const majorIncrement = orDefault(options.majorIncrement, step)
+  const minorIncrement = orDefault(options.minorIncrement, majorIncrement / 2)
+  return {
+    min,
+    max,
+    majorIncrement,
+    minorIncrement: majorIncrement / minorIncrement >= 2 ? minorIncrement : majorIncrement / 2,
+  }
+}
+
+interface Extent {
+  min: number
+  max: number
+  step: number
+}
+
+function extentOf(
+  dataMin: number | null | undefined,
+  dataMax: number | null | undefined,
+  options: Options,
+  pixels: number,
+): Extent {
+  const hasData = Number.isFinite(dataMin) && Number.isFinite(dataMax)
+  let [low, high] = hasData ? [dataMin!, dataMax!] : [0, 0]
+  const largest = high
+  // Values that are all equal have no span of their own.
+  if (options.scaledFromBaseline === 'on' || low === high) {
+    low = Math.min(low, 0)
+    high = Math.max(high, 0)
+  }
+
+  const fixedMin = numberIn(options.minValue)
+  const fixedMax = numberIn(options.maxValue)
+  const span = (fixedMax ?? high) - (fixedMin ?? low)
+  if (!(span > 0)) {
+    const min = fixedMin ?? (fixedMax ?? 100) - 100
+    return { min, max: min + 100, step: 10 }
+  }
+
+  const extend = (step: number): Extent => {
+    const steps = (from: number, to: number) => withoutError((to - from) / step)
+    const along = (from: number, count: number) => withoutError(from + count * step)
+    const min =
+      fixedMin ??
+      (fixedMax === undefined
+        ? along(0, Math.floor(steps(0, low)))
+        : along(fixedMax, -Math.ceil(steps(low, fixedMax))))
+    // Above the largest value, and never below zero.
+    const max =
+      fixedMax ?? along(min, Math.max(Math.floor(steps(min, largest)) + 1, Math.ceil(steps(min, 0))))
+    return { min, max, step }
+  }
+  const extent = extend(stepFor(span, pixels))
+  // Zero may lie far from data that differ little.
+  const whole = extent.max - extent.min
+  return whole / extent.step > pixels ? extend(stepFor(whole, pixels)) : extent
+}
+
+/** Five to ten steps for the span, fewer on an axis shorter than 100 pixels. */
+function stepFor(span: number, pixels: number): number {
+  let power = Math.ceil(Math.log10(span)) - 2
+  let factor = factorFor(Math.round(withoutError(span / 10 ** power)))
+  if (pixels < 100) {
+    let least = (factor * 100) / pixels
+    for (; least >= 20; least /= 10) power++
+    factor = [2, 4, 5, 10].find(round => least <= round) ?? 20
+  }
+  return power < 0 ? factor / 10 ** -power : factor * 10 ** power
+}
+
+/** For a span of 10 to 100. */
+function factorFor(span: number): number {
+  if (span < 15) return 2
+  if (span < 20) return 3
+  if (span < 25) return 4
+  if (span <= 45) return 5
+  if (span <= 80) return 10
+  return span < 100 ? 15 : 20
+}
+
+/** Options may hold numbers as texts; anything else counts as not set. */
+function numberIn(value: unknown): number | undefined {
+  const number = value == null || value === '' ? Number.NaN : Number(value)
+  return Number.isFinite(number) ? number : undefined
+}

@@ -1,0 +1,116 @@
+import { KroJSONUtils, KroObj } from '#toolkit'
+
+/** An axis at the top or the bottom is horizontal, any other vertical. */
+export type AxisPosition = 'top' | 'bottom' | 'left' | 'right'
+
+/** Writes values as texts. It counts only with both operations, and axes call the first alone. */
+export interface ValueConverter {
+  getAsString(value: unknown): string
+  getAsObject(text: string): unknown
+}
+
+export interface AxisLineOptions {
+  lineColor: string
+  lineWidth: number
+  /** Null leaves it to the kind of axis: a numeric one has major grid lines, the others have none. */
+  rendered: boolean | null
+}
+
+export interface TickLabelOptions {
+  style: string
+  rendered: boolean
+  /** The name of a scale of `KroLinearScaleAxisValueFormatter`; any other text lets it choose. */
+  scaling?: string | null
+  autoPrecision?: 'on' | 'off' | null
+  converter?: Partial<ValueConverter> | null
+}
+
+/** What decides where a value stands. The gauges give no more than this. */
+export interface AxisScaleOptions {
+  position: AxisPosition | null
+  /** Fixed ends and steps of a numeric axis; null lets the axis choose. */
+  minValue?: number | null
+  maxValue?: number | null
+  majorIncrement?: number | null
+  minorIncrement?: number | null
+  /** With "on" a numeric axis always includes zero. */
+  scaledFromBaseline?: 'on' | 'off'
+  /** The room before the first and after the last group, in groups; on a time axis in pixels. */
+  startGroupOffset?: number
+  endGroupOffset?: number
+}
+
+/** Colours are CSS colours, styles inline CSS, lengths pixels. */
+export interface AxisOptions extends AxisScaleOptions {
+  timeRangeMode: string
+  titleStyle: string
+  tickLabel: TickLabelOptions
+  majorTick: AxisLineOptions
+  minorTick: AxisLineOptions
+  axisLine: AxisLineOptions
+  layout: {
+    /** Scales the gap of the title. */
+    gapRatio: number
+    titleGap: number
+    /** The least that lies between two labels. */
+    verticalAxisGap: number
+    horizontalAxisGap: number
+  }
+}
+
+/** What a caller gives: any part of the options. */
+export type AxisUserOptions = {
+  [Key in keyof AxisOptions]?: AxisOptions[Key] extends string | number | boolean | null | undefined
+    ? AxisOptions[Key] | null
+    : Partial<AxisOptions[Key]> | null
+}
+
+export interface AxisData {
+  title?: string | null
+  /** The least and the largest value, on a time axis in milliseconds. Without both, the axis is one of groups. */
+  minDataValue?: number | null
+  maxDataValue?: number | null
+  groups?: AxisGroup[] | null
+  /** Anything but "disabled" makes a time axis. */
+  timeAxisType?: string | null
+}
+
+export type AxisGroup = string | number | { name?: string | null }
+
+const DEFAULTS: AxisOptions = {
+  position: null,
+  minValue: null,
+  maxValue: null,
+  majorIncrement: null,
+  minorIncrement: null,
+  scaledFromBaseline: 'on',
+  timeRangeMode: 'explicit',
+  titleStyle: 'font-size: 11px; color: #737373;',
+  tickLabel: { style: 'font-size: 11px; color: #333333;', rendered: true },
+  majorTick: { lineColor: 'rgba(138,141,172,0.4)', lineWidth: 1, rendered: null },
+  minorTick: { lineColor: 'rgba(138,141,172,0.20)', lineWidth: 1, rendered: false },
+  axisLine: { lineColor: '#8A8DAC', lineWidth: 1, rendered: true },
+  startGroupOffset: 0,
+  endGroupOffset: 0,
+  layout: { gapRatio: 1, titleGap: 9, verticalAxisGap: 2, horizontalAxisGap: 2 },
+}
+
+export const KroAxisDefaults = {
+  VERSION_1: DEFAULTS,
+
+  /** The caller's options over the defaults, as a new record. */
+  calcOptions: (userOptions?: AxisUserOptions | null): AxisOptions =>
+    KroJSONUtils.merge(userOptions, DEFAULTS) as AxisOptions,
+
+  getGapSize: (options: Pick<AxisOptions, 'layout'>, size: number): number =>
+    Math.ceil(size * options.layout.gapRatio),
+}
+KroObj.createSubclass(KroAxisDefaults, KroObj, 'KroAxisDefaults')
+
+export function isHorizontal({ position }: Pick<AxisScaleOptions, 'position'>): boolean {
+  return position === 'top' || position === 'bottom'
+}
+
+export function converterIn({ converter }: Pick<TickLabelOptions, 'converter'>): ValueConverter | undefined {
+  return converter?.getAsString && converter.getAsObject ? (converter as ValueConverter) : undefined
+}

@@ -1,0 +1,108 @@
+import { type KroBundle, KroObj } from '#toolkit'
+import { decimalsOf } from './numbers.ts'
+
+/** The base of what writes the values of an axis as short texts. */
+export class KroAbstractAxisValueFormatter extends KroObj {
+  declare _bundle: KroBundle | undefined
+
+  constructor(bundle?: KroBundle) {
+    super()
+    if (new.target === KroAbstractAxisValueFormatter) this.Init(bundle)
+  }
+
+  Init(bundle?: KroBundle, ..._args: any[]): void {
+    this._bundle = bundle
+  }
+
+  format(_value: unknown): unknown {
+    return undefined
+  }
+
+  GetBundle(): KroBundle | undefined {
+    return this._bundle
+  }
+}
+KroObj.createSubclass(KroAbstractAxisValueFormatter, KroObj, 'KroAbstractAxisValueFormatter')
+
+type FormatterArgs = [
+  bundle?: KroBundle,
+  minValue?: number,
+  maxValue?: number,
+  /** Without one the values are whole numbers. */
+  tickStep?: number | null,
+  scale?: string | null,
+  autoPrecision?: string | null,
+]
+
+/**
+ * Writes 1,500,000 as 1.5M. The scale is given, or follows from the largest value; unless the precision is "off",
+ * all values have as many digits after the point as tell each tick.
+ */
+export class KroLinearScaleAxisValueFormatter extends KroAbstractAxisValueFormatter {
+  static readonly SCALE_NONE = 'none'
+  static readonly SCALE_AUTO = 'auto'
+  static readonly SCALE_THOUSAND = 'thousand'
+  static readonly SCALE_MILLION = 'million'
+  static readonly SCALE_BILLION = 'billion'
+  static readonly SCALE_TRILLION = 'trillion'
+  static readonly SCALE_QUADRILLION = 'quadrillion'
+
+  declare _divisor: number
+  declare _suffix: string
+  /** Undefined leaves the values as they are. */
+  declare _decimalPlaces: number | undefined
+
+  constructor(...args: FormatterArgs) {
+    super()
+    if (new.target === KroLinearScaleAxisValueFormatter) this.Init(...args)
+  }
+
+  override Init(
+    ...[bundle, minValue = 0, maxValue = 0, tickStep, scale, autoPrecision]: FormatterArgs
+  ): void {
+    super.Init(bundle)
+    const largest = Math.max(Math.abs(minValue), Math.abs(maxValue))
+    const { divisor, suffix } =
+      SCALES.find(({ name }) => name === scale) ??
+      SCALES.findLast(({ divisor }) => divisor <= largest) ??
+      SCALES[0]!
+    this._divisor = divisor
+    this._suffix = suffix && bundle ? readSuffix(bundle, suffix) : ''
+    this._decimalPlaces =
+      autoPrecision === 'off'
+        ? undefined
+        : Math.max(decimalsOf((tickStep || 1) / divisor), decimalsOf(minValue / divisor))
+  }
+
+  /** A value that is no number comes back as it is. */
+  override format(value: unknown): unknown {
+    const number = Number.parseFloat(String(value)) / this._divisor
+    if (Number.isNaN(number)) return value
+    if (this._decimalPlaces === undefined) return this._suffix ? number + this._suffix : number
+    const rounded = Number(number.toFixed(this._decimalPlaces)) || 0
+    return rounded.toFixed(this._decimalPlaces) + this._suffix
+  }
+}
+KroObj.createSubclass(
+  KroLinearScaleAxisValueFormatter,
+  KroAbstractAxisValueFormatter,
+  'KroLinearScaleAxisValueFormatter',
+)
+
+const SCALES = [
+  { name: KroLinearScaleAxisValueFormatter.SCALE_NONE, divisor: 1 },
+  { name: KroLinearScaleAxisValueFormatter.SCALE_THOUSAND, divisor: 1e3, suffix: 'SCALING_SUFFIX_THOUSAND' },
+  { name: KroLinearScaleAxisValueFormatter.SCALE_MILLION, divisor: 1e6, suffix: 'SCALING_SUFFIX_MILLION' },
+  { name: KroLinearScaleAxisValueFormatter.SCALE_BILLION, divisor: 1e9, suffix: 'SCALING_SUFFIX_BILLION' },
+  { name: KroLinearScaleAxisValueFormatter.SCALE_TRILLION, divisor: 1e12, suffix: 'SCALING_SUFFIX_TRILLION' },
+  {
+    name: KroLinearScaleAxisValueFormatter.SCALE_QUADRILLION,
+    divisor: 1e15,
+    suffix: 'SCALING_SUFFIX_QUADRILLION',
+  },
+]
+
+function readSuffix(bundle: KroBundle, name: string): string {
+  const texts = bundle as unknown as Record<string, string>
+  return bundle.getRBString(texts[name] ?? '', undefined, `KroChartBundle.${name}`)
+}
