@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { LogicalObject } from './logical-object.ts'
 import { KroSelectionHandler } from './selection-handler.ts'
 
-let log: string[] = []
+const log: string[] = []
 
 function item(id: unknown, more: LogicalObject = {}) {
   let selected = false
