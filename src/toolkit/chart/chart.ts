@@ -4,15 +4,31 @@ import {
   KroContainer,
   type KroContext,
   type KroDisplayable,
+  KroJSONUtils,
   KroObj,
   type KroPlayable,
   type KroPolygon,
   type KroRect,
 } from '#toolkit'
 import type { ChartData, Id } from './data/chart-data.ts'
+import { KroChartDataUtils } from './data/data-utils.ts'
+import type { KroChartObjPeer } from './interaction/logical-objects.ts'
 import type { KroChartAxis } from './layout/chart-axis.ts'
 import type { ChartOptions, ChartType, Partially } from './options/chart-options.ts'
 import { KroChartDefaults } from './options/defaults.ts'
+
+const TEXTS = {
+  EMPTY_TEXT: 'No data to display',
+  DEFAULT_GROUP_NAME: 'Group {0}',
+  LABEL_SERIES: 'Series: {0}',
+  LABEL_GROUP: 'Group: {0}',
+  LABEL_VALUE: 'Value: {0}',
+  LABEL_X: 'X: {0}',
+  LABEL_Y: 'Y: {0}',
+  LABEL_Z: 'Z: {0}',
+  LABEL_LOW: 'Low: {0}',
+  LABEL_HIGH: 'High: {0}',
+}
 
 /** What pages use of a chart. */
 export abstract class KroChart extends KroContainer {
@@ -63,12 +79,15 @@ export class KroChartImpl extends KroChart {
   declare xAxis: KroChartAxis | undefined
   declare yAxis: KroChartAxis | undefined
   declare y2Axis: KroChartAxis | undefined
+  /** The logical objects of the drawing, in the order in which it was made. */
+  declare _peers: KroChartObjPeer[]
   declare _plotArea: KroContainer | undefined
   /** The background of the plot area. */
   declare _plotRect: KroRect | undefined
   /** The shapes of data items: a list for each bar, and for the markers of each series or, by size, of all. */
   declare _currentMarkers: KroDisplayable[][]
   declare _currentAreas: KroPolygon[]
+  declare _renderMemo: Map<string, unknown>
 
   constructor(
     context?: KroContext,
@@ -90,8 +109,10 @@ export class KroChartImpl extends KroChart {
     this._callback = callback ?? undefined
     this._callbackObj = callbackObj
     this._seriesStyleArray = []
+    this._peers = []
     this._currentMarkers = []
     this._currentAreas = []
+    this._renderMemo = new Map()
     this.setOptions(options)
   }
 
@@ -111,8 +132,46 @@ export class KroChartImpl extends KroChart {
     return this.Data ?? {}
   }
 
+  /** Keeps a copy of the data, with all filled in that the drawing needs. */
+  _setData(data: ChartData): void {
+    this._renderMemo.clear()
+    this.Data = KroJSONUtils.clone(data)
+    KroChartDataUtils.processDataObject(this)
+  }
+
   getSeriesStyleArray(): Id[] {
     return this._seriesStyleArray
+  }
+
+  /** Keeps what is worked out for the whole drawing and read for each data item. The next render forgets it. */
+  oncePerRender<Result>(name: string, workOut: () => Result): Result {
+    if (!this._renderMemo.has(name)) this._renderMemo.set(name, workOut())
+    return this._renderMemo.get(name) as Result
+  }
+
+  /** A text of the chart's own, in the user's language. */
+  getText(name: keyof typeof TEXTS, value?: string | number): string {
+    return TEXTS[name].replace('{0}', () => String(value))
+  }
+
+  getEventManager(): { associate(displayable: KroDisplayable, peer: unknown): void } {
+    return { associate() {} }
+  }
+
+  isSelectionSupported(): boolean {
+    return this.Options.chart.dataSelection !== 'none'
+  }
+
+  getObjects(): KroChartObjPeer[] {
+    return this._peers
+  }
+
+  registerObject(peer: KroChartObjPeer): void {
+    this._peers.push(peer)
+  }
+
+  clearObjects(): void {
+    this._peers.length = 0
   }
 
   getPlotArea(): KroContainer | undefined {

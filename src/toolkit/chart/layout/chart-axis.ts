@@ -21,6 +21,8 @@ export interface KroChartAxis extends KroDisplayable {
   getMajorIncrement(): number | null
   getMinorIncrement(): number | null
   getPosition(): string
+  /** A value as the labels of the axis show it. */
+  formatLabel(value: number): string
   isGroupAxis(): boolean
   isTimeAxis(): boolean
   /** In pixels; 0 on an axis of numbers. */

@@ -1,0 +1,170 @@
+import { KroObj } from '#toolkit'
+import type { KroChartImpl } from '../chart.ts'
+import { KroChartStyleUtils } from '../style/style-utils.ts'
+import type { ChartData, ChartSelectionItem, ChartSeries, DataItem, Id } from './chart-data.ts'
+import { prepareData } from './prepare-data.ts'
+import { KroChartTypeUtils } from './type-utils.ts'
+
+/** Whatever has data: a chart, or what it was before the last change. */
+interface DataHolder {
+  getData(): ChartData
+}
+
+/** Reads the chart's data record. Values are those that `prepareData` has left in it: numbers, or none. */
+export const KroChartDataUtils = {
+  hasData(chart: DataHolder): boolean {
+    return seriesOf(chart).some(series => !!series?.data?.length)
+  },
+
+  processDataObject(chart: KroChartImpl): void {
+    if (KroChartDataUtils.hasData(chart)) prepareData(chart)
+  },
+
+  getSeriesCount(chart: DataHolder): number {
+    return seriesOf(chart).length
+  },
+
+  /** The id of a series. */
+  getSeries(chart: DataHolder, seriesIndex: number): Id | null {
+    const series = KroChartDataUtils.getSeriesItem(chart, seriesIndex)
+    if (!series) return null
+    return isId(series.id) ? series.id : (series.name ?? String(seriesIndex))
+  },
+
+  getSeriesLabel(chart: DataHolder, seriesIndex: number): string | null {
+    return KroChartDataUtils.getSeriesItem(chart, seriesIndex)?.name ?? null
+  },
+
+  getSeriesIndex(chart: KroChartImpl, id: Id): number {
+    const indexes = chart.oncePerRender('series indexes', () =>
+      placesOf(seriesOf(chart).map((_, index) => KroChartDataUtils.getSeries(chart, index))),
+    )
+    return indexes.get(String(id)) ?? -1
+  },
+
+  /** Picks the colour and the shape of a series, and keeps them when other series come or go. */
+  getSeriesStyleIndex(chart: KroChartImpl, id: Id): number {
+    if (id === '') return KroChartDataUtils.getSeriesIndex(chart, id)
+    const indexes = chart.oncePerRender('style indexes', () => placesOf(chart.getSeriesStyleArray()))
+    return indexes.get(String(id)) ?? -1
+  },
+
+  getSeriesItem(chart: DataHolder, seriesIndex: number): ChartSeries | undefined {
+    return seriesOf(chart)[seriesIndex] ?? undefined
+  },
+
+  getDataItem(chart: DataHolder, seriesIndex: number, groupIndex: number): DataItem | undefined {
+    return KroChartDataUtils.getSeriesItem(chart, seriesIndex)?.data?.[groupIndex]
+  },
+
+  getGroupCount(chart: DataHolder): number {
+    return chart.getData().groups?.length ?? 0
+  },
+
+  /** The id of a group. */
+  getGroup(chart: DataHolder, groupIndex: number): Id | null {
+    const group = chart.getData().groups?.[groupIndex]
+    if (typeof group === 'object' && group) return isId(group.id) ? group.id : (group.name ?? null)
+    return isId(group) ? group : null
+  },
+
+  getGroupLabel(chart: DataHolder, groupIndex: number): Id | null {
+    const group = chart.getData().groups?.[groupIndex]
+    if (typeof group === 'object' && group?.name) return group.name
+    return KroChartDataUtils.getGroup(chart, groupIndex)
+  },
+
+  getGroups(chart: DataHolder): (Id | null)[] {
+    return (chart.getData().groups ?? []).map((_, index) => KroChartDataUtils.getGroup(chart, index))
+  },
+
+  /** Null: the series has no value at this group. */
+  getValue(chart: DataHolder, seriesIndex: number, groupIndex: number): number | null {
+    const item = KroChartDataUtils.getDataItem(chart, seriesIndex, groupIndex)
+    return (typeof item === 'object' ? item?.y : item) ?? null
+  },
+
+  /** Where the item ends on its stack; its value when the chart is not stacked. */
+  getCumulativeValue(
+    chart: KroChartImpl,
+    seriesIndex: number,
+    groupIndex: number,
+    includeHidden = false,
+  ): number | null {
+    if (!KroChartTypeUtils.isStacked(chart)) return KroChartDataUtils.getValue(chart, seriesIndex, groupIndex)
+    const totals = chart.oncePerRender(`totals ${includeHidden}`, () => stackUp(chart, includeHidden))
+    return totals[seriesIndex]?.[groupIndex] ?? 0
+  },
+
+  isAssignedToY2(chart: KroChartImpl, seriesIndex: number): boolean {
+    return (
+      !!KroChartDataUtils.getSeriesItem(chart, seriesIndex)?.assignedToY2 && KroChartTypeUtils.isDualY(chart)
+    )
+  },
+
+  hasTimeAxis(chart: DataHolder): boolean {
+    const { timeAxisType } = chart.getData()
+    return !!timeAxisType && timeAxisType !== 'disabled'
+  },
+
+  hasMixedFrequency(chart: DataHolder): boolean {
+    return chart.getData().timeAxisType === 'mixedFrequency'
+  },
+
+  /** The selection of the data. An item that is named by its id alone gets the series and group of what has been drawn. */
+  getInitialSelection(chart: KroChartImpl): ChartSelectionItem[] | undefined {
+    const { selection } = chart.getData()
+    const unplaced = selection?.filter(item => isId(item.id) && !(isId(item.series) && isId(item.group)))
+    if (unplaced?.length) {
+      const drawn = new Map(
+        chart
+          .getObjects()
+          .toReversed()
+          .map(peer => [peer.getDataItemId(), peer]),
+      )
+      for (const item of unplaced) {
+        const peer = drawn.get(item.id)
+        if (peer) Object.assign(item, { series: peer.getSeries(), group: peer.getGroup() })
+      }
+    }
+    return selection
+  },
+}
+KroObj.createSubclass(KroChartDataUtils, KroObj, 'KroChartDataUtils')
+
+function seriesOf(chart: DataHolder): (ChartSeries | null)[] {
+  return chart.getData().series ?? []
+}
+
+/** Zero is an id: midnight, or no children. */
+function isId(value: unknown): value is Id {
+  return value != null && value !== ''
+}
+
+/** The first place of each id. */
+function placesOf(ids: readonly (Id | null)[]): Map<string, number> {
+  return new Map(ids.map((id, index): [string, number] => [String(id), index]).reverse())
+}
+
+/**
+ * The end of each item on its stack, by series and group. There is a stack for each group and value axis, and in a
+ * combination chart for each type of series. Negative values lead back.
+ */
+function stackUp(chart: KroChartImpl, includeHidden: boolean): number[][] {
+  const stacks = new Map<string, number[]>()
+  const groups = Array.from({ length: KroChartDataUtils.getGroupCount(chart) }, (_, index) => index)
+  return seriesOf(chart).map((_, seriesIndex) => {
+    const stack = [
+      KroChartStyleUtils.getSeriesType(chart, seriesIndex),
+      KroChartDataUtils.isAssignedToY2(chart, seriesIndex),
+    ].join()
+    const below = stacks.get(stack)
+    const counts = includeHidden || KroChartStyleUtils.isSeriesRendered(chart, seriesIndex)
+    const ends = groups.map(groupIndex => {
+      const value = counts ? KroChartDataUtils.getValue(chart, seriesIndex, groupIndex) : null
+      return (below?.[groupIndex] ?? 0) + (value ?? 0)
+    })
+    stacks.set(stack, ends)
+    return ends
+  })
+}

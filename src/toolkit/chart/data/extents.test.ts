@@ -1,0 +1,57 @@
+import { expect, test } from 'vitest'
+import type { ChartOptions, Partially } from '../options/chart-options.ts'
+import { chartOf } from '../test-support.ts'
+import type { ChartSeries, DataItem } from './chart-data.ts'
+import { KroChartAxisUtils } from './extents.ts'
+
+type Branch = Partially<ChartOptions['chart']>
+const none = [Number.POSITIVE_INFINITY, Number.NEGATIVE_INFINITY]
+const one = (...data: DataItem[]): ChartSeries[] => [{ data }]
+const stack = (visibility?: 'hidden'): ChartSeries[] => [
+  { data: [5], visibility },
+  { data: [-3] },
+  { data: [4] },
+]
+
+test.each<[string, 'x' | 'y' | 'y2' | 'z', Branch, ChartSeries[], number[]]>([
+  ['a gap does not pull to zero', 'y', { type: 'line' }, one(3, null, 7), [3, 7]],
+  ['side by side', 'y', {}, stack(), [-3, 5]],
+  ['running totals', 'y', { stack: 'on' }, stack(), [2, 6]],
+  [
+    'without what is hidden',
+    'y',
+    { stack: 'on', hideAndShowBehavior: 'withRescale' },
+    stack('hidden'),
+    [-3, 1],
+  ],
+  [
+    'with what is hidden',
+    'y',
+    { stack: 'on', hideAndShowBehavior: 'withoutRescale' },
+    stack('hidden'),
+    [2, 6],
+  ],
+  ['nothing to count', 'y', {}, [{ data: [5], visibility: 'hidden' }], none],
+  ['the other value axis', 'y', {}, [{ data: [5] }, { data: [90], assignedToY2: true }], [5, 5]],
+  ['the second value axis', 'y2', {}, [{ data: [5] }, { data: [90], assignedToY2: true }], [90, 90]],
+  ['a scatter chart has one', 'y', { type: 'scatter' }, [{ data: [{ y: 5 }], assignedToY2: true }], [5, 5]],
+  ['bubbles whole', 'y', { type: 'bubble' }, one({ x: 1, y: 10, z: 1, _yAxisRadius: 2 }), [8, 12]],
+  ['sizes', 'z', { type: 'bubble' }, one({ z: 0 }, { z: 4, _yAxisRadius: 2 }), [0, 4]],
+])('extents: %s', (_, axis, chart, series, [minValue, maxValue]) => {
+  expect(KroChartAxisUtils.getMinMaxValue(chartOf({ chart }, { series }), axis)).toEqual({
+    minValue,
+    maxValue,
+  })
+})
+
+test('times reach over all series, also those of the second value axis', () => {
+  const chart = chartOf(
+    { chart: { type: 'line' } },
+    {
+      timeAxisType: 'enabled',
+      groups: [1000, 2000, 3000],
+      series: [{ data: [1, { y: 2 }] }, { data: [1, 2, 3], assignedToY2: true }],
+    },
+  )
+  expect(KroChartAxisUtils.getMinMaxValue(chart, 'x')).toEqual({ minValue: 1000, maxValue: 3000 })
+})

@@ -1,0 +1,80 @@
+import { KroObj, KroStyleUtils } from '#toolkit'
+import type { KroChartImpl } from '../chart.ts'
+import { KroChartStyleUtils } from '../style/style-utils.ts'
+import type { DataItem, DataItemRecord } from './chart-data.ts'
+import { KroChartDataUtils } from './data-utils.ts'
+import { KroChartTypeUtils } from './type-utils.ts'
+
+/** Without any value the least is infinity, and the largest minus infinity. */
+export interface Extents {
+  minValue: number
+  maxValue: number
+}
+
+/** What the axes of a chart show, and on which side they stand. */
+export const KroChartAxisUtils = {
+  getXAxisPosition(chart: KroChartImpl): 'bottom' | 'left' | 'right' {
+    return KroChartTypeUtils.isHorizontal(chart) ? startSide() : 'bottom'
+  },
+
+  getYAxisPosition(chart: KroChartImpl): 'bottom' | 'left' | 'right' {
+    return KroChartTypeUtils.isHorizontal(chart) ? 'bottom' : startSide()
+  },
+
+  getY2AxisPosition(chart: KroChartImpl): 'top' | 'left' | 'right' {
+    if (KroChartTypeUtils.isHorizontal(chart)) return 'top'
+    return startSide() === 'left' ? 'right' : 'left'
+  },
+
+  hasGroupAxis(chart: KroChartImpl): boolean {
+    return ['bar', 'horizontalBar', 'line', 'area', 'combo'].includes(chart.getType())
+  },
+
+  /** In groups: the room for half a group of bars before the first and after the last one. */
+  getGroupAxisOffset(chart: KroChartImpl): number {
+    return KroChartTypeUtils.hasBarSeries(chart) ? 0.5 : 0
+  },
+
+  getXAxisValue(item: DataItem | undefined, groupIndex: number): number {
+    return (typeof item === 'object' ? item?.x : null) ?? groupIndex
+  },
+
+  /** From the least to the largest value, with bubbles whole. The values of a stacked chart are the ends on their stack. */
+  getMinMaxValue(chart: KroChartImpl, axis: 'x' | 'y' | 'y2' | 'z'): Extents {
+    const countHidden = chart.getOptions().chart.hideAndShowBehavior === 'withoutRescale'
+    const extents = { minValue: Number.POSITIVE_INFINITY, maxValue: Number.NEGATIVE_INFINITY }
+    const valueAt = (seriesIndex: number, groupIndex: number, item: DataItem) => {
+      if (axis === 'x' || axis === 'z') return asRecord(item)?.[axis]
+      const hasValue = KroChartDataUtils.getValue(chart, seriesIndex, groupIndex) !== null
+      return hasValue && KroChartDataUtils.getCumulativeValue(chart, seriesIndex, groupIndex, countHidden)
+    }
+
+    chart.getData().series?.forEach((series, seriesIndex) => {
+      const isOnY2 = KroChartDataUtils.isAssignedToY2(chart, seriesIndex)
+      if (axis === (isOnY2 ? 'y' : 'y2')) return
+      series?.data?.forEach((item, groupIndex) => {
+        if (!countHidden && !KroChartStyleUtils.isDataItemRendered(chart, seriesIndex, groupIndex)) return
+        const value = valueAt(seriesIndex, groupIndex, item)
+        if (typeof value !== 'number') return
+        const radius = radiusOf(asRecord(item), axis)
+        extents.minValue = Math.min(extents.minValue, value - radius)
+        extents.maxValue = Math.max(extents.maxValue, value + radius)
+      })
+    })
+    return extents
+  },
+}
+KroObj.createSubclass(KroChartAxisUtils, KroObj, 'KroChartAxisUtils')
+
+function startSide(): 'left' | 'right' {
+  return KroStyleUtils.isLocaleR2L() ? 'right' : 'left'
+}
+
+function asRecord(item: DataItem): DataItemRecord | null {
+  return typeof item === 'object' ? item : null
+}
+
+function radiusOf(item: DataItemRecord | null, axis: string): number {
+  if (axis === 'z') return 0
+  return (axis === 'x' ? item?._xAxisRadius : item?._yAxisRadius) ?? 0
+}

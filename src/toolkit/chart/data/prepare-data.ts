@@ -1,0 +1,49 @@
+import type { KroChartImpl } from '../chart.ts'
+import type { DataItem, DataItemRecord } from './chart-data.ts'
+import { KroChartDataUtils } from './data-utils.ts'
+
+/**
+ * Fills in the chart's copy of the data: a group for each item, the place of new series in the chart's list, and
+ * numbers for all values that read as one. Whatever else stands for a value is none. On a time axis each item gets the
+ * time of its group, unless it has its own.
+ */
+export function prepareData(chart: KroChartImpl): void {
+  const data = chart.getData()
+  const series = data.series ?? []
+
+  const seen = chart.getSeriesStyleArray()
+  const seenIds = new Set(seen.map(String))
+  for (const index of series.keys()) {
+    const id = KroChartDataUtils.getSeries(chart, index)
+    if (id === null || id === '' || seenIds.has(String(id))) continue
+    seen.push(id)
+    seenIds.add(String(id))
+  }
+
+  const groups = (data.groups ??= [])
+  const itemCount = Math.max(...series.map(entry => entry?.data?.length ?? 0))
+  while (groups.length < itemCount) groups.push(chart.getText('DEFAULT_GROUP_NAME', groups.length + 1))
+
+  const times = KroChartDataUtils.hasTimeAxis(chart)
+    ? groups.map((_, index) => toNumber(KroChartDataUtils.getGroupLabel(chart, index)))
+    : []
+  for (const entry of series) {
+    if (entry?.data) entry.data = entry.data.map((item, index) => prepareItem(item, times[index] ?? null))
+  }
+}
+
+function prepareItem(item: unknown, groupTime: number | null): DataItem {
+  if (typeof item === 'object' && item) {
+    const record: DataItemRecord = item
+    for (const key of ['x', 'y', 'z'] as const) if (key in record) record[key] = toNumber(record[key])
+    if (groupTime !== null) record.x ??= groupTime
+    return record
+  }
+  const value = toNumber(item)
+  return value === null || groupTime === null ? value : { x: groupTime, y: value }
+}
+
+function toNumber(value: unknown): number | null {
+  const number = typeof value === 'string' && value.trim() ? Number(value) : value
+  return typeof number === 'number' && Number.isFinite(number) ? number : null
+}

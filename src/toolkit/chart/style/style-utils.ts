@@ -1,0 +1,178 @@
+import { KroArrayUtils, KroObj, KroStyleUtils } from '#toolkit'
+import type { KroChartImpl } from '../chart.ts'
+import type { DataItemRecord, Id, SeriesType } from '../data/chart-data.ts'
+import { KroChartDataUtils } from '../data/data-utils.ts'
+import { KroChartTypeUtils } from '../data/type-utils.ts'
+import type { StyleDefaults } from '../options/chart-options.ts'
+
+const SERIES_TYPE_RAMP: SeriesType[] = ['bar', 'line', 'area']
+
+/**
+ * How series and data items look, and whether they are drawn. What a data item says of itself goes before what its series
+ * says, and that before the options. Without a group index the answer is that of the series.
+ */
+export const KroChartStyleUtils = {
+  _SERIES_TYPE_RAMP: SERIES_TYPE_RAMP,
+
+  getSeriesType(chart: KroChartImpl, seriesIndex: number): SeriesType | 'auto' {
+    const type = chart.getType()
+    if (KroChartTypeUtils.isBar(chart)) return 'bar'
+    if (type === 'line' || type === 'area') return type
+    if (type !== 'combo') return 'auto'
+    const own = KroChartDataUtils.getSeriesItem(chart, seriesIndex)?.type
+    return own && own !== 'auto' ? own : fromRamp(chart, SERIES_TYPE_RAMP, seriesIndex)
+  },
+
+  getSeriesEffect(chart: KroChartImpl): StyleDefaults['seriesEffect'] {
+    return defaultsOf(chart).seriesEffect
+  },
+
+  getColor(chart: KroChartImpl, seriesIndex: number, groupIndex?: number): string {
+    const [item, series] = stylesOf(chart, seriesIndex, groupIndex)
+    return item?.color || series?.color || fromRamp(chart, defaultsOf(chart).colors, seriesIndex)
+  },
+
+  /** Null: no border. */
+  getBorderColor(chart: KroChartImpl, seriesIndex: number, groupIndex?: number): string | null {
+    const [item, series] = stylesOf(chart, seriesIndex, groupIndex)
+    return item?.borderColor || series?.borderColor || defaultsOf(chart).borderColor
+  },
+
+  getMarkerColor(chart: KroChartImpl, seriesIndex: number, groupIndex?: number): string {
+    const [item, series] = stylesOf(chart, seriesIndex, groupIndex)
+    return (
+      item?.color ||
+      series?.markerColor ||
+      defaultsOf(chart).markerColor ||
+      KroChartStyleUtils.getColor(chart, seriesIndex, groupIndex)
+    )
+  },
+
+  getMarkerShape(chart: KroChartImpl, seriesIndex: number, groupIndex?: number): string {
+    const [item, series] = stylesOf(chart, seriesIndex, groupIndex)
+    const shape = item?.markerShape || series?.markerShape || defaultsOf(chart).markerShape
+    if (shape !== 'auto') return shape
+    if (KroChartTypeUtils.isBubble(chart)) return 'circle'
+    return fromRamp(chart, defaultsOf(chart).shapes, seriesIndex)
+  },
+
+  getMarkerSize(chart: KroChartImpl, seriesIndex: number, groupIndex?: number): number {
+    const [item, series] = stylesOf(chart, seriesIndex, groupIndex)
+    return item?.markerSize || series?.markerSize || defaultsOf(chart).markerSize
+  },
+
+  getMarkerDisplayed(chart: KroChartImpl, seriesIndex: number, groupIndex?: number): boolean {
+    if (KroChartTypeUtils.isScatter(chart) || KroChartTypeUtils.isBubble(chart)) return true
+    const own = stylesOf(chart, seriesIndex, groupIndex).map(style => style?.markerDisplayed)
+    return own.find(displayed => typeof displayed === 'boolean') ?? defaultsOf(chart).markerDisplayed
+  },
+
+  getLineWidth(chart: KroChartImpl, seriesIndex: number): number {
+    return KroChartDataUtils.getSeriesItem(chart, seriesIndex)?.lineWidth || defaultsOf(chart).lineWidth
+  },
+
+  getLineStyle(chart: KroChartImpl, seriesIndex: number): string {
+    return KroChartDataUtils.getSeriesItem(chart, seriesIndex)?.lineStyle || defaultsOf(chart).lineStyle
+  },
+
+  /** How far a slice of a pie is pulled out. */
+  getPieSliceExplode(chart: KroChartImpl, seriesIndex: number): number {
+    return KroChartDataUtils.getSeriesItem(chart, seriesIndex)?.pieSliceExplode || 0
+  },
+
+  getBarSpacing(chart: KroChartImpl): 'subpixel' | 'pixel' {
+    return chart.getOptions().chart.__sparkBarSpacing
+  },
+
+  getBarWidth(chart: KroChartImpl, barSeriesCount: number, axis: { getGroupWidth(): number }): number {
+    const { barGroupGap, maxBarWidth } = chart.getOptions().__layout
+    const groupWidth = axis.getGroupWidth()
+    const gap = barGroupGap * groupWidth
+    if (KroChartStyleUtils.getBarSpacing(chart) === 'pixel') {
+      return Math.max(1, Math.floor(groupWidth - 2 * Math.floor(gap)))
+    }
+    const room = groupWidth - gap
+    const stackCount = KroChartTypeUtils.hasY2BarData(chart) ? 2 : 1
+    const width = room / (KroChartTypeUtils.isStacked(chart) ? stackCount : barSeriesCount)
+    return Math.min(width, maxBarWidth * room)
+  },
+
+  /** From the middle of a group to the start of its first bar. */
+  getBarOffset(chart: KroChartImpl, barWidth: number, barSeriesCount: number): number {
+    const isRow = !KroChartTypeUtils.isStacked(chart) && !KroChartDataUtils.hasMixedFrequency(chart)
+    if (isRow) return -(barWidth * barSeriesCount) / 2
+    if (!KroChartTypeUtils.hasY2BarData(chart)) return -barWidth / 2
+    return KroStyleUtils.isLocaleR2L() ? 0 : -barWidth
+  },
+
+  /** How much further the bars of the second value axis start, whose stack stands beside that of the first. */
+  getY2BarOffset(chart: KroChartImpl, barWidth: number): number {
+    if (!KroChartTypeUtils.isStacked(chart)) return 0
+    return KroStyleUtils.isLocaleR2L() ? -barWidth : barWidth
+  },
+
+  getVisibility(chart: KroChartImpl, seriesIndex: number): string {
+    return KroChartDataUtils.getSeriesItem(chart, seriesIndex)?.visibility || 'visible'
+  },
+
+  isSeriesRendered(chart: KroChartImpl, seriesIndex: number): boolean {
+    return KroChartStyleUtils.getVisibility(chart, seriesIndex) !== 'hidden'
+  },
+
+  isDataItemRendered(chart: KroChartImpl, seriesIndex: number, groupIndex: number): boolean {
+    if (!KroChartStyleUtils.isSeriesRendered(chart, seriesIndex)) return false
+    const hidden = KroChartStyleUtils.getHiddenCategories(chart)
+    if (!hidden.length) return true
+    const [item] = stylesOf(chart, seriesIndex, groupIndex)
+    return !item?.categories?.some(category => KroArrayUtils.indexOf(hidden, category) >= 0)
+  },
+
+  getAnimationOnDisplay(chart: KroChartImpl): string {
+    return chart.getOptions().chart.animationOnDisplay
+  },
+
+  getAnimationOnDataChange(chart: KroChartImpl): string {
+    return chart.getOptions().chart.animationOnDataChange
+  },
+
+  /** In seconds. */
+  getAnimationDuration(chart: KroChartImpl): number {
+    return defaultsOf(chart).animationDuration / 1000
+  },
+
+  getAnimationIndicators(chart: KroChartImpl): StyleDefaults['animationIndicators'] {
+    return defaultsOf(chart).animationIndicators
+  },
+
+  getAnimationUpColor(chart: KroChartImpl): string {
+    return defaultsOf(chart).animationUpColor
+  },
+
+  getAnimationDownColor(chart: KroChartImpl): string {
+    return defaultsOf(chart).animationDownColor
+  },
+
+  /** What the user has hidden besides series: the list itself, which lasts until new data come. */
+  getHiddenCategories(chart: KroChartImpl): Id[] {
+    return (chart.getData()._hiddenCategories ??= [])
+  },
+}
+KroObj.createSubclass(KroChartStyleUtils, KroObj, 'KroChartStyleUtils')
+
+function defaultsOf(chart: KroChartImpl): StyleDefaults {
+  return chart.getOptions().styleDefaults
+}
+
+/** What the data item and its series say of their look. */
+function stylesOf(chart: KroChartImpl, seriesIndex: number, groupIndex = -1) {
+  const item = KroChartDataUtils.getDataItem(chart, seriesIndex, groupIndex)
+  return [
+    typeof item === 'object' ? (item as DataItemRecord | null) : null,
+    KroChartDataUtils.getSeriesItem(chart, seriesIndex),
+  ] as const
+}
+
+function fromRamp<Entry>(chart: KroChartImpl, ramp: Entry[], seriesIndex: number): Entry {
+  const id = KroChartDataUtils.getSeries(chart, seriesIndex) ?? ''
+  return ramp[KroChartDataUtils.getSeriesStyleIndex(chart, id) % ramp.length]!
+}

@@ -1,0 +1,111 @@
+import { type KroDisplayable, KroObj } from '#toolkit'
+import type { KroChartImpl } from '../chart.ts'
+import type { DataItemRecord, ReferenceObject } from '../data/chart-data.ts'
+import { KroChartDataUtils } from '../data/data-utils.ts'
+import { KroChartRefObjUtils } from '../data/reference-objects.ts'
+import type { ValueFormat } from '../options/chart-options.ts'
+import { KroChartStyleUtils } from '../style/style-utils.ts'
+
+/** The texts that tell of a data item or a reference object, one thing a line. */
+export const KroChartTooltipUtils = {
+  hasDatatips(chart: KroChartImpl): boolean {
+    const { seriesTooltipType, groupTooltipType, valueTooltipType } = chart.getOptions().styleDefaults
+    return [seriesTooltipType, groupTooltipType, valueTooltipType].some(type => type !== 'none')
+  },
+
+  getDatatipColor(chart: KroChartImpl, seriesIndex: number, groupIndex: number): string {
+    return KroChartStyleUtils.getColor(chart, seriesIndex, groupIndex)
+  },
+
+  /** Null for what is no data item, such as a whole line. */
+  getDatatip(
+    _target: KroDisplayable | null,
+    chart: KroChartImpl,
+    seriesIndex: number,
+    groupIndex: number,
+  ): string | null {
+    if (seriesIndex < 0 || groupIndex < 0) return null
+    const item = recordAt(chart, seriesIndex, groupIndex)
+    if (item.tooltip) return item.tooltip
+
+    const { seriesTooltipType, groupTooltipType, valueTooltipType } = chart.getOptions().styleDefaults
+    const lines: string[] = []
+    if (seriesTooltipType !== 'none') {
+      const label = KroChartDataUtils.getSeriesLabel(chart, seriesIndex)
+      if (label) lines.push(chart.getText('LABEL_SERIES', label))
+    }
+    if (groupTooltipType !== 'none') {
+      const label = groupLabel(chart, item, groupIndex)
+      if (label) lines.push(chart.getText('LABEL_GROUP', label))
+    }
+    if (valueTooltipType !== 'none') lines.push(...valueLines(chart, item, seriesIndex, groupIndex))
+    return lines.join('\n')
+  },
+
+  getRefObjTooltip(chart: KroChartImpl, refObj: ReferenceObject): string {
+    if (refObj.tooltip) return refObj.tooltip
+    const lines = refObj.text ? [refObj.text] : []
+    if (KroChartRefObjUtils.getType(refObj) === 'line') {
+      lines.push(...valueLine(chart, 'LABEL_VALUE', refObj.lineValue))
+    } else {
+      lines.push(...valueLine(chart, 'LABEL_LOW', refObj.lowValue))
+      lines.push(...valueLine(chart, 'LABEL_HIGH', refObj.highValue))
+    }
+    return lines.join('\n')
+  },
+}
+KroObj.createSubclass(KroChartTooltipUtils, KroObj, 'KroChartTooltipUtils')
+
+type ValueLabel = 'LABEL_VALUE' | 'LABEL_X' | 'LABEL_Y' | 'LABEL_Z' | 'LABEL_LOW' | 'LABEL_HIGH'
+
+/** An item that is a value alone says no more. */
+function recordAt(chart: KroChartImpl, seriesIndex: number, groupIndex: number): DataItemRecord {
+  const item = KroChartDataUtils.getDataItem(chart, seriesIndex, groupIndex)
+  return typeof item === 'object' ? (item ?? {}) : {}
+}
+
+function groupLabel(chart: KroChartImpl, item: DataItemRecord, groupIndex: number): string | undefined {
+  if (!KroChartDataUtils.hasTimeAxis(chart)) {
+    return KroChartDataUtils.getGroupLabel(chart, groupIndex)?.toString()
+  }
+  return item.x == null ? undefined : chart.xAxis?.formatLabel(item.x)
+}
+
+function valueLines(
+  chart: KroChartImpl,
+  item: DataItemRecord,
+  seriesIndex: number,
+  groupIndex: number,
+): string[] {
+  const { x1Format, y1Format, y2Format, zFormat, pieValueFormat } = chart.getOptions().styleDefaults
+  const value = KroChartDataUtils.getValue(chart, seriesIndex, groupIndex)
+  switch (chart.getType()) {
+    case 'scatter':
+    case 'bubble':
+      return [
+        ...valueLine(chart, 'LABEL_X', item.x, x1Format),
+        ...valueLine(chart, 'LABEL_Y', item.y, y1Format),
+        ...(chart.getType() === 'bubble' ? valueLine(chart, 'LABEL_Z', item.z, zFormat) : []),
+      ]
+    case 'pie':
+      return valueLine(chart, 'LABEL_VALUE', value, pieValueFormat)
+    default: {
+      const format = KroChartDataUtils.isAssignedToY2(chart, seriesIndex) ? y2Format : y1Format
+      return valueLine(chart, 'LABEL_VALUE', value, format)
+    }
+  }
+}
+
+/** No value has no line. */
+function valueLine(
+  chart: KroChartImpl,
+  label: ValueLabel,
+  value: number | null | undefined,
+  format?: ValueFormat,
+): string[] {
+  if (value == null) return []
+  const converter = format?.converter
+  const isUsable = !!converter?.getAsString && !!converter.getAsObject
+  const shown = isUsable ? converter.getAsString(value) : String(Math.round(value * 100) / 100)
+  return [chart.getText(label, shown)]
+}
