@@ -12,6 +12,13 @@ export * from './browser/keyboard.ts'
 export * from './browser/other-contexts.ts'
 export * from './browser/svg-context.ts'
 export { KroDnDUtils, KroSvgUtils } from './browser/svg-utils.ts'
+export {
+  type Baseline,
+  boxOfText,
+  DEFAULT_FONT,
+  measureText,
+  type TextFont,
+} from './browser/text-size.ts'
 export { KroHtmlTooltipManager, KroTooltipManager } from './browser/tooltip.ts'
 export * from './browser/xml.ts'
 export * from './core/animation.ts'

@@ -1,15 +1,12 @@
 import { expect, test } from 'vitest'
-import { KroObj } from '../core/obj.ts'
 import { KroContainer } from '../display/container.ts'
 import type { KroDisplayable } from '../display/displayable.ts'
 import { KroArc, KroCircle, KroLine, KroOval, KroPath, KroPolygon, KroRect } from '../display/shapes.ts'
 import { testContext } from '../display/test-back-end.ts'
-import { KroText } from '../display/text.ts'
 import { KroPathUtils } from '../draw/path.ts'
 import { KroSolidStroke } from '../draw/strokes.ts'
 import { KroRectangle } from '../draw/values.ts'
 import { KroObjDimUtils } from './bounds.ts'
-import { KroCanvasContext } from './canvas-context.ts'
 
 const { context } = testContext()
 
@@ -42,7 +39,6 @@ test.each([
   ['an arc', new KroArc(context, 50, 40, 20, 10, 0, 45, 'PIE'), [30, 30, 40, 20]],
   ['a polygon', new KroPolygon(context, [5, 5, -5, 0, 0, 9]), [-5, 0, 10, 9]],
   ['a path', new KroPath(context, 'M 1 1 L 5 9'), [1, 1, 4, 8]],
-  ['a text off the canvas', new KroText(context, 'text', 5, 5), [0, 0, 0, 0]],
   ['an empty container', new KroContainer(context), [0, 0, 0, 0]],
 ])('the box of %s', (_, obj, expected) => {
   expect(boxOf(drawn(obj))).toEqual(expected)
@@ -66,23 +62,4 @@ test('a stroke lies half outside', () => {
   const impl = group(rect).getImpl() as any
   expect(KroObjDimUtils.getDimensionsWithStroke(impl)).toEqual(new KroRectangle(9, 9, 12, 12))
   expect(KroObjDimUtils.getDimensions(impl)).toEqual(new KroRectangle(10, 10, 10, 10))
-})
-
-test('a text on a canvas stands about its anchor', () => {
-  const canvas = Object.assign(Object.create(KroCanvasContext.prototype), context) as KroCanvasContext
-  const measureText = (text: string) => new KroRectangle(0, 0, 10 * text.length, 12)
-  KroObj.createSubclass({ measureText }, KroObj, 'KroCanvasTextUtils')
-  const place = (anchor?: string, baseline?: string) => {
-    const text = drawn(new KroText(canvas, 'four', 100, 50))
-    Object.assign(text.getImpl(), {
-      getAngle: () => 0,
-      getRotatePoint: () => undefined,
-      getAnchor: () => anchor,
-      getBaseline: () => baseline,
-    })
-    return boxOf(text)
-  }
-  expect(place()).toEqual([100, 50, 40, 12])
-  expect(place('center', 'middle')).toEqual([80, 44, 40, 12])
-  expect(place('right', 'alphabetic')).toEqual([60, 38, 40, 12])
 })

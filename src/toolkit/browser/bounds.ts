@@ -2,12 +2,7 @@ import { KroObj } from '../core/obj.ts'
 import type { KroShape } from '../display/container.ts'
 import type { KroDisplayable } from '../display/displayable.ts'
 import { KroMarker } from '../display/marker.ts'
-import type {
-  PlatformCircle,
-  PlatformObject,
-  PlatformRect,
-  PlatformText,
-} from '../display/platform-object.ts'
+import type { PlatformCircle, PlatformObject, PlatformRect } from '../display/platform-object.ts'
 import {
   KroArc,
   KroCircle,
@@ -22,9 +17,8 @@ import {
 import { KroText } from '../display/text.ts'
 import { KroPathUtils, KroPolygonUtils } from '../draw/path.ts'
 import { KroPoint, KroRectangle } from '../draw/values.ts'
-import { KroCanvasContext } from './canvas-context.ts'
 
-/** An object of a back end that cannot ask its platform for sizes. It has the getters of its kind. */
+/** It has the getters of its kind, and `getTextBox` for texts. */
 interface Measured extends PlatformObject {
   getObj(): KroDisplayable
 }
@@ -77,7 +71,7 @@ const FIGURES: [Kind, (impl: any, obj: any) => KroRectangle | undefined][] = [
   [KroOval, impl => around(impl, impl.getRx() || impl.getRadius(), impl.getRy() || impl.getRadius())],
   [KroCircle, impl => around(impl, impl.getRadius(), impl.getRadius())],
   [KroMarker, impl => impl.getBounds()?.getUnion()],
-  [KroText, boxOfText],
+  [KroText, impl => impl.getTextBox()],
   [KroPath, (_, path: KroPath) => KroPathUtils.getDimensions(path.getCommands())],
   [KroPolyline, (_, line: KroPolyline) => KroPolygonUtils.getDimensions(line.getPoints())],
   [KroPolygon, (_, polygon: KroPolygon) => KroPolygonUtils.getDimensions(polygon.getPoints())],
@@ -91,50 +85,4 @@ function boxOf(impl: PlatformRect): KroRectangle {
 
 function around(impl: PlatformCircle, rx: number, ry: number): KroRectangle {
   return new KroRectangle(impl.getCx() - rx, impl.getCy() - ry, 2 * rx, 2 * ry)
-}
-
-/** A text of the canvas back end. */
-interface CanvasText extends PlatformText {
-  getAngle(): number
-  getRotatePoint(): KroPoint | undefined
-  getAnchor(): string | undefined
-  getBaseline(): string | undefined
-}
-
-interface TextMeasure {
-  measureText(
-    text: string,
-    angle: number,
-    rotateX?: number,
-    rotateY?: number,
-    family?: string,
-    size?: string,
-    style?: string,
-    weight?: string,
-  ): KroRectangle
-}
-
-/** How much of a text's size lies left of its anchor, and above it. */
-const ANCHOR_SHARES = new Map([
-  ['end', 1],
-  ['right', 1],
-  ['center', 0.5],
-])
-const BASELINE_SHARES = new Map([
-  ['alphabetic', 1],
-  ['middle', 0.5],
-])
-
-/** Only the canvas back end measures texts; they count as if they were not turned. */
-function boxOfText(impl: CanvasText, text: KroText): KroRectangle {
-  const utils = KroObj.owner['KroCanvasTextUtils'] as TextMeasure | undefined
-  if (!utils || !(text.getContext() instanceof KroCanvasContext)) return new KroRectangle()
-  const point = impl.getRotatePoint()
-  const font = ['font-family', 'font-size', 'font-style', 'font-weight'].map(name =>
-    impl.getCSSStyle()?.getStyle(name),
-  )
-  const { w, h } = utils.measureText(impl.getTextString(), impl.getAngle(), point?.x, point?.y, ...font)
-  const left = (ANCHOR_SHARES.get(impl.getAnchor() ?? '') ?? 0) * w
-  const above = (BASELINE_SHARES.get(impl.getBaseline() ?? '') ?? 0) * h
-  return new KroRectangle((text.getX() || 0) - left, (text.getY() || 0) - above, w, h)
 }

@@ -82,8 +82,6 @@ test('a box in the space of another object holds all four corners', () => {
   shape.setRotation(Math.PI / 2)
   const { x, y, w, h } = shape.getDimensions(context.getStage())!
   expect([x, y, w, h]).toEqual([-20, 0, 20, 10].map(value => expect.closeTo(value, 9)))
-  context.getStage().removeChild(shape)
-  expect(shape.getDimensions(target)).toBeUndefined()
 })
 
 test('listeners of a phase are called in order on their objects', () => {

@@ -214,6 +214,8 @@ export interface PlatformText extends PlatformShape {
   /** Turns the text about its rotate point. */
   setAngle(degrees: number): void
   setRotatePoint(cx: number, cy: number): void
+  /** The size of a line in the font of this text. */
+  measureText(text: string): KroRectangle
 }
 
 export interface PlatformTextArea extends PlatformText {

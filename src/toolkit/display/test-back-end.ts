@@ -4,13 +4,11 @@ import { KroContext } from '../core/context.ts'
 import type { KroImplFactory } from '../core/factory.ts'
 import { KroPathUtils, KroPolygonUtils } from '../draw/path.ts'
 import { type KroPoint, KroRectangle } from '../draw/values.ts'
-import { KroStage } from './container.ts'
 import type { KroDisplayable } from './displayable.ts'
 
 /**
  * For tests that need no page: a back end that keeps what it is told, lists the calls that change something,
- * and measures. Every character is 10 wide and 12 high. As on a page, only what hangs from the stage has a
- * size.
+ * and measures. Every character is 10 wide and 12 high.
  */
 export function testContext(id = 'test'): { context: KroContext; calls: string[] } {
   const calls: string[] = []
@@ -89,7 +87,6 @@ function platformObject(state: State, measure: Measure, calls: string[]): Record
       owner = obj
     },
     getDimensions() {
-      if (!(owner.getPathToStage().at(-1) instanceof KroStage)) return undefined
       const boxes = owner._getChildren()?.map(child => child.getDimensions(owner)!) ?? []
       return boxes.reduce((union, child) => union.getUnion(child), measure(state) ?? new KroRectangle())
     },
@@ -102,6 +99,7 @@ function platformObject(state: State, measure: Measure, calls: string[]): Record
         return inverse.transformPoint(p)
       }, point),
     getTextString: () => state.Text,
+    measureText: (line: string) => text({ X: 0, Y: 0, Text: line }),
     setTextString: operations.setText,
     createCopy: nothing,
   })

@@ -1,7 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { KroContext } from '../core/context.ts'
 import { KroRectangle } from '../draw/values.ts'
-import { KroContainer } from './container.ts'
 import { testContext } from './test-back-end.ts'
 import { KroTextArea } from './text-area.ts'
 import { KroTextFormatted } from './text-formatted.ts'
@@ -77,15 +76,6 @@ test('without word wrap the only line is cut', () => {
   area.setMaxWidth(60)
   area.setText('alpha beta')
   expect(shown()).toBe('alp...')
-})
-
-test('what cannot be measured is parted at its line feeds alone', () => {
-  const detached = new KroTextArea(context, 0, 0)
-  const setText = vi.spyOn(detached._impl, 'setText')
-  vi.spyOn(context, 'getStage').mockReturnValue(new KroContainer(context))
-  detached.setMaxWidth(20)
-  detached.setText('alpha\nbeta')
-  expect(setText.mock.calls).toEqual([[['alpha', 'beta'], undefined]])
 })
 
 test('the indentation of a formatted text counts as width', () => {

@@ -2,7 +2,7 @@ import type { KroContext } from '../core/context.ts'
 import { KroObj } from '../core/obj.ts'
 import type { KroRectangle } from '../draw/values.ts'
 import type { PlatformTextArea } from './platform-object.ts'
-import { KroText, largestThat, type Measure, truncateToWidth } from './text.ts'
+import { KroText, largestThat, type TextMeter, truncateToWidth } from './text.ts'
 
 /**
  * A text of several lines. Within a maximum width it is wrapped at its line feeds and between words, and what
@@ -99,28 +99,28 @@ export class KroTextArea extends KroText {
 
   _wrapText(): void {
     this._bTruncated = this._lines!.join(KroTextArea.NEW_LINE) !== this._text
-    const lines = this._measureWith(measure => this._wrapLines(measure))
-    const bounds = lines?.map(({ box }) => box)
-    this._widest = bounds && Math.max(...bounds.map(({ w }) => w))
-    this._tallest = bounds && Math.max(...bounds.map(({ h }) => h))
-    const texts = lines?.map(({ text }) => text) ?? this._lines!
-    this._numLines = texts.length
-    this._impl.setText(texts, bounds)
+    const lines = this._wrapLines()
+    const bounds = lines.map(({ box }) => box)
+    this._widest = Math.max(...bounds.map(({ w }) => w))
+    this._tallest = Math.max(...bounds.map(({ h }) => h))
+    this._numLines = lines.length
+    this._impl.setText(
+      lines.map(({ text }) => text),
+      bounds,
+    )
   }
 
-  /** Undefined while nothing can be measured. */
-  _wrapLines(measure: Measure): Line[] | undefined {
+  _wrapLines(): Line[] {
     const lines: Line[] = []
     const pending = [...this._lines!]
     let height = 0
     while (pending.length > 0) {
       const whole = pending.shift()!
       let text = whole
-      let box = measureLine(text, measure)
-      if (!box) return undefined
+      let box = this._impl.measureText(text)
 
       const isTooWide = box.w > this._maxw
-      const end = isTooWide ? endOfLine(text, this._maxw, measure) : undefined
+      const end = isTooWide ? endOfLine(text, this._maxw, this._impl) : undefined
       if (end) {
         text = whole.slice(0, end).trimEnd()
         pending.unshift(whole.slice(end))
@@ -129,12 +129,12 @@ export class KroTextArea extends KroText {
       const isLast = lines.length + 1 === this._maxLines
       const isLowest = this._maxHeight > -1 && height + 2 * box.h > this._maxHeight
       if ((isTooWide && !end) || (pending.length > 0 && (isLast || isLowest))) {
-        text = truncateToWidth(text.trimEnd(), this._maxw, measure)
+        text = truncateToWidth(text.trimEnd(), this._maxw, this._impl)
         pending.length = 0
         this._bTruncated = true
       }
 
-      if (text !== whole) box = measureLine(text, measure)!
+      if (text !== whole) box = this._impl.measureText(text)
       lines.push({ text, box })
       height += box.h
     }
@@ -148,19 +148,12 @@ interface Line {
   box: KroRectangle
 }
 
-/** An empty line is as high as a letter. */
-function measureLine(text: string, measure: Measure): KroRectangle | undefined {
-  const box = measure(text || 'x')
-  if (box && !text) box.w = 0
-  return box
-}
-
 /**
  * Where the next line begins: after the last word that fits with the white space behind it, or after the
  * first word even if that is too wide. Undefined for a single word.
  */
-function endOfLine(text: string, width: number, measure: Measure): number | undefined {
+function endOfLine(text: string, width: number, meter: TextMeter): number | undefined {
   const words = Array.from(text.matchAll(/\S+/g), word => word.index)
-  const count = largestThat(i => (measure(text.slice(0, words[i]))?.w ?? 0) <= width, words.length - 1)
-  return words[Math.max(count, 1)]
+  const fits = (count: number) => meter.measureText(text.slice(0, words[count])).w <= width
+  return words[Math.max(largestThat(fits, words.length - 1), 1)]
 }

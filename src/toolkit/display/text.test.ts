@@ -88,12 +88,6 @@ test('a deferred text is marked, and cut with the others', () => {
   expect([text.getTextString(), text.isTruncationDeferred()]).toEqual(['abc...', true])
 })
 
-test('what cannot be measured stays whole', () => {
-  const detached = new KroText(context, 'abcdefghij', 0, 0)
-  detached.setMaxWidth(50)
-  expect([detached.getTextString(), detached.isTruncated()]).toEqual(['abcdefghij', false])
-})
-
 test.each([
   ['abcdefghij', 100, 12, 'abcdefghij'],
   ['abcdefghij', 100, 11, undefined],

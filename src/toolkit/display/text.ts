@@ -8,7 +8,7 @@ import type { PlatformText } from './platform-object.ts'
 
 /**
  * One line of text. It can be cut with an ellipsis to a width or to a number of characters, or fitted into a
- * box. Measuring is slow, and the text must be on the page for it: what cannot be measured stays whole.
+ * box. It has its size before it is on the page.
  */
 export class KroText extends KroShape {
   static readonly ELLIPSIS = '...'
@@ -24,8 +24,6 @@ export class KroText extends KroShape {
   declare _bTruncated: boolean
   /** The text waits to be cut. */
   declare _bTooWide: boolean
-  /** Counts over the size in the style. */
-  declare _fontSize: number | undefined
 
   constructor(context?: KroContext, text?: string, x?: number, y?: number, id?: string) {
     super()
@@ -117,11 +115,10 @@ export class KroText extends KroShape {
   }
 
   /**
-   * Cuts the text until it fits into the space, measured in the container, which must be on the page. Answers
-   * the text, detached, or undefined when it does not fit.
+   * Cuts the text until it fits into the space. Answers the text, detached, or undefined when it does not fit.
    */
-  truncateToSpace(container: KroContainer, width: number, height: number): this | undefined {
-    container.addChild(this)
+  truncateToSpace(_container: KroContainer, width: number, height: number): this | undefined {
+    this.getParent()?.removeChild(this)
     let box = this.getDimensions()
     if (box && box.h <= height && box.w > width) {
       const text = this.getTextString()
@@ -134,17 +131,16 @@ export class KroText extends KroShape {
         rest = beginningOf(rest, rest.length - 1)
       }
     }
-    container.removeChild(this)
     return !box || (box.h <= height && box.w <= width) ? this : undefined
   }
 
   /** Like `truncateToSpace`, for a caller who judges by the box of the text whether it fits. */
   truncateToCallback<Argument>(
-    container: KroContainer,
+    _container: KroContainer,
     fits: (box: KroRectangle | undefined, argument: Argument) => boolean,
     argument: Argument,
   ): this | undefined {
-    container.addChild(this)
+    this.getParent()?.removeChild(this)
     let box = this.getDimensions()
     const text = this.getTextString()
     let rest = beginningOf(text, Math.max(1, text.length - KroText.ELLIPSIS.length))
@@ -153,7 +149,6 @@ export class KroText extends KroShape {
       box = this.getDimensions()
       rest = beginningOf(rest, rest.length - 1)
     }
-    container.removeChild(this)
     return fits(box, argument) ? this : undefined
   }
 
@@ -213,14 +208,12 @@ export class KroText extends KroShape {
   }
 
   setFontSize(size: number): void {
-    this._fontSize = size
     this._impl.setFontSize(size)
     this._dim = undefined
   }
 
   /** Shows the whole text again and cuts it anew. */
   override setCSSStyle(style: KroCSSStyle | undefined): void {
-    if (style?.getFontSize()) this._fontSize = undefined
     super.setCSSStyle(style)
     this._dim = undefined
     if (this._text === undefined) this._ProcessText()
@@ -236,11 +229,8 @@ export class KroText extends KroShape {
 
   /** The box of what is shown, measured once. */
   getCachedDims(): KroRectangle | undefined {
-    if (this._dim) return this._dim
-    const box = this.GetDimsForCaching()
-    // Nothing has a size before it is rendered.
-    if (box?.w) this._dim = box
-    return box
+    this._dim ??= this.GetDimsForCaching()
+    return this._dim
   }
 
   GetDimsForCaching(): KroRectangle | undefined {
@@ -281,40 +271,20 @@ export class KroText extends KroShape {
       this._bTooWide = true
       return
     }
-    const text = this._getText()
-    this._setText(this._measureWith(measure => truncateToWidth(text, this._maxw, measure)))
+    this._setText(truncateToWidth(this._getText(), this._maxw, this._impl))
     this._dim = undefined
     this._bTruncated = true
-  }
-
-  /**
-   * Measures strings in the font of this text, with a text of their own. That one stands on the stage, since
-   * each change in a group costs as much as the group has members.
-   */
-  _measureWith<Result>(use: (measure: Measure) => Result): Result {
-    const field = new KroText(this._context)
-    field.setCSSStyle(this.getCSSStyle())
-    if (this._fontSize !== undefined) field.setFontSize(this._fontSize)
-    const stage = this._context.getStage()
-    stage.addChild(field)
-    try {
-      return use(text => {
-        field._setText(text)
-        return field.GetDimsForCaching()
-      })
-    } finally {
-      stage.removeChild(field)
-    }
   }
 }
 KroObj.createSubclass(KroText, KroShape, 'KroText')
 
-export type Measure = (text: string) => KroRectangle | undefined
+/** Measures lines in the font of a text. */
+export type TextMeter = Pick<PlatformText, 'measureText'>
 
 /** The longest beginning of the text that fits with the ellipsis, or the ellipsis alone. */
-export function truncateToWidth(text: string, width: number, measure: Measure): string {
+export function truncateToWidth(text: string, width: number, meter: TextMeter): string {
   const cut = (length: number) => beginningOf(text, length) + KroText.ELLIPSIS
-  return cut(largestThat(length => (measure(cut(length))?.w ?? 0) <= width, text.length))
+  return cut(largestThat(length => meter.measureText(cut(length)).w <= width, text.length))
 }
 
 /** The largest whole number up to `most` that fits, or 0. What is smaller than one that fits must fit too. */

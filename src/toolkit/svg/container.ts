@@ -1,4 +1,4 @@
-import { KroObj, type PlatformContainer, type PlatformObject } from '#toolkit'
+import { DEFAULT_FONT, KroObj, type PlatformContainer, type PlatformObject } from '#toolkit'
 import { type FigureName, KroSvgDisplayable } from './displayable.ts'
 
 /** Its element holds those of its children, in the order of the display objects. */
@@ -47,6 +47,8 @@ export class KroSvgStage extends KroSvgContainer {
     super._Init(id, 'g')
     this._SVGRoot = root
     this.disableSelection(this._elem)
+    // Texts are measured without the page, so they take no part of their font from it.
+    this._elem.style.font = DEFAULT_FONT
   }
 
   getSVGRoot(): SVGSVGElement {

@@ -8,8 +8,9 @@ import {
   KroKeyboardEvent,
   type KroMatrix,
   KroObj,
+  KroObjDimUtils,
   KroPoint,
-  KroRectangle,
+  type KroRectangle,
   type KroSvgContext,
   type PlatformObject,
 } from '#toolkit'
@@ -17,6 +18,7 @@ import { claimClipPath, defineClipPath, releaseClipPath } from './clip-paths.ts'
 import {
   type AttributeValue,
   linkElement,
+  measureElement,
   ownerOf,
   referenceTo,
   setAttribute,
@@ -188,13 +190,9 @@ export abstract class KroSvgDisplayable extends KroObj implements PlatformObject
     if (!this._elem.isConnected) measureLater(this, effects)
   }
 
-  /** The browser measures what is not rendered as an empty box at the origin. */
+  /** The browser knows the bulge of a curve, but measures only what it renders. */
   getDimensions(): KroRectangle | undefined {
-    const elem = this.getElem()
-    if (!elem.isConnected) return undefined
-    const { x, y, width, height } = elem.getBBox()
-    if (!width && !height && !elem.checkVisibility()) return undefined
-    return new KroRectangle(x, y, width, height)
+    return measureElement(this.getElem()) ?? KroObjDimUtils.getDimensions(this)
   }
 
   localToStage(point: KroPoint): KroPoint {

@@ -1,4 +1,4 @@
-import { KroColorUtils, type KroDisplayable, type KroMatrix, KroSvgUtils } from '#toolkit'
+import { KroColorUtils, type KroDisplayable, type KroMatrix, KroRectangle, KroSvgUtils } from '#toolkit'
 import type { KroSvgDisplayable } from './displayable.ts'
 
 /** An element, with the object that it draws. */
@@ -43,6 +43,15 @@ export function setAttributes(elem: Element, values: Attributes): void {
 
 export function writeLink(elem: Element, address: string): void {
   elem.setAttributeNS(KroSvgUtils.XLINK_NS, 'xlink:href', address)
+}
+
+/** The box of what an element shows in its own space; undefined while the browser does not render it. */
+export function measureElement(elem: SVGGraphicsElement): KroRectangle | undefined {
+  if (!elem.isConnected) return undefined
+  const { x, y, width, height } = elem.getBBox()
+  // What is not rendered measures as an empty box at the origin.
+  if (!width && !height && !elem.checkVisibility()) return undefined
+  return new KroRectangle(x, y, width, height)
 }
 
 export function referenceTo(id: string): string {

@@ -39,6 +39,10 @@ export class KroSvgMarker extends KroSvgShape implements PlatformMarker {
     return this._type
   }
 
+  getBounds(): KroRectangle | undefined {
+    return this._bounds
+  }
+
   getDefaultScale(): number {
     return this._defaultScale
   }

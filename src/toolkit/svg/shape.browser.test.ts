@@ -233,14 +233,13 @@ test('points and boxes', () => {
   parent.addChild(shape)
   parent.setMatrix(new KroMatrix(context, 2, 0, 0, 2, 10, 0))
   shape.setMatrix(new KroMatrix(context, 1, 0, 0, 1, 0, 7))
-  expect(shape.getDimensions()).toBeUndefined()
   stage.addChild(parent)
   expect(shape.getDimensions()).toMatchObject({ x: 0, y: 0, w: 10, h: 10 })
   expect(parent.getDimensions()).toMatchObject({ x: 0, y: 7, w: 10, h: 10 })
   expect(shape.localToStage(new KroPoint(1, 1))).toMatchObject({ x: 12, y: 16 })
   expect(shape.stageToLocal(new KroPoint(12, 16))).toMatchObject({ x: 1, y: 1 })
   drawing.host.style.display = 'none'
-  expect(shape.getDimensions()).toBeUndefined()
+  expect(parent.getDimensions()).toMatchObject({ x: 0, y: 7, w: 10, h: 10 })
 })
 
 test('a copy shows the same without ids and input', () => {

@@ -70,6 +70,11 @@ export class KroSvgTextArea extends KroSvgText implements PlatformTextArea {
     this._placeLines()
   }
 
+  override getTextBox(): KroRectangle {
+    if (this._lines.length === 0) return super.getTextBox()
+    return this._lines.map(({ elem }) => this._boxOfLine(elem)).reduce((box, line) => box.getUnion(line))
+  }
+
   override setX(x: number): void {
     super.setX(x)
     this._placeLines()

@@ -1,5 +1,5 @@
-import { KroObj, type KroXmlNode, KroXmlParser } from '#toolkit'
-import { type Attributes, type AttributeValue, setAttributes } from './elements.ts'
+import { KroObj, type KroRectangle, type KroXmlNode, KroXmlParser } from '#toolkit'
+import { type Attributes, type AttributeValue, measureElement, setAttributes } from './elements.ts'
 import { KroSvgShapeUtils } from './shape-utils.ts'
 import { KroSvgText } from './text.ts'
 
@@ -43,6 +43,11 @@ export class KroSvgTextFormatted extends KroSvgText {
     this.setTextString(root ? '' : markup)
     this._hasText = false
     if (root) this._append(root, this._elem, { level: 0, isFirstItem: false, isInItem: false })
+  }
+
+  /** Only the browser knows where the markup puts each part. */
+  override getTextBox(): KroRectangle {
+    return measureElement(this._elem) ?? super.getTextBox()
   }
 
   override _set(name: string, value: AttributeValue): void {

@@ -122,6 +122,43 @@ test('what is no markup shows as it was written', () => {
   expect(text.getText()).toBe('a < b')
 })
 
+test.each(['', 'rtl'])(
+  'a text is measured as large as it will be shown, where it will stand (dir=%j)',
+  dir => {
+    document.documentElement.dir = dir
+    const { context, stage, host } = drawing
+    host.style.display = 'none'
+    const texts = ALIGNMENTS.flatMap(([align, baseline]) =>
+      ['  12 bars \n of gold ', 'مرحبا!', ''].map(label => {
+        const text = new KroText(context, label, 100, 50)
+        text.setCSSStyle(new KroCSSStyle('font-size: 15.5px; font-weight: bold; font-family: serif'))
+        text[align]()
+        text[baseline]()
+        return text
+      }),
+    )
+    texts.push(new KroText(context, 'without a style', 100, 50))
+    const detached = texts.map(text => text.getDimensions()!)
+    for (const text of texts) stage.addChild(text)
+    expect(texts.map(text => text.getDimensions())).toEqual(detached)
+    host.style.display = 'block'
+    host.style.font = 'italic 30px serif'
+    texts.forEach((text, i) => {
+      const { x, y, width, height } = host.querySelectorAll('text')[i]!.getBBox()
+      if (!text.getTextString()) return
+      const near = (value: number) => expect.closeTo(value, -0.35) // a pixel
+      expect(detached[i]).toMatchObject({ x: near(x), y: near(y), w: near(width), h: near(height) })
+    })
+  },
+)
+
+const ALIGNMENTS = [
+  ['alignStart', 'alignTop'],
+  ['alignMiddle', 'alignCenter'],
+  ['alignEnd', 'alignBottom'],
+  ['alignEnd', 'alignBaseline'],
+] as const
+
 test('a text is cut to its width, and a child does not disturb it', () => {
   const { context, stage } = drawing
   const text = new KroText(context, 'a text that is far too long', 0, 0)

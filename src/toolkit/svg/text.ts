@@ -1,4 +1,15 @@
-import { type KroCSSStyle, KroObj, KroStyleUtils, type PlatformText } from '#toolkit'
+import {
+  type Baseline,
+  boxOfText,
+  type KroCSSStyle,
+  KroObj,
+  KroObjDimUtils,
+  type KroRectangle,
+  KroStyleUtils,
+  measureText,
+  type PlatformText,
+  type TextFont,
+} from '#toolkit'
 import { cssColor } from './elements.ts'
 import { KroSvgShape } from './shape.ts'
 
@@ -105,6 +116,38 @@ export class KroSvgText extends KroSvgShape implements PlatformText {
     this._writeTransform()
   }
 
+  measureText(text: string): KroRectangle {
+    return measureText(text, this._getFont())
+  }
+
+  override getDimensions(): KroRectangle | undefined {
+    return KroObjDimUtils.getDimensions(this)
+  }
+
+  /** The box of the text without its children. */
+  getTextBox(): KroRectangle {
+    return this._boxOfLine(this._elem)
+  }
+
+  _boxOfLine(elem: SVGElement): KroRectangle {
+    return boxOfText(elem.textContent ?? '', this._getFont(), {
+      x: Number(elem.getAttribute('x')),
+      y: Number(elem.getAttribute('y')),
+      shareLeft: shareLeftOf(elem.getAttribute('text-anchor')),
+      baseline: BASELINES.get(elem.getAttribute('dominant-baseline')) ?? 'alphabetic',
+    })
+  }
+
+  _getFont(): TextFont {
+    const read = (name: string) => this._elem.getAttribute(name) ?? undefined
+    return {
+      family: read('font-family'),
+      size: read('font-size'),
+      style: read('font-style'),
+      weight: read('font-weight'),
+    }
+  }
+
   /** The text turns within its matrix. */
   override _getTransform(): string | undefined {
     const matrix = super._getTransform()
@@ -125,5 +168,17 @@ export class KroSvgText extends KroSvgShape implements PlatformText {
   }
 }
 KroObj.createSubclass(KroSvgText, KroSvgShape, 'KroSvgText')
+
+const BASELINES = new Map<string | null, Baseline>([
+  ['text-before-edge', 'top'],
+  ['middle', 'middle'],
+  ['text-after-edge', 'bottom'],
+])
+
+/** A text that runs from right to left starts at its right edge. */
+function shareLeftOf(anchor: string | null): number {
+  if (anchor === 'middle') return 0.5
+  return (anchor === 'end') === KroStyleUtils.isLocaleR2L() ? 0 : 1
+}
 
 const FONT_STYLES = ['font-family', 'font-size', 'font-style', 'font-weight', 'text-decoration']
