@@ -9,8 +9,18 @@ import {
   KroText,
 } from '#toolkit'
 import { labelsToSkip } from './label-skipping.ts'
+import { measureTexts } from './measure-texts.ts'
 import type { AxisData, AxisLineOptions, AxisOptions, AxisPosition, AxisScaleOptions } from './options.ts'
 import { isHorizontal } from './options.ts'
+
+export interface TickLabel {
+  text: string
+  coord: number
+}
+
+export interface PlacedLabel extends TickLabel {
+  size: { w: number; h: number }
+}
 
 /** Types of the models that `newInstance` chooses from; they build on this module. */
 type AxisInfoClass = new (data: AxisData, options: AxisScaleOptions, availSpace: KroRectangle) => KroAxisInfo
@@ -53,7 +63,29 @@ export class KroAxisInfo extends KroObj {
   }
 
   /** Those labels that have room beside each other, in the order of the values. */
-  getLabels(_context: KroContext): KroText[] {
+  getLabels(context: KroContext): KroText[] {
+    return this.layOutLabels(context).map(({ text, coord }) => this.CreateLabel(context, text, coord))
+  }
+
+  layOutLabels(context: KroContext): PlacedLabel[] {
+    const labels = this.GetTickLabels()
+    const sizes = measureTexts(
+      context,
+      this.Options.tickLabel.style,
+      labels.map(({ text }) => text),
+    )
+    const boxes = sizes.map(({ w, h }, i) => {
+      const { coord } = labels[i]!
+      return new KroRectangle(coord - w / 2, coord - h / 2, w, h)
+    })
+    return this.SkipLabels(
+      labels.map((label, i) => ({ ...label, size: sizes[i]! })),
+      boxes,
+    )
+  }
+
+  /** The texts at all ticks, whether there is room for them or not. */
+  GetTickLabels(): TickLabel[] {
     return []
   }
 
@@ -123,19 +155,6 @@ export class KroAxisInfo extends KroObj {
     )
     const step = labelsToSkip(extents, horizontal ? horizontalAxisGap : verticalAxisGap) + 1
     return labels.filter((_, i) => i % step === 0)
-  }
-
-  /** The labels of these ticks that have room. */
-  _createLabels(context: KroContext, ticks: { text: string; coord: number }[]): KroText[] {
-    const stage = context.getStage()
-    const labels = ticks.map(({ text, coord }) => this.CreateLabel(context, text, coord))
-    const boxes = labels.map((label, i) => {
-      stage.addChild(label)
-      const { w = 0, h = 0 } = label.getDimensions() ?? {}
-      stage.removeChild(label)
-      return new KroRectangle(ticks[i]!.coord - w / 2, ticks[i]!.coord - h / 2, w, h)
-    })
-    return this.SkipLabels(labels, boxes)
   }
 
   getMajorTickCount(): number | null {

@@ -1,5 +1,5 @@
-import { type KroContext, type KroLine, KroObj, type KroRectangle, type KroText } from '#toolkit'
-import { strokeOf } from './axis-info.ts'
+import { type KroContext, type KroLine, KroObj, type KroRectangle } from '#toolkit'
+import { strokeOf, type TickLabel } from './axis-info.ts'
 import { KroChartBundle } from './chart-bundle.ts'
 import { KroLinearAxisInfo } from './linear-axis-info.ts'
 import { decimalsOf, withoutError } from './numbers.ts'
@@ -32,12 +32,9 @@ export class KroDataAxisInfo extends KroLinearAxisInfo {
     this._minorTickCount = withoutError(scale.majorIncrement / scale.minorIncrement)
   }
 
-  override getLabels(context: KroContext): KroText[] {
+  override GetTickLabels(): TickLabel[] {
     const format = this._valueFormat()
-    return this._createLabels(
-      context,
-      this._majorTicks().map(value => ({ text: format(value), coord: this.getBoundedCoordAt(value)! })),
-    )
+    return this._majorTicks().map(value => ({ text: format(value), coord: this.getBoundedCoordAt(value)! }))
   }
 
   /** The minor lines above each major one come before it. */

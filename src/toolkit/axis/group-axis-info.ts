@@ -1,12 +1,5 @@
-import {
-  type KroContext,
-  type KroLine,
-  KroObj,
-  type KroRectangle,
-  KroStyleUtils,
-  type KroText,
-} from '#toolkit'
-import { KroAxisInfo, strokeOf } from './axis-info.ts'
+import { type KroContext, type KroLine, KroObj, type KroRectangle, KroStyleUtils } from '#toolkit'
+import { KroAxisInfo, strokeOf, type TickLabel } from './axis-info.ts'
 import { type AxisData, type AxisGroup, type AxisScaleOptions, isHorizontal } from './options.ts'
 
 /** The model of an axis of groups, which stand at equal steps. Its values are their indexes. */
@@ -38,11 +31,8 @@ export class KroGroupAxisInfo extends KroAxisInfo {
     this._incr = (this.EndCoord - this.StartCoord) / steps
   }
 
-  override getLabels(context: KroContext): KroText[] {
-    return this._createLabels(
-      context,
-      this._groups.map((group, i) => ({ text: labelOf(group), coord: this._coordOf(i) })),
-    )
+  override GetTickLabels(): TickLabel[] {
+    return this._groups.map((group, i) => ({ text: labelOf(group), coord: this._coordOf(i) }))
   }
 
   override getGridLines(context: KroContext): KroLine[] {
@@ -69,5 +59,5 @@ export class KroGroupAxisInfo extends KroAxisInfo {
 KroObj.createSubclass(KroGroupAxisInfo, KroAxisInfo, 'KroGroupAxisInfo')
 
 function labelOf(group: AxisGroup): string {
-  return String((typeof group === 'object' ? group?.name : group) ?? '')
+  return String((typeof group === 'object' ? group?.name || group?.id : group) ?? '')
 }

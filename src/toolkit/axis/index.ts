@@ -1,7 +1,10 @@
 /** The axis component, and what it borrows from the chart, which may not be loaded. */
 
+export { KroAxis } from './axis.ts'
 export { KroAxisInfo } from './axis-info.ts'
+export { KroAxisRenderer } from './axis-renderer.ts'
 export { KroChartBundle } from './chart-bundle.ts'
+export { KroChartTextUtils } from './chart-text.ts'
 export { KroDataAxisInfo } from './data-axis-info.ts'
 export { KroGroupAxisInfo } from './group-axis-info.ts'
 export {

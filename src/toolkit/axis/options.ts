@@ -75,7 +75,8 @@ export interface AxisData {
   timeAxisType?: string | null
 }
 
-export type AxisGroup = string | number | { name?: string | null }
+/** A record without a name shows its id. */
+export type AxisGroup = string | number | { name?: string; id?: string | number } | null
 
 const DEFAULTS: AxisOptions = {
   position: null,

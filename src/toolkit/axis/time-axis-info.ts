@@ -1,5 +1,5 @@
-import { type KroContext, type KroLine, KroObj, type KroRectangle, type KroText } from '#toolkit'
-import { strokeOf } from './axis-info.ts'
+import { type KroContext, type KroLine, KroObj, type KroRectangle } from '#toolkit'
+import { strokeOf, type TickLabel } from './axis-info.ts'
 import { KroLinearAxisInfo } from './linear-axis-info.ts'
 import { type AxisData, type AxisScaleOptions, converterIn } from './options.ts'
 import { TIME_UNITS, timesBetween, timeText, timeUnitFor } from './time-scale.ts'
@@ -29,11 +29,11 @@ export class KroTimeAxisInfo extends KroLinearAxisInfo {
     this._innerIncrement = timeUnitFor(last - first)
   }
 
-  override getLabels(context: KroContext): KroText[] {
-    return this._createLabels(
-      context,
-      this._ticks().map(time => ({ text: this.formatLabel(time), coord: this.getUnboundedCoordAt(time) })),
-    )
+  override GetTickLabels(): TickLabel[] {
+    return this._ticks().map(time => ({
+      text: this.formatLabel(time),
+      coord: this.getUnboundedCoordAt(time),
+    }))
   }
 
   override getGridLines(context: KroContext): KroLine[] {

@@ -24,6 +24,7 @@ export function testContext(id = 'test'): { context: KroContext; calls: string[]
   const factory = {
     ...drawing,
     newTimer: () => new KroHtmlTimer(),
+    newTooltipManager: () => ({ hideTooltip() {} }),
     getDocumentUtils: () => KroDocumentUtils,
   }
   return { context: new KroContext(factory as unknown as KroImplFactory, undefined, id), calls }

@@ -1,0 +1,33 @@
+import {
+  type KroContainer,
+  KroCSSStyle,
+  type KroEventManager,
+  KroObj,
+  KroSimpleObjPeer,
+  KroText,
+} from '#toolkit'
+
+export const KroChartTextUtils = {
+  /**
+   * Puts a text into the container, cut to the space where it must be; then its tip has the whole text. Answers
+   * null, and adds nothing, when there is no room.
+   */
+  createText(
+    eventManager: KroEventManager,
+    container: KroContainer,
+    text: string,
+    style: string | null | undefined,
+    x: number,
+    y: number,
+    width: number,
+    height: number,
+  ): KroText | null {
+    const shape = new KroText(container.getContext(), text, x, y)
+    shape.setCSSStyle(new KroCSSStyle(style ?? undefined))
+    if (!shape.truncateToSpace(container, width, height)) return null
+    if (shape.isTruncated()) eventManager.associate(shape, new KroSimpleObjPeer(text))
+    container.addChild(shape)
+    return shape
+  },
+}
+KroObj.createSubclass(KroChartTextUtils, KroObj, 'KroChartTextUtils')
