@@ -1,0 +1,157 @@
+import type { AxisData, AxisPosition, AxisUserOptions, KroAxis } from '#axis'
+import { type KroContainer, KroJSONUtils, KroLayoutUtils, KroObj, type KroRectangle } from '#toolkit'
+import type { KroChartImpl } from '../chart.ts'
+import { KroChartMarkerUtils } from '../data/bubble-sizes.ts'
+import { KroChartDataUtils } from '../data/data-utils.ts'
+import { KroChartAxisUtils } from '../data/extents.ts'
+import { KroChartTypeUtils } from '../data/type-utils.ts'
+import { KroChartDefaults } from '../options/defaults.ts'
+import { KroChartStyleUtils } from '../style/style-utils.ts'
+import type { KroChartAxis } from './chart-axis.ts'
+
+// Until the class is there.
+type MeasuringAxis = KroChartAxis & KroAxis
+const newAxis = (...args: unknown[]): MeasuringAxis => new (KroObj.owner['KroChartAxis'] as any)(...args)
+
+/** Room at the right edge for the half of a label that reaches beyond the end of its axis. */
+const CHART_AXIS_BUFFER = 14
+
+/** An axis that is not drawn yet, with the room that it wants. */
+interface MeasuredAxis {
+  axis: MeasuringAxis
+  data: AxisData
+  position: string
+  width: number
+  height: number
+}
+
+/**
+ * Places the axes around the plot area. First the y axes get their room, then the x axis is drawn between them, and last
+ * the y axes in the length that it has left.
+ */
+export const KroChartAxisRenderer = {
+  render(chart: KroChartImpl, container: KroContainer, space: KroRectangle): void {
+    if (!KroChartTypeUtils.hasAxes(chart)) return
+    const isHorizontal = KroChartTypeUtils.isHorizontal(chart)
+    const isBubble = KroChartTypeUtils.isBubble(chart)
+    const { tickLabelGapWidth, tickLabelGapHeight } = chart.getOptions().layout
+    const gapBeside = KroChartDefaults.getGapSize(chart, tickLabelGapWidth)
+    const gapBelow = KroChartDefaults.getGapSize(chart, tickLabelGapHeight)
+    const place = ({ axis, position, width, height }: MeasuredAxis) => {
+      const gap = position === 'left' || position === 'right' ? gapBeside : gapBelow
+      KroLayoutUtils.position(space, position, axis, width, height, gap)
+    }
+
+    space.w -= KroChartDefaults.getGapSize(chart, CHART_AXIS_BUFFER)
+    if (isBubble) KroChartMarkerUtils.calcBubbleSizes(chart, space.w, space.h)
+    const yAxes = [createYAxis(chart, container, space, 'y')]
+    if (KroChartTypeUtils.hasY2Data(chart)) yAxes.push(createYAxis(chart, container, space, 'y2'))
+    yAxes.forEach(place)
+
+    if (isBubble) KroChartMarkerUtils.calcBubbleSizes(chart, space.w, space.h)
+    if (KroChartStyleUtils.getBarSpacing(chart) === 'pixel' && KroChartTypeUtils.isBar(chart)) {
+      giveGroupsWholePixels(space, KroChartDataUtils.getGroupCount(chart))
+    }
+    const xAxis = createXAxis(chart, container, space)
+    xAxis.axis.render(xAxis.data, xAxis.width, xAxis.height)
+    place(xAxis)
+
+    const [y, y2] = yAxes.map(({ axis }) => axis)
+    for (const { axis, data, width, height } of yAxes) {
+      if (axis === y2) alignYAxes(chart, y!, y2)
+      if (isHorizontal) axis.setTranslateX(space.x)
+      axis.render(data, isHorizontal ? space.w : width, isHorizontal ? height : space.h)
+    }
+    chart.xAxis = xAxis.axis
+    chart.yAxis = y
+    chart.y2Axis = y2
+  },
+}
+KroObj.createSubclass(KroChartAxisRenderer, KroObj, 'KroChartAxisRenderer')
+
+function createYAxis(
+  chart: KroChartImpl,
+  container: KroContainer,
+  space: KroRectangle,
+  name: 'y' | 'y2',
+): MeasuredAxis {
+  const { minValue, maxValue } = KroChartAxisUtils.getMinMaxValue(chart, name)
+  const title = chart.getData()[`${name}Axis`]?.title
+  const data = { title, minDataValue: minValue, maxDataValue: maxValue, timeAxisType: 'disabled' }
+  const position =
+    name === 'y' ? KroChartAxisUtils.getYAxisPosition(chart) : KroChartAxisUtils.getY2AxisPosition(chart)
+  const options = getAxisOptions(chart, `${name}Axis`, position)
+  const axis = newAxis(chart.getContext(), null, null, options)
+  container.addChild(axis)
+  return measure(chart, axis, data, space)
+}
+
+function createXAxis(chart: KroChartImpl, container: KroContainer, space: KroRectangle): MeasuredAxis {
+  const { xAxis, groups, timeAxisType } = chart.getData()
+  const hasTimeAxis = KroChartDataUtils.hasTimeAxis(chart)
+  const data: AxisData = { title: xAxis?.title, groups, timeAxisType: timeAxisType || 'disabled' }
+  if (hasTimeAxis || !KroChartAxisUtils.hasGroupAxis(chart)) {
+    const { minValue, maxValue } = KroChartAxisUtils.getMinMaxValue(chart, 'x')
+    data.minDataValue = minValue
+    data.maxDataValue = maxValue
+  }
+  const options = getAxisOptions(chart, 'xAxis', KroChartAxisUtils.getXAxisPosition(chart))
+  const offset = KroChartAxisUtils.getGroupAxisOffset(chart)
+  const withOffset = (both: number) => ({ ...options, startGroupOffset: both, endGroupOffset: both })
+  const axis = newAxis(chart.getContext(), null, null, withOffset(offset))
+  container.addChild(axis)
+  const measured = measure(chart, axis, data, space)
+  if (!hasTimeAxis || !KroChartTypeUtils.hasBarSeries(chart)) return measured
+
+  // On a time axis offsets are pixels, and the room that the outer bars need is known only now.
+  axis.setOptions(withOffset(offset + getOffsetForBarChart(chart, axis)))
+  return measure(chart, axis, data, space)
+}
+
+function getAxisOptions(
+  chart: KroChartImpl,
+  name: 'xAxis' | 'yAxis' | 'y2Axis',
+  position: AxisPosition,
+): AxisUserOptions {
+  const options = KroJSONUtils.clone(chart.getOptions()[name])
+  return { ...options, position, layout: { ...options.layout, gapRatio: chart.getGapRatio() } }
+}
+
+/** An axis wants the whole length of its edge, and may take a share of the space across it. */
+function measure(
+  chart: KroChartImpl,
+  axis: MeasuringAxis,
+  data: AxisData,
+  { w, h }: KroRectangle,
+): MeasuredAxis {
+  const { axisMaxSize } = chart.getOptions().layout
+  const position = axis.getPosition()
+  const isBeside = position === 'left' || position === 'right'
+  const size = axis.getPreferredSize(data, isBeside ? axisMaxSize * w : w, isBeside ? h : axisMaxSize * h)
+  return { axis, data, position, ...size }
+}
+
+function getOffsetForBarChart(chart: KroChartImpl, axis: KroChartAxis): number {
+  const isOneBarAGroup = KroChartTypeUtils.isStacked(chart) || KroChartDataUtils.hasMixedFrequency(chart)
+  if (!isOneBarAGroup) return axis.getGroupWidth() / 2
+  return KroChartStyleUtils.getBarWidth(chart, KroChartDataUtils.getSeriesCount(chart), axis)
+}
+
+/** Cuts the width so that each group gets a whole number of pixels. */
+function giveGroupsWholePixels(space: KroRectangle, groupCount: number): void {
+  if (space.w <= groupCount) return
+  const rest = space.w % groupCount
+  space.w -= rest
+  space.x += rest / 2
+}
+
+/** Gives the second value axis the ticks of the first, so that their grid lines are the same. */
+function alignYAxes(chart: KroChartImpl, yAxis: KroChartAxis, y2Axis: KroChartAxis): void {
+  const { alignTickMarks, majorIncrement } = chart.getOptions().y2Axis
+  if (!alignTickMarks || majorIncrement != null) return
+  y2Axis.setMajorTickCount(yAxis.getMajorTickCount()!)
+  y2Axis.setMinorTickCount(yAxis.getMinorTickCount()!)
+  const options = y2Axis.getOptions()
+  options.majorIncrement = y2Axis.getMajorIncrement()
+  options.minorIncrement = y2Axis.getMinorIncrement()
+}

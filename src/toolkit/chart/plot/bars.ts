@@ -1,0 +1,104 @@
+import {
+  type KroContainer,
+  type KroFill,
+  KroPolygon,
+  KroPolygonUtils,
+  KroSelectablePolygon,
+  KroSelectionEffectUtils,
+  KroSolidStroke,
+  KroStyleUtils,
+} from '#toolkit'
+import type { KroChartImpl } from '../chart.ts'
+import { KroChartDataUtils } from '../data/data-utils.ts'
+import { KroChartAxisUtils } from '../data/extents.ts'
+import { KroChartTypeUtils } from '../data/type-utils.ts'
+import { KroChartObjPeer } from '../interaction/logical-objects.ts'
+import { KroChartSeriesEffectUtils } from '../style/series-effects.ts'
+import { KroChartStyleUtils } from '../style/style-utils.ts'
+import { getRenderedSeries, setRestingPlace, sharedPaint, UNSEEN_FILL } from './data-shapes.ts'
+
+export interface Bar {
+  seriesIndex: number
+  groupIndex: number
+  /** Four corners as x and y: two at the end that tells the value, then two at the base. */
+  points: number[]
+  /** A bar without length is not, but answers the pointer. */
+  isSeen: boolean
+}
+
+const LEAST_SEEN_LENGTH = 1
+const UNSEEN_LENGTH = 3
+
+/** In drawing order. A bar ends where the value axis does; one that lies beyond it is left out. */
+export function layoutBars(chart: KroChartImpl): Bar[] {
+  const xAxis = chart.xAxis!
+  const isHorizontal = KroChartTypeUtils.isHorizontal(chart)
+  const isStacked = KroChartTypeUtils.isStacked(chart)
+  const isSideBySide = !isStacked && !KroChartDataUtils.hasMixedFrequency(chart)
+  const baseline = chart.yAxis!.getBaselineCoord()!
+
+  const series = getRenderedSeries(chart, 'bar')
+  if (!isStacked && KroStyleUtils.isLocaleR2L()) series.reverse()
+  const width = KroChartStyleUtils.getBarWidth(chart, series.length, xAxis)
+  const y2Offset = KroChartStyleUtils.getY2BarOffset(chart, width)
+  let offset = KroChartStyleUtils.getBarOffset(chart, width, series.length)
+
+  const bars: Bar[] = []
+  for (const seriesIndex of series) {
+    const isOnY2 = KroChartDataUtils.isAssignedToY2(chart, seriesIndex)
+    const valueAxis = isOnY2 ? chart.y2Axis! : chart.yAxis!
+    const data = KroChartDataUtils.getSeriesItem(chart, seriesIndex)?.data ?? []
+    const groupCount = Math.min(data.length, KroChartDataUtils.getGroupCount(chart))
+    for (let groupIndex = 0; groupIndex < groupCount; groupIndex++) {
+      const center = xAxis.getCoordAt(KroChartAxisUtils.getXAxisValue(data[groupIndex], groupIndex))
+      if (center === null) continue
+      const value = KroChartDataUtils.getValue(chart, seriesIndex, groupIndex) ?? 0
+      const total = KroChartDataUtils.getCumulativeValue(chart, seriesIndex, groupIndex) ?? 0
+      const end = valueAxis.getBoundedCoordAt(total)!
+      const base = isStacked ? valueAxis.getBoundedCoordAt(total - value)! : baseline
+      if (end === base && valueAxis.getCoordAt(total) === null) continue
+
+      const isSeen = Math.abs(end - base) >= LEAST_SEEN_LENGTH
+      const tip = isSeen ? end : base + (end > base ? UNSEEN_LENGTH : -UNSEEN_LENGTH)
+      const side = Math.round(center + offset + (isOnY2 ? y2Offset : 0))
+      const points = isHorizontal
+        ? [tip, side, tip, side + width, base, side + width, base, side]
+        : [side, tip, side + width, tip, side + width, base, side, base]
+      bars.push({ seriesIndex, groupIndex, points, isSeen })
+    }
+    if (isSideBySide) offset += width
+  }
+  return bars
+}
+
+export function renderBars(chart: KroChartImpl, container: KroContainer): void {
+  const context = chart.getContext()
+  const isSelectable = chart.isSelectionSupported()
+  const isHorizontal = KroChartTypeUtils.isHorizontal(chart)
+  const isOnPixels = KroChartStyleUtils.getBarSpacing(chart) === 'pixel'
+  const shareFill = sharedPaint<KroFill>()
+  const shareBorder = sharedPaint<KroSolidStroke>()
+  for (const { seriesIndex, groupIndex, points, isSeen } of layoutBars(chart)) {
+    const color = KroChartStyleUtils.getColor(chart, seriesIndex, groupIndex)
+    const borderColor = KroChartStyleUtils.getBorderColor(chart, seriesIndex, groupIndex)
+    const bar = isSelectable ? new KroSelectablePolygon(context, points) : new KroPolygon(context, points)
+    if (bar instanceof KroSelectablePolygon) {
+      bar.setDataColor(color)
+      bar.setCursor(KroSelectionEffectUtils.getSelectingCursor())
+      bar.setZOrderManager(chart as any)
+    }
+    bar.setFill(
+      isSeen
+        ? shareFill(color, () =>
+            KroChartSeriesEffectUtils.getBarFill(chart, seriesIndex, groupIndex, isHorizontal),
+          )
+        : UNSEEN_FILL,
+    )
+    if (isSeen && borderColor) bar.setStroke(shareBorder(borderColor, () => new KroSolidStroke(borderColor)))
+    if (isOnPixels) bar.setPixelHinting(true)
+    container.addChild(bar)
+    KroChartObjPeer.associate(bar, chart, seriesIndex, groupIndex)
+    setRestingPlace(bar, KroPolygonUtils.getDimensions(points))
+    chart._currentMarkers.push([bar])
+  }
+}

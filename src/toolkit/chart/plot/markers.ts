@@ -1,0 +1,120 @@
+import {
+  type KroContainer,
+  type KroFill,
+  KroMarker,
+  KroRectangle,
+  KroSelectableLineMarker,
+  KroSelectionEffectUtils,
+  KroSolidStroke,
+} from '#toolkit'
+import type { KroChartImpl } from '../chart.ts'
+import { KroChartMarkerUtils } from '../data/bubble-sizes.ts'
+import { KroChartDataUtils } from '../data/data-utils.ts'
+import { KroChartAxisUtils } from '../data/extents.ts'
+import { KroChartTypeUtils } from '../data/type-utils.ts'
+import { KroChartObjPeer } from '../interaction/logical-objects.ts'
+import { KroChartSeriesEffectUtils } from '../style/series-effects.ts'
+import { KroChartStyleUtils } from '../style/style-utils.ts'
+import { KroChartTooltipUtils } from '../text/tooltip-utils.ts'
+import { getRenderedSeries, setRestingPlace, sharedPaint, UNSEEN_FILL } from './data-shapes.ts'
+import { getRunsForSeries, getValueAxis } from './runs.ts'
+
+export interface MarkerPlace {
+  groupIndex: number
+  box: KroRectangle
+  /** Others may still answer the pointer. */
+  isDisplayed: boolean
+}
+
+/** The markers of the items that have a value and lie within the axes. Bubbles may reach out, and are cut. */
+export function layoutMarkers(chart: KroChartImpl, seriesIndex: number): MarkerPlace[] {
+  const isBubble = KroChartTypeUtils.isBubble(chart)
+  const valueAxis = getValueAxis(chart, seriesIndex)
+  const loneGroups = getLoneGroups(chart, seriesIndex)
+  const places: MarkerPlace[] = []
+  KroChartDataUtils.getSeriesItem(chart, seriesIndex)?.data?.forEach((item, groupIndex) => {
+    if (!KroChartStyleUtils.isDataItemRendered(chart, seriesIndex, groupIndex)) return
+    if (KroChartDataUtils.getValue(chart, seriesIndex, groupIndex) === null) return
+    const value = KroChartDataUtils.getCumulativeValue(chart, seriesIndex, groupIndex)!
+    const xValue = KroChartAxisUtils.getXAxisValue(item, groupIndex)
+    const x = chart.xAxis!.getCoordAt(xValue) ?? (isBubble ? chart.xAxis!.getUnboundedCoordAt(xValue) : null)
+    const y = valueAxis.getCoordAt(value) ?? (isBubble ? valueAxis.getUnboundedCoordAt(value) : null)
+    if (x === null || y === null) return
+    const size = KroChartStyleUtils.getMarkerSize(chart, seriesIndex, groupIndex)
+    places.push({
+      groupIndex,
+      box: new KroRectangle(x - size / 2, y - size / 2, size, size),
+      isDisplayed:
+        loneGroups.has(groupIndex) || KroChartStyleUtils.getMarkerDisplayed(chart, seriesIndex, groupIndex),
+    })
+  })
+  return places
+}
+
+/** The items that no line leads to. Without a marker they would not be seen. */
+function getLoneGroups(chart: KroChartImpl, seriesIndex: number): Set<number> {
+  const runs = KroChartAxisUtils.hasGroupAxis(chart) ? getRunsForSeries(chart, seriesIndex) : []
+  return new Set(runs.filter(run => run.groups.length === 1).map(run => run.groups[0]!))
+}
+
+/** Draws the markers of one line or area. */
+export function renderDataMarkersForSeries(
+  chart: KroChartImpl,
+  container: KroContainer,
+  seriesIndex: number,
+): void {
+  addMarkers(chart, container, getMarkersForSeries(chart, seriesIndex))
+}
+
+/** Draws the markers of all series, small ones above large ones. */
+export function renderDataMarkers(chart: KroChartImpl, container: KroContainer): void {
+  const markers = getRenderedSeries(chart).flatMap(seriesIndex => getMarkersForSeries(chart, seriesIndex))
+  KroChartMarkerUtils.sortMarkers(markers)
+  addMarkers(chart, container, markers)
+}
+
+function addMarkers(chart: KroChartImpl, container: KroContainer, markers: KroMarker[]): void {
+  for (const marker of markers) container.addChild(marker)
+  chart._currentMarkers.push(markers)
+}
+
+function getMarkersForSeries(chart: KroChartImpl, seriesIndex: number): KroMarker[] {
+  const context = chart.getContext()
+  const isSelectable = chart.isSelectionSupported()
+  const answersPointer = isSelectable || KroChartTooltipUtils.hasDatatips(chart)
+  const shareFill = sharedPaint<KroFill>()
+  const shareBorder = sharedPaint<KroSolidStroke>()
+
+  const newMarker = (groupIndex: number, { x, y, w, h }: KroRectangle): KroMarker => {
+    const shape = KroChartStyleUtils.getMarkerShape(chart, seriesIndex, groupIndex)
+    const color = KroChartStyleUtils.getMarkerColor(chart, seriesIndex, groupIndex)
+    const borderColor = KroChartStyleUtils.getBorderColor(chart, seriesIndex, groupIndex)
+    const marker = new KroMarker(context, KroMarker.convertShapeString(shape), x, y, w, h)
+    marker.setDataColor(color)
+    marker.setFill(
+      shareFill(`${shape} ${color}`, () =>
+        KroChartSeriesEffectUtils.getMarkerFill(chart, seriesIndex, groupIndex),
+      ),
+    )
+    if (borderColor) marker.setStroke(shareBorder(borderColor, () => new KroSolidStroke(borderColor)))
+    return marker
+  }
+
+  const newUnseenMarker = (groupIndex: number, { x, y, w, h }: KroRectangle): KroMarker => {
+    const Marker = isSelectable ? KroSelectableLineMarker : KroMarker
+    const marker = new Marker(context, KroMarker.SQUARE, x, y, w, h)
+    marker.setDataColor(KroChartStyleUtils.getColor(chart, seriesIndex, groupIndex))
+    if (marker instanceof KroSelectableLineMarker) marker.setZOrderManager(chart as any)
+    marker.setFill(UNSEEN_FILL)
+    return marker
+  }
+
+  const places = layoutMarkers(chart, seriesIndex).filter(place => place.isDisplayed || answersPointer)
+  return places.map(({ groupIndex, box, isDisplayed }) => {
+    const marker = isDisplayed ? newMarker(groupIndex, box) : newUnseenMarker(groupIndex, box)
+    if (isSelectable) marker.setCursor(KroSelectionEffectUtils.getSelectingCursor())
+    setRestingPlace(marker, box)
+    KroChartObjPeer.associate(marker, chart, seriesIndex, groupIndex)
+    return marker
+  })
+}

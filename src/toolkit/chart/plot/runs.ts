@@ -1,0 +1,52 @@
+import type { KroDisplayable } from '#toolkit'
+import type { KroChartImpl } from '../chart.ts'
+import { KroChartDataUtils } from '../data/data-utils.ts'
+import { KroChartAxisUtils } from '../data/extents.ts'
+import type { KroChartAxis } from '../layout/chart-axis.ts'
+
+/** Neighbouring items of a series that have a value: a line, or the upper edge of an area. */
+export interface Run {
+  /** As x and y. They may lie outside the plot area, which cuts what is drawn through them. */
+  points: number[]
+  /** The group of each point, by index. */
+  groups: number[]
+}
+
+export function getRunsForSeries(chart: KroChartImpl, seriesIndex: number): Run[] {
+  const valueAxis = getValueAxis(chart, seriesIndex)
+  const runs: Run[] = []
+  let run: Run | undefined
+  KroChartDataUtils.getSeriesItem(chart, seriesIndex)?.data?.forEach((item, groupIndex) => {
+    if (KroChartDataUtils.getValue(chart, seriesIndex, groupIndex) === null) {
+      run = undefined
+      return
+    }
+    if (!run) {
+      run = { points: [], groups: [] }
+      runs.push(run)
+    }
+    const x = KroChartAxisUtils.getXAxisValue(item, groupIndex)
+    const total = KroChartDataUtils.getCumulativeValue(chart, seriesIndex, groupIndex)!
+    run.points.push(
+      chart.xAxis!.getCoordAt(x) ?? chart.xAxis!.getUnboundedCoordAt(x)!,
+      valueAxis.getUnboundedCoordAt(total)!,
+    )
+    run.groups.push(groupIndex)
+  })
+  return runs
+}
+
+export function getValueAxis(chart: KroChartImpl, seriesIndex: number): KroChartAxis {
+  return KroChartDataUtils.isAssignedToY2(chart, seriesIndex) ? chart.y2Axis! : chart.yAxis!
+}
+
+const pointGroups = new WeakMap<KroDisplayable, number[]>()
+
+/** Remembers which groups the points of a drawn line or area stand for, so that new data can move them. */
+export function setPointGroups(shape: KroDisplayable, groups: number[]): void {
+  pointGroups.set(shape, groups)
+}
+
+export function getPointGroups(shape: KroDisplayable): number[] {
+  return pointGroups.get(shape)!
+}
