@@ -89,4 +89,7 @@ export {
 } from './interaction/logical-object.ts'
 export { KroPopupBehaviorHandler, KroShowPopupBehavior } from './interaction/popup-behavior.ts'
 export * from './interaction/selection-handler.ts'
+export type { SavedTouchInfo, TouchWidget } from './interaction/touch-claims.ts'
+export type { TouchInfo } from './interaction/touch-info.ts'
+export * from './interaction/touch-manager.ts'
 export * from './widgets/bundle.ts'

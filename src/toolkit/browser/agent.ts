@@ -175,5 +175,10 @@ function chooseAgent(): KroAgent {
   if (host.TavoAgent?.AGENT) return new TavoAgentImpl()
   const name = navigator.userAgent.toLowerCase()
   if (/opera|msie/.test(name) || !/applewebkit|safari/.test(name)) return new KroAgentImpl()
-  return name.includes('mobile') ? new KroSafariMobileAgent() : new KroSafariAgent()
+  return isHandHeld(name) ? new KroSafariMobileAgent() : new KroSafariAgent()
+}
+
+/** Browsers of tablets do not call themselves mobile. */
+function isHandHeld(name: string): boolean {
+  return name.includes('mobile') || window.matchMedia('(pointer: coarse)').matches
 }

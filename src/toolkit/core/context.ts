@@ -2,6 +2,7 @@ import type { KroJsExt } from '../browser/js-ext.ts'
 import type { KroTooltipManager } from '../browser/tooltip.ts'
 import { KroStage } from '../display/container.ts'
 import type { KroPoint } from '../draw/values.ts'
+import type { KroTouchManager } from '../interaction/touch-manager.ts'
 import type { KroImplFactory } from './factory.ts'
 import { KroObj, lateClass } from './obj.ts'
 import { KroScheduler } from './scheduler.ts'
@@ -18,7 +19,8 @@ export class KroContext extends KroObj {
   declare _tooltipManagers: Map<string, KroTooltipManager>
   declare _customTooltipManagers: Map<string, object>
   declare _scheduler: KroScheduler | undefined
-  declare _touchManager: TouchManager | undefined
+  /** That of the component which has heard a touch last. */
+  declare _touchManager: KroTouchManager | undefined
   declare _jsExt: KroJsExt | undefined
 
   /** The native event that the back end wrapped last, and the wrapper, which all its listeners share. */
@@ -83,11 +85,11 @@ export class KroContext extends KroObj {
 
   /** Makes a new touch manager; the listeners of the old one go with it. */
   initializeTouchManager(): void {
-    const Manager = lateClass<new (id: string, context: KroContext) => TouchManager>('KroTouchManager')
+    const Manager = lateClass<typeof KroTouchManager>('KroTouchManager')
     this._touchManager = new Manager('touchmanager', this)
   }
 
-  getTouchManager(): TouchManager {
+  getTouchManager(): KroTouchManager {
     if (!this._touchManager) this.initializeTouchManager()
     return this._touchManager!
   }
@@ -98,12 +100,6 @@ export class KroContext extends KroObj {
   }
 }
 KroObj.createSubclass(KroContext, KroObj, 'KroContext')
-
-/** What a back end tells the touch manager. */
-export interface TouchManager {
-  /** Called when a touch event has finished, also when it was stopped on its way. */
-  postEventBubble(event: unknown): void
-}
 
 let contextCount = 0
 

@@ -1,6 +1,7 @@
 import type { KroBaseComponentEvent } from '../browser/component-event.ts'
 import { KroSelectionEvent } from '../browser/component-events.ts'
 import type { ComponentCallback } from '../browser/event-dispatcher.ts'
+import type { KroTooltipManager } from '../browser/tooltip.ts'
 import type { KroContext } from '../core/context.ts'
 import { KroObj } from '../core/obj.ts'
 import type { KroDisplayable } from '../display/displayable.ts'
@@ -16,6 +17,9 @@ export interface Association {
   logicalObject: LogicalObject
   eventManager: EventManagerCore
 }
+
+/** Whose tip shows: the components of a drawing share one. */
+const tipOwners = new WeakMap<KroTooltipManager, EventManagerCore>()
 
 /** What the handlers of one event share, while it passes the levels of the drawing. */
 interface EventInfo {
@@ -168,7 +172,9 @@ export abstract class EventManagerCore extends KroObj {
   }
 
   hideTooltip(): void {
-    this._context.getTooltipManager().hideTooltip()
+    const manager = this._context.getTooltipManager()
+    manager.hideTooltip()
+    tipOwners.delete(manager)
     this.TooltipHidden()
   }
 
@@ -190,8 +196,14 @@ export abstract class EventManagerCore extends KroObj {
     const manager = this._context.getTooltipManager()
     if (datatip) manager.showDatatip(pageX, pageY, text, color)
     else manager.showTooltip(pageX, pageY, text, undefined, true, color)
+    tipOwners.set(manager, this)
     this.TooltipLaunched(text, color)
     return true
+  }
+
+  /** Whether this component's tip is the one that shows. */
+  _isTooltipShown(): boolean {
+    return tipOwners.get(this._context.getTooltipManager()) === this
   }
 
   /** The position is one of the stage. */

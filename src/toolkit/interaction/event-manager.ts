@@ -3,7 +3,8 @@ import type { ComponentCallback } from '../browser/event-dispatcher.ts'
 import type { KroContext } from '../core/context.ts'
 import { KroObj } from '../core/obj.ts'
 import type { KroDisplayable, Listener } from '../display/displayable.ts'
-import { MouseDispatch } from './mouse-dispatch.ts'
+import { KroComponentTouchEvent } from './component-events.ts'
+import { TouchDispatch } from './touch-dispatch.ts'
 
 /**
  * Turns the input that reaches a component's shapes into what its user means: selecting, hovering, asking for tips,
@@ -12,7 +13,7 @@ import { MouseDispatch } from './mouse-dispatch.ts'
  * A component makes it, gives it its handlers, lets it listen to its root, and says of each shape what it stands for.
  * A component that is destroyed, or initialised again, destroys it.
  */
-export class KroEventManager extends MouseDispatch {
+export class KroEventManager extends TouchDispatch {
   /** All that the manager listens to. */
   declare _listened: Set<KroDisplayable>
 
@@ -28,6 +29,7 @@ export class KroEventManager extends MouseDispatch {
 
   addListeners(displayable: KroDisplayable | undefined): void {
     if (!displayable) return
+    if (isTouchDevice()) this._joinTouchManager()
     this._listened.add(displayable)
     for (const [type, listener, useCapture] of this._getListeners()) {
       displayable.addEventListener(type, listener, useCapture, this)
@@ -36,32 +38,66 @@ export class KroEventManager extends MouseDispatch {
 
   removeListeners(displayable: KroDisplayable | undefined): void {
     if (!displayable) return
+    this.TouchManager?.destroy()
     this._listened.delete(displayable)
     for (const [type, listener, useCapture] of this._getListeners()) {
       displayable.removeEventListener(type, listener, useCapture, this)
     }
   }
 
-  /** Ends all that the manager has started: listening, waiting clicks, and what it shows. */
+  /** Ends all that the manager has started: listening, waiting clicks and taps, and what it shows. */
   destroy(): void {
     for (const displayable of this._listened) this.removeListeners(displayable)
+    this._touchEnds = []
     this._clickTimer.stop()
     this.PopupHandler.destroy()
+    if (this._isTooltipShown()) this.hideTooltip()
+  }
+
+  /** Each component has a touch manager of its own, which begins with no finger down. */
+  _joinTouchManager(): void {
+    this.TouchManager?.destroy()
+    this._context.initializeTouchManager()
+    this.TouchManager = this._context.getTouchManager()
+    const listeners = {
+      [KroComponentTouchEvent.TOUCH_HOVER_START_TYPE]: this.OnTouchHoverStart,
+      [KroComponentTouchEvent.TOUCH_HOVER_MOVE_TYPE]: this.OnTouchHoverMove,
+      [KroComponentTouchEvent.TOUCH_HOVER_END_TYPE]: this.OnTouchHoverEnd,
+      [KroComponentTouchEvent.TOUCH_HOVER_OUT_TYPE]: this.OnTouchHoverOut,
+      [KroComponentTouchEvent.TOUCH_HOVER_OVER_TYPE]: this.OnTouchHoverOver,
+      [KroComponentTouchEvent.TOUCH_CLICK_TYPE]: this.OnTouchClick,
+      [KroComponentTouchEvent.TOUCH_DOUBLE_CLICK_TYPE]: this.OnTouchDblClick,
+    }
+    for (const [type, listener] of Object.entries(listeners)) {
+      this.TouchManager.addTouchEventListener(type, listener, this)
+    }
     this.hideTooltip()
   }
 
   /** A device has fingers or a mouse. */
   _getListeners(): [type: string, listener: Listener, useCapture: boolean][] {
-    if (KroAgent.getAgent().isTouchDevice()) return []
-    return [
-      ['click', this.PreOnClick, false],
-      ['dblclick', this.PreOnDblClick, false],
-      ['mousemove', this.PreOnMouseMove, false],
-      ['mouseover', this.PreOnMouseOver, false],
-      ['mouseout', this.PreOnMouseOut, false],
-      ['mousedown', this.PreOnMouseDown, false],
-      ['mouseup', this.PreOnMouseUp, false],
-    ]
+    return isTouchDevice()
+      ? [
+          ['touchstart', this.OnTouchStartBubble, false],
+          ['touchmove', this.OnTouchMoveBubble, false],
+          ['touchend', this.OnTouchEndBubble, false],
+          ['touchstart', this.OnTouchStartCapture, true],
+          ['touchmove', this.OnTouchMoveCapture, true],
+          ['touchend', this.OnTouchEndCapture, true],
+        ]
+      : [
+          ['click', this.PreOnClick, false],
+          ['dblclick', this.PreOnDblClick, false],
+          ['mousemove', this.PreOnMouseMove, false],
+          ['mouseover', this.PreOnMouseOver, false],
+          ['mouseout', this.PreOnMouseOut, false],
+          ['mousedown', this.PreOnMouseDown, false],
+          ['mouseup', this.PreOnMouseUp, false],
+        ]
   }
 }
-KroObj.createSubclass(KroEventManager, MouseDispatch, 'KroEventManager')
+KroObj.createSubclass(KroEventManager, TouchDispatch, 'KroEventManager')
+
+function isTouchDevice(): boolean {
+  return KroAgent.getAgent().isTouchDevice()
+}

@@ -198,6 +198,8 @@ export abstract class KroTouchEvent extends KroBaseEvent {
   /** No touch and hold begins with this event. */
   abstract blockTouchHold(): void
   abstract isTouchHoldBlocked(): boolean
+  /** Whether the system has taken the touch away: no finger was lifted. */
+  abstract isCancelled(): boolean
 }
 KroObj.createSubclass(KroTouchEvent, KroBaseEvent, 'KroTouchEvent')
 

@@ -3,10 +3,12 @@ import {
   type KroContext,
   type KroDisplayable,
   KroKeyboardEvent,
+  type KroMouseEvent,
   KroObj,
   KroPoint,
   type KroStage,
   KroTouch,
+  type KroTouchEvent,
 } from '#toolkit'
 import { KroSvgDocumentUtils } from './document-utils.ts'
 import { findDisplayable } from './elements.ts'
@@ -53,11 +55,9 @@ export abstract class KroSvgBaseEvent extends KroBaseEvent {
 }
 KroObj.createSubclass(KroSvgBaseEvent, KroBaseEvent, 'KroSvgBaseEvent')
 
-export class KroSvgMouseEvent extends KroSvgBaseEvent {
-  /** What the pointer has come from or goes to. */
+export class KroSvgMouseEvent extends KroSvgBaseEvent implements KroMouseEvent {
   declare relatedTarget: KroDisplayable | undefined
   declare button: number
-  /** The command key counts as control. */
   declare ctrlKey: boolean
   declare shiftKey: boolean
   declare pageX: number
@@ -108,9 +108,8 @@ export function mouseEventAt(
 /** Touches of which none is held: what one listener marks, the events of all others show. */
 const heldBack = new WeakSet<Event>()
 
-export class KroSvgTouchEvent extends KroSvgBaseEvent {
+export class KroSvgTouchEvent extends KroSvgBaseEvent implements KroTouchEvent {
   declare touches: KroTouch[]
-  /** Those that started on the element that the event is aimed at. */
   declare targetTouches: KroTouch[]
   declare changedTouches: KroTouch[]
   declare _event: TouchEvent
@@ -134,18 +133,20 @@ export class KroSvgTouchEvent extends KroSvgBaseEvent {
     return Array.from(touches, touch => new KroTouch(touch))
   }
 
-  /** Whether no finger was down before. */
   isInitialTouch(): boolean {
     return this.touches.length === this.changedTouches.length
   }
 
-  /** No touch and hold begins with this event. */
   blockTouchHold(): void {
     heldBack.add(this._event)
   }
 
   isTouchHoldBlocked(): boolean {
     return heldBack.has(this._event)
+  }
+
+  isCancelled(): boolean {
+    return this._event.type === 'touchcancel'
   }
 
   /** The touch manager hears of the end of every event, also of this one. */

@@ -1,0 +1,46 @@
+import { KroRect } from '../display/shapes.ts'
+import { KroSolidFill } from '../draw/fills.ts'
+import { testDrawing } from '../svg/test-drawing.ts'
+import { KroEventManager } from './event-manager.ts'
+import type { LogicalObject } from './logical-object.ts'
+import { KroSelectionHandler } from './selection-handler.ts'
+
+/** An object that can be selected and has a data tip; its shape shows in which state it is. */
+export function selectableObject(id: string, shape: KroRect, more: LogicalObject = {}): LogicalObject {
+  let selected = false
+  return {
+    getId: () => id,
+    getDatatip: () => `Tip of ${id}`,
+    isSelectable: () => true,
+    isSelected: () => selected,
+    setSelected(on: boolean) {
+      selected = on
+      shape.setFill(new KroSolidFill(on ? 'orange' : 'steelblue'))
+    },
+    showHoverEffect: () => shape.setAlpha(0.5),
+    hideHoverEffect: () => shape.setAlpha(1),
+    ...more,
+  }
+}
+
+/** For tests: a drawing with a background and the squares A, B and C, and all that its owner hears. */
+export function testSquares(more: Record<string, LogicalObject> = {}) {
+  const drawing = testDrawing()
+  const heard: any[] = []
+  const manager = new KroEventManager(drawing.context, (event: unknown) => heard.push(event))
+  manager.setSelectionHandler(new KroSelectionHandler('m'))
+  manager.addListeners(drawing.stage)
+  const add = (x: number, y: number, w: number, h: number, color: string) => {
+    const rect = new KroRect(drawing.context, x, y, w, h)
+    rect.setFill(new KroSolidFill(color))
+    drawing.stage.addChild(rect)
+    return rect
+  }
+  const background = add(0, 0, 300, 200, 'white')
+  const squares = ['A', 'B', 'C'].map((id, index) => {
+    const square = add(20 + 100 * index, 20, 60, 60, 'steelblue')
+    manager.associate(square, selectableObject(id, square, more[id]))
+    return square
+  })
+  return { ...drawing, manager, background, squares, heard }
+}

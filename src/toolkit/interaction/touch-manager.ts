@@ -1,0 +1,293 @@
+import type { KroContext } from '../core/context.ts'
+import { KroObj } from '../core/obj.ts'
+import { KroTimer } from '../core/timer.ts'
+import type { KroDisplayable } from '../display/displayable.ts'
+import type { KroRectangle } from '../draw/values.ts'
+import { KroComponentTouchEvent } from './component-events.ts'
+import type { KroTouch, KroTouchEvent } from './input-events.ts'
+import { type ComponentEventListener, ListenerTable } from './listener-table.ts'
+import { TouchClaims } from './touch-claims.ts'
+import { hasLeftItsPlace, type TouchInfo } from './touch-info.ts'
+
+const HOLD_DELAY = 200
+const DOUBLE_TAP_DELAY = 300
+
+/**
+ * Understands what the fingers on one component mean: a tap, a second tap, a finger that is held and hovers. The
+ * component's event manager hands it each touch event twice, before and after the widgets inside have seen it.
+ */
+export class KroTouchManager extends TouchClaims {
+  static readonly TOUCH_MODE_DEFAULT = 'defaultMode'
+  static readonly TOUCH_MODE_LONG_PRESS = 'longPressMode'
+  /** The manager itself claims a finger that is held, under this key. */
+  static readonly HOVER_TOUCH_KEY = 'hoverTouch'
+
+  declare _id: string
+  declare _listeners: ListenerTable
+  /** Outside of it nothing lies under a finger. */
+  declare _touchRegionBounds: KroRectangle | undefined
+  /** The finger that is about to be held. */
+  declare _holdCandidate: number | undefined
+  declare _holdTimer: KroTimer
+  declare _isCancelling: boolean
+  /** Runs while a second tap can follow. */
+  declare _doubleTapTimer: KroTimer
+  declare _firstTapObj: KroDisplayable | undefined
+
+  constructor(id?: string, context?: KroContext) {
+    super()
+    if (new.target === KroTouchManager) this.Init(id, context)
+  }
+
+  override Init(id: any, context?: any): void {
+    super.Init(context)
+    this._id = id
+    this._listeners = new ListenerTable()
+    this._holdTimer = new KroTimer(context, HOLD_DELAY, this.startTouchHold, this, 1)
+    this._isCancelling = false
+    this._doubleTapTimer = new KroTimer(context, DOUBLE_TAP_DELAY, this.resetDoubleTap, this, 1)
+  }
+
+  /** Forgets all fingers and listeners. */
+  destroy(): void {
+    this.resetTouchHold()
+    this.resetDoubleTap()
+    this._listeners.clear()
+    this._touchMap.clear()
+    this._savedTouchInfos = []
+  }
+
+  addTouchEventListener(type: string, listener: ComponentEventListener, obj?: unknown): void {
+    this._listeners.add(type, listener, obj)
+  }
+
+  removeTouchEventListener(type: string, listener: ComponentEventListener, obj?: unknown): void {
+    this._listeners.remove(type, listener, obj)
+  }
+
+  FireListener(event: KroComponentTouchEvent): void {
+    this._listeners.fire(event)
+  }
+
+  setTouchRegionBounds(bounds: KroRectangle | undefined): void {
+    this._touchRegionBounds = bounds
+  }
+
+  /** Takes note of the fingers, before any widget hears of them. Until the next event, widgets find this manager. */
+  preEventBubble(event: KroTouchEvent): void {
+    this._context._touchManager = this
+    if (event.type === 'touchstart') this.processTouchStart(event)
+    else if (event.type === 'touchmove') this.processTouchMove(event)
+    else if (event.type === 'touchend') this.processTouchEnd(event)
+  }
+
+  /** Forgets the fingers that are gone, also when a widget has stopped the event. */
+  postEventBubble(event: KroTouchEvent): void {
+    if (event.type !== 'touchend') return
+    for (const { identifier } of event.changedTouches) {
+      if (!this._touchMap.delete(identifier)) continue
+      if (this._holdCandidate === identifier) this.resetTouchHold()
+      for (const { touchId, touchObj } of this._savedTouchInfos) {
+        if (touchId === identifier) this.removeTooltipInfo(touchId, touchObj)
+      }
+    }
+  }
+
+  processTouchStart(event: KroTouchEvent): void {
+    this._loseTouches(event.touches)
+    for (const touch of event.changedTouches) {
+      const { screenX: x, screenY: y, pageX, pageY } = touch
+      const target = this._getObjectUnder(touch)
+      this._touchMap.set(touch.identifier, {
+        ...{ x, y, dx: 0, dy: 0, origx: x, origy: y, pageX, pageY },
+        fireClick: true,
+        touchMoved: false,
+        startTarget: target,
+        currentObj: target,
+        startTouch: touch,
+        mode: KroTouchManager.TOUCH_MODE_DEFAULT,
+      })
+    }
+    const infos = [...this._touchMap.values()]
+    if (infos.some(isHeld)) event.blockTouchHold()
+    else if (infos.length > 1 && !infos.some(info => info.touchMoved)) {
+      this.resetTouchHold()
+      event.blockTouchHold()
+    }
+  }
+
+  processTouchMove(event: KroTouchEvent): void {
+    for (const touch of event.changedTouches) {
+      const info = this.getTouchInfo(touch.identifier)
+      if (!info) continue
+      info.pageX = touch.pageX
+      info.pageY = touch.pageY
+      if (!isHeld(info)) {
+        info.touchMoved ||= hasLeftItsPlace(info, touch)
+        if (!info.touchMoved) continue
+        info.fireClick = false
+        if (this._holdCandidate === touch.identifier) this.resetTouchHold()
+      }
+      info.currentObj = this._getObjectUnder(touch)
+    }
+    for (const { identifier, screenX, screenY } of event.touches) {
+      const info = this.getTouchInfo(identifier)
+      if (!info) continue
+      info.dx = screenX - info.x
+      info.dy = screenY - info.y
+      info.x = screenX
+      info.y = screenY
+    }
+  }
+
+  /** A tap ends where it began, on what still lies there. */
+  processTouchEnd(event: KroTouchEvent): void {
+    for (const { identifier } of event.changedTouches) {
+      const info = this.getTouchInfo(identifier)
+      if (!info?.fireClick) continue
+      if (isHeld(info)) this._holdCandidate = undefined
+      else info.fireClick = !event.isCancelled() && this._getObjectUnder(info.startTouch) === info.startTarget
+    }
+  }
+
+  /** Tells what the event means, once the widgets have had their chance to claim its fingers. */
+  fireLogicalEvents(event: KroTouchEvent): void {
+    const key = KroTouchManager.HOVER_TOUCH_KEY
+    if (event.type === 'touchstart') {
+      if (!event.isTouchHoldBlocked()) {
+        this.processAssociatedTouchAttempt(event, key, this.HoverStartInternal, this)
+      }
+      // The second tap shall not zoom the page.
+      if (this._doubleTapTimer.isRunning()) event.preventDefault()
+    } else if (event.type === 'touchmove') this.processAssociatedTouchMove(event, key)
+    else if (event.type === 'touchend') {
+      this.processAssociatedTouchEnd(event, key)
+      for (const touch of event.changedTouches) this._fireTap(touch, event)
+    }
+  }
+
+  _fireTap(touch: KroTouch, touchEvent: KroTouchEvent): void {
+    const info = this.getTouchInfo(touch.identifier)
+    if (!info?.fireClick || isHeld(info)) return
+    const target = info.currentObj
+    const fire = (type: string) => {
+      this.FireListener(Object.assign(new KroComponentTouchEvent(type, target, touch), { touchEvent }))
+    }
+    fire(KroComponentTouchEvent.TOUCH_CLICK_TYPE)
+    const isSecond = this._doubleTapTimer.isRunning()
+    const firstTapObj = this._firstTapObj
+    this.resetDoubleTap()
+    if (!isSecond) {
+      this._firstTapObj = target
+      this._doubleTapTimer.start()
+    } else if (target === firstTapObj) fire(KroComponentTouchEvent.TOUCH_DOUBLE_CLICK_TYPE)
+  }
+
+  resetDoubleTap(): void {
+    this._doubleTapTimer.reset()
+    this._firstTapObj = undefined
+  }
+
+  /** The finger will be held, unless something happens to it. */
+  HoverStartInternal(_event: KroTouchEvent, touch: KroTouch): void {
+    this._holdCandidate = touch.identifier
+    this._holdTimer.reset()
+    this._holdTimer.start()
+  }
+
+  resetTouchHold(): void {
+    this._holdCandidate = undefined
+    this._holdTimer.reset()
+  }
+
+  /** Takes the finger from all who have claimed it without blocking the hold. */
+  startTouchHold(): void {
+    const touchId = this._holdCandidate
+    const info = this.getTouchInfo(touchId)
+    if (!info) return
+    const key = KroTouchManager.HOVER_TOUCH_KEY
+    for (const claim of this._savedTouchInfos) {
+      if (claim.touchId !== touchId || claim.touchObj === key) continue
+      this.performAssociatedTouchEnd(info.startTouch, claim.touchObj, undefined)
+    }
+    info.mode = KroTouchManager.TOUCH_MODE_LONG_PRESS
+    const { HoverMoveInternal, HoverEndInternal } = this
+    this.saveProcessedTouch(touchId, key, undefined, key, key, HoverMoveInternal, HoverEndInternal, this)
+    const { startTarget, startTouch } = info
+    if (startTarget) this._fire(KroComponentTouchEvent.TOUCH_HOVER_OVER_TYPE, startTarget, startTouch)
+    info.prevHoverObj = startTarget
+    this._fire(KroComponentTouchEvent.TOUCH_HOVER_START_TYPE, startTarget, startTouch)
+    this._fire(KroComponentTouchEvent.TOUCH_HOLD_START_TYPE, startTarget, startTouch)
+  }
+
+  HoverMoveInternal(event: KroTouchEvent, touch: KroTouch): void {
+    const info = this.getTouchInfo(touch.identifier)!
+    const target = info.currentObj
+    if (target !== info.prevHoverObj) {
+      if (info.prevHoverObj) this._fire(KroComponentTouchEvent.TOUCH_HOVER_OUT_TYPE, info.prevHoverObj, touch)
+      if (target) this._fire(KroComponentTouchEvent.TOUCH_HOVER_OVER_TYPE, target, touch)
+    }
+    info.prevHoverObj = target
+    this._fire(KroComponentTouchEvent.TOUCH_HOVER_MOVE_TYPE, target, touch)
+    this._fire(KroComponentTouchEvent.TOUCH_HOLD_MOVE_TYPE, target, touch)
+    event.preventDefault()
+  }
+
+  /** Leaves what was hovered last: that may have moved away from under the finger. */
+  HoverEndInternal(event: KroTouchEvent | undefined, touch: KroTouch): void {
+    const info = this.getTouchInfo(touch.identifier)!
+    const { currentObj, prevHoverObj } = info
+    info.prevHoverObj = undefined
+    if (prevHoverObj) this._fire(KroComponentTouchEvent.TOUCH_HOVER_OUT_TYPE, prevHoverObj, touch)
+    const end = new KroComponentTouchEvent(KroComponentTouchEvent.TOUCH_HOVER_END_TYPE, currentObj, touch)
+    end._isCancelEvent = this._isCancelling
+    this.FireListener(end)
+    this._fire(KroComponentTouchEvent.TOUCH_HOLD_END_TYPE, currentObj, touch)
+    event?.preventDefault()
+  }
+
+  /** Breaks off what a held finger does. What the finger does then does not count. */
+  cancelTouchHold(): void {
+    for (const touchId of this.getTouchIdsForObj(KroTouchManager.HOVER_TOUCH_KEY)) this._loseTouch(touchId)
+  }
+
+  /** Fingers may come up unheard, as when somebody has stopped the event. */
+  _loseTouches(known: readonly KroTouch[]): void {
+    for (const touchId of this._touchMap.keys()) {
+      if (!TouchClaims.getTouchById(touchId, known)) this._loseTouch(touchId)
+    }
+  }
+
+  _loseTouch(touchId: number): void {
+    const info = this.getTouchInfo(touchId)
+    if (!info) return
+    this._isCancelling = true
+    try {
+      for (const claim of this._savedTouchInfos) {
+        if (claim.touchId === touchId)
+          this.performAssociatedTouchEnd(info.startTouch, claim.touchObj, undefined)
+      }
+    } finally {
+      this._isCancelling = false
+      this._touchMap.delete(touchId)
+    }
+  }
+
+  _fire(type: string, target: KroDisplayable | undefined, touch: KroTouch): void {
+    this.FireListener(new KroComponentTouchEvent(type, target, touch))
+  }
+
+  _getObjectUnder(touch: KroTouch): KroDisplayable | undefined {
+    const bounds = this._touchRegionBounds
+    if (bounds) {
+      const point = this._context.getRelativePosition(touch.pageX, touch.pageY)
+      if (point && !bounds.containsPoint(point.x, point.y)) return undefined
+    }
+    return this._context.getDocumentUtils()?.elementFromTouch(touch)
+  }
+}
+KroObj.createSubclass(KroTouchManager, KroObj, 'KroTouchManager')
+
+function isHeld(info: TouchInfo): boolean {
+  return info.mode === KroTouchManager.TOUCH_MODE_LONG_PRESS
+}
