@@ -109,10 +109,11 @@ export abstract class KroSvgDisplayable extends KroObj implements PlatformObject
     return this._bVisible
   }
 
+  /** What shows has no attribute of its own, so that it hides with its parent. */
   setVisible(visible: boolean): void {
     if (visible === this._bVisible) return
     this._bVisible = visible
-    setAttribute(this._getVisibleElem(), 'visibility', visible ? 'visible' : 'hidden')
+    setAttribute(this.getElem(), 'visibility', visible ? undefined : 'hidden')
   }
 
   getCursor(): string | undefined {
@@ -130,7 +131,7 @@ export abstract class KroSvgDisplayable extends KroObj implements PlatformObject
 
   setMouseEnabled(enabled: boolean): void {
     this._bMouseEnabled = enabled
-    updateAttribute(this.getElem(), 'pointer-events', enabled ? 'visiblePainted' : 'none')
+    updateAttribute(this.getElem(), 'pointer-events', enabled ? undefined : 'none')
   }
 
   getCSSStyle(): KroCSSStyle | undefined {
@@ -288,10 +289,6 @@ export abstract class KroSvgDisplayable extends KroObj implements PlatformObject
 
   _getTransform(): string | undefined {
     return this._matrix && transformOf(this._matrix)
-  }
-
-  _getVisibleElem(): SVGElement {
-    return this.getElem()
   }
 
   _createOuterGroupElem(): void {

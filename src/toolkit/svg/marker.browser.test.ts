@@ -84,18 +84,19 @@ test('the picture follows the state', () => {
   expect([...seen, picture()]).toEqual(['n', 's', 's', 'h'])
 })
 
-test('an underlay lies beneath the marker, moves with it, and is hidden by itself', () => {
+test('an underlay lies beneath the marker, moves with it, and can be hidden by itself', () => {
   const marker = addMarker(KroMarker.SQUARE, 0, 0, 10, 10, 'm')
   marker.setUnderlay(KroMarker.CIRCLE, 'red', 0.5)
   marker.setMatrix(new KroMatrix(drawing.context, 2))
-  marker.setVisible(false)
   const child = new KroRect(drawing.context) as KroShape
   marker.addChild(child)
   marker.removeChild(child)
   expect(drawing.markup('x', 'y', 'width', 'height')).toBe(
     '<g id="m_g" transform="matrix(2,0,0,1,0,0)"><ellipse fill="red" fill-opacity="0.5" cx="5" cy="5" rx="8.5" ry="8.5">' +
-      '</ellipse><rect id="m" fill="none" visibility="hidden"></rect></g>',
+      '</ellipse><rect id="m" fill="none"></rect></g>',
   )
   marker.setUnderlayVisible(false)
-  expect(drawing.root.querySelector('ellipse')!.getAttribute('visibility')).toBe('hidden')
+  const isShown = (name: string) =>
+    drawing.root.querySelector(name)!.checkVisibility({ visibilityProperty: true })
+  expect([isShown('ellipse'), isShown('rect')]).toEqual([false, true])
 })

@@ -102,15 +102,6 @@ export class KroSvgMarker extends KroSvgShape implements PlatformMarker {
     if (!this._underlay) super._removeChildGroupElem()
   }
 
-  /** Hiding a marker hides neither its underlay nor its children. */
-  override GetAttributesTransferableToGroup(): string[] {
-    return super.GetAttributesTransferableToGroup().filter(name => name !== 'visibility')
-  }
-
-  override _getVisibleElem(): SVGElement {
-    return this._elem
-  }
-
   _isGroup(): boolean {
     return this._elem instanceof SVGGElement
   }

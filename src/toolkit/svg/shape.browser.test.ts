@@ -7,6 +7,7 @@ import {
   KroImageFill,
   KroLinearGradientFill,
   KroLinearGradientStroke,
+  KroMarker,
   KroMatrix,
   KroPatternFill,
   KroPoint,
@@ -17,6 +18,7 @@ import {
   KroSolidStroke,
   KroStroke,
 } from '#toolkit'
+import { KroSvgDocumentUtils } from './document-utils.ts'
 import { clearPage, testDrawing } from './test-drawing.ts'
 
 let drawing: ReturnType<typeof testDrawing>
@@ -148,7 +150,7 @@ test.each([
   expect(drawing.defs.innerHTML).toBe(expected)
 })
 
-test('strokes: what the next one leaves out goes, but for the joins and ends of lines', () => {
+test('a stroke replaces the former one whole', () => {
   const rect = addRect()
   const stroke = new KroSolidStroke('#80ff0000', 0.5, 3)
   stroke.setStyle(KroStroke.DASHED, undefined, 'round')
@@ -160,9 +162,7 @@ test('strokes: what the next one leaves out goes, but for the joins and ends of 
   const gradient = new KroLinearGradientStroke(0, ['red', 'blue'])
   gradient.setId('line')
   rect.setStroke(gradient)
-  expect(drawing.markup(...GEOMETRY)).toBe(
-    '<rect stroke="url(#line)" stroke-width="1" stroke-linejoin="round"></rect>',
-  )
+  expect(drawing.markup(...GEOMETRY)).toBe('<rect stroke="url(#line)" stroke-width="1"></rect>')
   rect.setStroke(undefined)
   expect([drawing.markup(...GEOMETRY), drawing.defs.innerHTML]).toEqual(['<rect></rect>', ''])
 })
@@ -240,6 +240,28 @@ test('points and boxes', () => {
   expect(shape.stageToLocal(new KroPoint(12, 16))).toMatchObject({ x: 1, y: 1 })
   drawing.host.style.display = 'none'
   expect(parent.getDimensions()).toMatchObject({ x: 0, y: 7, w: 10, h: 10 })
+})
+
+test.each<[string, (obj: KroContainer, on: boolean) => void]>([
+  ['hidden', (obj, on) => obj.setVisible(on)],
+  ['disabled', (obj, on) => obj.setMouseEnabled(on)],
+])('what is %s is so with everything in it', (_, turn) => {
+  const group = new KroContainer(drawing.context)
+  const marker = new KroMarker(drawing.context, KroMarker.CIRCLE, 20, 20, 10, 10)
+  const rect = addRect()
+  rect.setFill(new KroSolidFill('red'))
+  drawing.stage.addChild(group)
+  group.addChild(marker)
+  marker.addChild(rect)
+  const isFound = () => !!KroSvgDocumentUtils.elementFromTouch({ clientX: 50, clientY: 25 })
+  for (const parent of [group, marker]) {
+    turn(rect, false)
+    turn(parent, false)
+    turn(rect, true)
+    expect(isFound()).toBe(false)
+    turn(parent, true)
+    expect(isFound()).toBe(true)
+  }
 })
 
 test('a copy shows the same without ids and input', () => {

@@ -89,7 +89,6 @@ export abstract class KroSvgShape extends KroSvgContainer implements PlatformSha
     return this._stroke
   }
 
-  /** Line join, line end and miter limit stay as they were where the stroke has none. */
   setStroke(stroke: KroStroke | undefined): void {
     const reference = stroke && claimPaint(stroke, this)
     if (this._stroke) releasePaint(this._stroke, this)
@@ -103,12 +102,9 @@ export abstract class KroSvgShape extends KroSvgContainer implements PlatformSha
     this._write('stroke-width', stroke.getWidth())
     const isDashed = (stroke.getType() ?? KroStroke.SOLID) !== KroStroke.SOLID
     this._write('stroke-dasharray', (isDashed && stroke.getDash()) || undefined)
-    const lineJoin = stroke.getLineJoin()
-    const lineEnd = stroke.getLineEnd()
-    const miterLimit = stroke.getMiterLimit()
-    if (lineJoin) this._write('stroke-linejoin', lineJoin)
-    if (lineEnd) this._write('stroke-linecap', lineEnd)
-    if (miterLimit) this._write('stroke-miterlimit', miterLimit)
+    this._write('stroke-linejoin', stroke.getLineJoin() || undefined)
+    this._write('stroke-linecap', stroke.getLineEnd() || undefined)
+    this._write('stroke-miterlimit', stroke.getMiterLimit() || undefined)
   }
 
   isHollow(): boolean {
