@@ -39,6 +39,19 @@ export const KroChartAxisUtils = {
     return (typeof item === 'object' ? item?.x : null) ?? groupIndex
   },
 
+  /**
+   * How far apart the times of one series are at least, in milliseconds: bars of this width never overlap. Undefined when
+   * there is but one time.
+   */
+  getTimeStep(chart: KroChartImpl): number | undefined {
+    const times = (chart.getData().series ?? []).map((series, index) =>
+      KroChartStyleUtils.isSeriesRendered(chart, index)
+        ? (series?.data ?? []).flatMap(item => asRecord(item)?.x ?? [])
+        : [],
+    )
+    return leastStep(times) ?? leastStep([times.flat()])
+  },
+
   /** From the least to the largest value, with bubbles whole. The values of a stacked chart are the ends on their stack. */
   getMinMaxValue(chart: KroChartImpl, axis: 'x' | 'y' | 'y2' | 'z'): Extents {
     const countHidden = chart.getOptions().chart.hideAndShowBehavior === 'withoutRescale'
@@ -65,6 +78,15 @@ export const KroChartAxisUtils = {
   },
 }
 KroObj.createSubclass(KroChartAxisUtils, KroObj, 'KroChartAxisUtils')
+
+function leastStep(lists: number[][]): number | undefined {
+  const steps = lists.flatMap(list => {
+    const sorted = list.toSorted((a, b) => a - b)
+    return sorted.slice(1).map((value, index) => value - sorted[index]!)
+  })
+  const least = steps.reduce((least, step) => (step > 0 ? Math.min(least, step) : least), Infinity)
+  return Number.isFinite(least) ? least : undefined
+}
 
 function startSide(): 'left' | 'right' {
   return KroStyleUtils.isLocaleR2L() ? 'right' : 'left'

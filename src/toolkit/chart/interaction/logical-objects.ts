@@ -128,8 +128,10 @@ export class KroChartObjPeer extends KroObj {
     return KroChartDataUtils.getSeriesItem(this._chart, this._seriesIndex)
   }
 
-  getDatatip(): string | null {
-    return KroChartTooltipUtils.getDatatip(null, this._chart, this._seriesIndex, this._groupIndex)
+  getDatatip(): string | undefined {
+    return (
+      KroChartTooltipUtils.getDatatip(null, this._chart, this._seriesIndex, this._groupIndex) ?? undefined
+    )
   }
 
   getDatatipColor(): string {

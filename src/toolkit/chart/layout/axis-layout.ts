@@ -1,4 +1,4 @@
-import type { AxisData, AxisPosition, AxisUserOptions, KroAxis } from '#axis'
+import type { AxisData, AxisPosition, AxisUserOptions } from '#axis'
 import { type KroContainer, KroJSONUtils, KroLayoutUtils, KroObj, type KroRectangle } from '#toolkit'
 import type { KroChartImpl } from '../chart.ts'
 import { KroChartMarkerUtils } from '../data/bubble-sizes.ts'
@@ -7,18 +7,14 @@ import { KroChartAxisUtils } from '../data/extents.ts'
 import { KroChartTypeUtils } from '../data/type-utils.ts'
 import { KroChartDefaults } from '../options/defaults.ts'
 import { KroChartStyleUtils } from '../style/style-utils.ts'
-import type { KroChartAxis } from './chart-axis.ts'
-
-// Until the class is there.
-type MeasuringAxis = KroChartAxis & KroAxis
-const newAxis = (...args: unknown[]): MeasuringAxis => new (KroObj.owner['KroChartAxis'] as any)(...args)
+import { KroChartAxis } from './chart-axis.ts'
 
 /** Room at the right edge for the half of a label that reaches beyond the end of its axis. */
 const CHART_AXIS_BUFFER = 14
 
 /** An axis that is not drawn yet, with the room that it wants. */
 interface MeasuredAxis {
-  axis: MeasuringAxis
+  axis: KroChartAxis
   data: AxisData
   position: string
   width: number
@@ -81,7 +77,7 @@ function createYAxis(
   const position =
     name === 'y' ? KroChartAxisUtils.getYAxisPosition(chart) : KroChartAxisUtils.getY2AxisPosition(chart)
   const options = getAxisOptions(chart, `${name}Axis`, position)
-  const axis = newAxis(chart.getContext(), null, null, options)
+  const axis = new KroChartAxis(chart.getContext(), null, null, options)
   container.addChild(axis)
   return measure(chart, axis, data, space)
 }
@@ -98,7 +94,8 @@ function createXAxis(chart: KroChartImpl, container: KroContainer, space: KroRec
   const options = getAxisOptions(chart, 'xAxis', KroChartAxisUtils.getXAxisPosition(chart))
   const offset = KroChartAxisUtils.getGroupAxisOffset(chart)
   const withOffset = (both: number) => ({ ...options, startGroupOffset: both, endGroupOffset: both })
-  const axis = newAxis(chart.getContext(), null, null, withOffset(offset))
+  const axis = new KroChartAxis(chart.getContext(), null, null, withOffset(offset))
+  axis.setTimeStep(KroChartAxisUtils.getTimeStep(chart))
   container.addChild(axis)
   const measured = measure(chart, axis, data, space)
   if (!hasTimeAxis || !KroChartTypeUtils.hasBarSeries(chart)) return measured
@@ -120,7 +117,7 @@ function getAxisOptions(
 /** An axis wants the whole length of its edge, and may take a share of the space across it. */
 function measure(
   chart: KroChartImpl,
-  axis: MeasuringAxis,
+  axis: KroChartAxis,
   data: AxisData,
   { w, h }: KroRectangle,
 ): MeasuredAxis {

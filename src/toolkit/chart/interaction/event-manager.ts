@@ -1,0 +1,93 @@
+import {
+  KroActionEvent,
+  type KroDisplayable,
+  KroEventManager,
+  type KroMouseEvent,
+  KroObj,
+  type KroPoint,
+  type LogicalObject,
+} from '#toolkit'
+import type { KroChartImpl } from '../chart.ts'
+import type { KroChartObjPeer } from './logical-objects.ts'
+
+/** Hears which data item, or which item of the legend, the pointer is over. */
+interface RolloverHandler {
+  processMouseOver(obj: LogicalObject | undefined): void
+  processMouseOut(obj: LogicalObject | undefined): void
+}
+
+interface DataCursorHandler {
+  processMove(pageX: number, pageY: number, target?: KroDisplayable, obj?: LogicalObject): unknown
+  processEnd(): void
+  isDataCursorShown(): boolean
+}
+
+/** Hears of clicks and taps; the position is one of the stage. */
+interface FocusHandler {
+  processSeriesFocus(pos: KroPoint, obj: LogicalObject | undefined): void
+}
+
+/** Passes input on to what a drawing with series may have: rollover, a data cursor, and a series in focus. */
+export class KroGraphEventHandler extends KroEventManager {
+  declare SeriesRolloverHandler: RolloverHandler | undefined
+  declare DataCursorHandler: DataCursorHandler | undefined
+  declare SeriesFocusHandler: FocusHandler | undefined
+
+  setSeriesRolloverHandler(handler: RolloverHandler | undefined): void {
+    this.SeriesRolloverHandler = handler
+  }
+
+  setDataCursorHandler(handler: DataCursorHandler | undefined): void {
+    this.DataCursorHandler = handler
+  }
+
+  setSeriesFocusHandler(handler: FocusHandler | undefined): void {
+    this.SeriesFocusHandler = handler
+  }
+}
+KroObj.createSubclass(KroGraphEventHandler, KroEventManager, 'KroGraphEventHandler')
+
+export class KroChartEventManager extends KroGraphEventHandler {
+  declare _chart: KroChartImpl
+
+  constructor(chart: KroChartImpl) {
+    super()
+    this.Init(chart.getContext(), chart.processEvent, chart)
+    this._chart = chart
+  }
+
+  /** The cursor follows the pointer everywhere, not only over data. */
+  override OnMouseMove(event: KroMouseEvent): void {
+    super.OnMouseMove(event)
+    this.DataCursorHandler?.processMove(event.pageX, event.pageY, event.target)
+  }
+
+  override OnMouseOver(event: KroMouseEvent): void {
+    super.OnMouseOver(event)
+    const obj = this.GetLogicalObject(event.target)
+    if (obj) this.SeriesRolloverHandler?.processMouseOver(obj)
+  }
+
+  override OnMouseOut(event: KroMouseEvent): void {
+    super.OnMouseOut(event)
+    const obj = this.GetLogicalObject(event.target)
+    if (obj) this.SeriesRolloverHandler?.processMouseOut(obj)
+  }
+
+  override OnClickInternal(event: KroMouseEvent): void {
+    const obj = this.GetLogicalObject(event.target)
+    this.SeriesFocusHandler?.processSeriesFocus(this._getStagePosition(event), obj)
+    this._fireAction(obj)
+  }
+
+  /** The data cursor tells what a tip would. */
+  override IsTooltipShowableInternal(): boolean {
+    return !this.DataCursorHandler?.isDataCursorShown()
+  }
+
+  _fireAction(obj: LogicalObject | undefined): void {
+    const action = (obj as Partial<KroChartObjPeer> | undefined)?.getAction?.()
+    if (action) this.FireEvent(new KroActionEvent(KroActionEvent.SUBTYPE_ACTION, action, obj!.getId?.()))
+  }
+}
+KroObj.createSubclass(KroChartEventManager, KroGraphEventHandler, 'KroChartEventManager')
