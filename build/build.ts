@@ -13,7 +13,9 @@ async function buildPackage(out: string): Promise<void> {
     cp('src/pages/login.html', join(out, 'login.html')),
     cp('src/components/zov-resources.json', join(out, 'js/zov-resources.json')),
     buildCatalogs('src/resource', join(out, 'js/resource')),
-    buildStyleSheet('src/styles/zov.css', join(out, 'css/zov.css')),
+    ...['zov.css', 'krom.css'].map(sheet =>
+      buildStyleSheet(join('src/styles', sheet), join(out, 'css', sheet)),
+    ),
   ])
 }
 

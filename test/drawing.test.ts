@@ -22,17 +22,28 @@ test('the page of the drawing toolkit shows every example', async ({ tablet }) =
   await tablet.waitForFunction(elem => elem!.hasAttribute('filter'), await marker.elementHandle())
 })
 
+test('a tip stands beside what it tells of, and over the page', async ({ tablet }) => {
+  await tablet.goto('drawing.html')
+  const box = await tablet.evaluate(() => {
+    const context = new KroSvgContext(document.querySelector('.picture svg'), 'chart')
+    const manager = context.getTooltipManager()
+    manager.showDatatip(200, 100, 'Shoes: 12', 'red')
+    const { left, bottom, width } = manager.getTooltipElem().getBoundingClientRect()
+    return { left, bottom, width }
+  })
+  expect(box).toEqual({ left: 212, bottom: 88, width: expect.any(Number) })
+  expect(box.width).toBeLessThan(80)
+})
+
 test('drawing anew leaves nothing behind', async ({ tablet }) => {
   await tablet.goto('drawing.html')
   await tablet.evaluate(() => {
     document.body.replaceChildren(KroSvgUtils.createSvgDocument())
     const context = new KroSvgContext(document.querySelector('svg'), 'chart')
-    let chart: any
+    const chart = new KroContainer(context)
+    context.getStage().addChild(chart)
     const draw = () => {
-      chart?.destroy()
-      context.getStage().removeChildren()
-      chart = new KroContainer(context)
-      context.getStage().addChild(chart)
+      chart.destroyChildren()
       for (let i = 0; i < 2; i++) {
         const bar = new KroRect(context, 20 * i, 0, 10, 50)
         chart.addChild(bar)
