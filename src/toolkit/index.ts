@@ -71,7 +71,9 @@ export { KroSelectionEffectUtils } from './draw/selection.ts'
 export * from './draw/strokes.ts'
 export * from './draw/svg-shapes.ts'
 export * from './draw/values.ts'
+export * from './interaction/category-handlers.ts'
 export * from './interaction/component-events.ts'
+export * from './interaction/data-animation.ts'
 export * from './interaction/event-manager.ts'
 export * from './interaction/input-events.ts'
 export {
@@ -87,6 +89,7 @@ export {
   type KroZOrderManager,
   type LogicalObject,
 } from './interaction/logical-object.ts'
+export * from './interaction/named-transitions.ts'
 export { KroPopupBehaviorHandler, KroShowPopupBehavior } from './interaction/popup-behavior.ts'
 export * from './interaction/selection-handler.ts'
 export type { SavedTouchInfo, TouchWidget } from './interaction/touch-claims.ts'

@@ -1,0 +1,100 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { callBack } from '../core/callback.ts'
+import type { KroContext } from '../core/context.ts'
+import { KroPlayable } from '../core/playable.ts'
+import { KroRect } from '../display/shapes.ts'
+import { testContext } from '../display/test-back-end.ts'
+import { KroRectangle } from '../draw/values.ts'
+import { type AnimatableObject, KroDataAnimationHandler } from './data-animation.ts'
+import { KroBlackBoxAnimationHandler } from './named-transitions.ts'
+
+let context: KroContext
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  context = testContext().context
+})
+afterEach(() => {
+  vi.useRealTimers()
+})
+
+test('old and new objects of one id belong together, each once', () => {
+  const log: string[] = []
+  const obj = (id: unknown, name: string): AnimatableObject & { name: string } => ({
+    name,
+    getId: () => id,
+    animateUpdate: (_handler, old) => log.push(`${old.name}>${name}`),
+    animateInsert: () => log.push(`+${name}`),
+    animateDelete: () => log.push(`-${name}`),
+  })
+  const pair = (oldObjects: AnimatableObject[] | undefined, newObjects: (AnimatableObject | null)[]) => {
+    log.length = 0
+    new KroDataAnimationHandler(context).constructAnimation(oldObjects, newObjects)
+    return log.join(' ')
+  }
+  const old = [obj('A', 'a'), obj('B', 'b'), obj('C', 'c')]
+  expect(pair(old, [obj('C', 'C'), null, obj('A', 'A'), obj('D', 'D')])).toBe('a>A -b c>C +D')
+  expect(pair([obj('A', 'a1'), obj('A', 'a2')], [obj('A', 'A1'), obj('A', 'A2'), obj('A', 'A3')])).toBe(
+    'a1>A1 a2>A2 +A3',
+  )
+  expect(pair([obj(1, 'number')], [obj('1', 'text')])).toBe('-number +text')
+  expect(pair(undefined, [obj('A', 'A')])).toBe('+A')
+})
+
+test('slots play one after the other, and what is in them at once', () => {
+  const log: string[] = []
+  const playable = (name: string) => {
+    const part = new KroPlayable(context)
+    part.play = () => {
+      log.push(name)
+      setTimeout(() => callBack(part.getOnEnd()), 100)
+    }
+    return part
+  }
+  const handler = new KroDataAnimationHandler(context)
+  handler.add(undefined)
+  expect(handler.getNumPlayables()).toBe(0)
+  handler.add(playable('third'), 2)
+  handler.add(playable('first'))
+  handler.add(playable('second'))
+  expect(handler.getNumPlayables()).toBe(3)
+  handler.getAnimation().play()
+  expect(log).toEqual(['first', 'second'])
+  vi.runAllTimers()
+  expect(log).toEqual(['first', 'second', 'third'])
+})
+
+test('every transition ends with the new objects in their place, and others do nothing', () => {
+  const names = Object.values(KroBlackBoxAnimationHandler).filter(value => typeof value === 'string')
+  expect(names).toHaveLength(12)
+  const bounds = new KroRectangle(0, 0, 400, 300)
+  const box = () => {
+    const rect = new KroRect(context, 0, 0, 100, 40)
+    context.getStage().addChild(rect)
+    rect.setAlpha(1)
+    rect.setTranslateX(7)
+    return rect
+  }
+  for (const name of names) {
+    const [alone, old, successor] = [box(), box(), box()]
+    const enter = KroBlackBoxAnimationHandler.getInAnimation(context, name, [alone, null], bounds, 1)!
+    const replace = KroBlackBoxAnimationHandler.getCombinedAnimation(context, name, old, [successor], bounds)!
+    const isSlide = name.startsWith('slide') && (name === 'slideToRight' ? -393 : 407)
+    if (isSlide)
+      expect([alone, old, successor].map(obj => obj.getTranslateX())).toEqual([isSlide, 7, isSlide])
+    for (const playable of [enter, replace]) {
+      playable.play()
+      vi.runAllTimers()
+    }
+    for (const obj of [alone, successor]) {
+      expect([name, obj.getAlpha(), Math.round(obj.getTranslateX()), obj.getScaleX()]).toEqual([
+        name,
+        1,
+        7,
+        1,
+      ])
+    }
+  }
+  expect(KroBlackBoxAnimationHandler.isSupported('Zoom')).toBe(false)
+  expect(KroBlackBoxAnimationHandler.getInAnimation(context, 'none', box(), bounds)).toBeUndefined()
+})

@@ -1,0 +1,72 @@
+import type { KroContext } from '../core/context.ts'
+import { KroObj } from '../core/obj.ts'
+import { KroParallelPlayable, type KroPlayable, KroSequentialPlayable } from '../core/playable.ts'
+import type { KroContainer } from '../display/container.ts'
+
+/** What changes with a component's data. Each operation adds what it likes to see played to the handler. */
+export interface AnimatableObject {
+  getId(): unknown
+  animateUpdate(handler: KroDataAnimationHandler, old: any): void
+  animateInsert(handler: KroDataAnimationHandler): void
+  /** The object may move into the container, to be seen while it goes. */
+  animateDelete(handler: KroDataAnimationHandler, deleteContainer: KroContainer | undefined): void
+}
+
+type Objects = readonly (AnimatableObject | null | undefined)[]
+
+/** Leads from the old data of a component to the new, object by object. */
+export class KroDataAnimationHandler extends KroObj {
+  declare _context: KroContext | undefined
+  declare _deleteContainer: KroContainer | undefined
+  /** Each plays at once, one after the other. */
+  declare _slots: KroPlayable[][]
+
+  constructor(context?: KroContext, deleteContainer?: KroContainer) {
+    super()
+    if (new.target === KroDataAnimationHandler) this.Init(context, deleteContainer)
+  }
+
+  Init(context?: KroContext, deleteContainer?: KroContainer): void {
+    this._context = context
+    this._deleteContainer = deleteContainer
+    this._slots = []
+  }
+
+  /** An old object and the first new one of its id belong together. */
+  constructAnimation(oldObjects: Objects | undefined, newObjects: Objects): void {
+    const waiting = new Set(newObjects.filter(obj => obj != null))
+    const byId = new Map<unknown, AnimatableObject[]>()
+    for (const obj of [...waiting].reverse()) {
+      const sameId = byId.get(obj.getId())
+      if (sameId) sameId.push(obj)
+      else byId.set(obj.getId(), [obj])
+    }
+    for (const old of oldObjects ?? []) {
+      if (!old) continue
+      const successor = byId.get(old.getId())?.pop()
+      if (successor) {
+        waiting.delete(successor)
+        successor.animateUpdate(this, old)
+      } else old.animateDelete(this, this._deleteContainer)
+    }
+    for (const obj of waiting) obj.animateInsert(this)
+  }
+
+  add(playable: KroPlayable | undefined, slot = 0): void {
+    if (!playable) return
+    while (this._slots.length <= slot) this._slots.push([])
+    this._slots[slot]!.push(playable)
+  }
+
+  getAnimation(): KroPlayable {
+    const slots = this._slots.filter(playables => playables.length)
+    const parts = slots.map(playables => new KroParallelPlayable(this._context, playables))
+    return new KroSequentialPlayable(this._context, parts)
+  }
+
+  /** The number of slots. */
+  getNumPlayables(): number {
+    return this._slots.length
+  }
+}
+KroObj.createSubclass(KroDataAnimationHandler, KroObj, 'KroDataAnimationHandler')

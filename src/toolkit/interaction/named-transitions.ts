@@ -1,0 +1,153 @@
+import { type Animated, KroBaseAnimation } from '../core/animation.ts'
+import type { KroContext } from '../core/context.ts'
+import * as combined from '../core/effects/combined.ts'
+import { KroAnimConveyorIn } from '../core/effects/conveyor.ts'
+import { KroAnimFadeIn, KroAnimScaleFadeIn } from '../core/effects/fade.ts'
+import { KroAnimCubeIn, KroAnimFlipIn } from '../core/effects/flip.ts'
+import { KroAnimMoveBy } from '../core/effects/transform.ts'
+import { KroObj } from '../core/obj.ts'
+import type { KroPlayable } from '../core/playable.ts'
+import type { KroDisplayable } from '../display/displayable.ts'
+import { KroPoint, type KroRectangle } from '../draw/values.ts'
+
+const { DIR_C, DIR_E, DIR_NE, DIR_NW, DIR_SE, DIR_SW, DIR_W } = KroBaseAnimation
+const { AXIS_Y, ROT_DIR_CLOCKWISE, ROT_DIR_COUNTERCLOCKWISE } = KroBaseAnimation
+const MIN_SCALE = 0.5
+
+type Replacement = [
+  context: KroContext | undefined,
+  outObjects: Animated,
+  inObjects: Animated,
+  bounds: KroRectangle,
+  duration?: number,
+]
+type Entrance = [context: KroContext | undefined, objects: Animated, bounds: KroRectangle, duration?: number]
+
+/** A transition brings something new in, alone or in the place of something old. */
+interface Transition {
+  enter(...args: Entrance): KroPlayable
+  replace(...args: Replacement): KroPlayable
+}
+
+function fade(): Transition {
+  return {
+    enter: (context, objects, _bounds, duration) => new KroAnimFadeIn(context, objects, duration),
+    replace: (context, outObjects, inObjects, _bounds, duration) =>
+      new combined.KroCombinedAnimFade(context, outObjects, inObjects, duration),
+  }
+}
+
+function conveyor(from: number, to: number): Transition {
+  return {
+    enter: (context, objects, _bounds, duration) => new KroAnimConveyorIn(context, objects, from, duration),
+    replace: (context, outObjects, inObjects, _bounds, duration) =>
+      new combined.KroCombinedAnimConveyor(context, outObjects, inObjects, to, from, duration),
+  }
+}
+
+function cube(rotation: number): Transition {
+  return {
+    enter: (context, objects, _bounds, duration) =>
+      new KroAnimCubeIn(context, objects, AXIS_Y, rotation, duration),
+    replace: (context, outObjects, inObjects, _bounds, duration) =>
+      new combined.KroCombinedAnimCube(context, outObjects, inObjects, AXIS_Y, rotation, duration),
+  }
+}
+
+function flip(rotation: number): Transition {
+  return {
+    enter: (context, objects, _bounds, duration) =>
+      new KroAnimFlipIn(context, objects, AXIS_Y, rotation, duration),
+    replace: (context, outObjects, inObjects, _bounds, duration) =>
+      new combined.KroCombinedAnimFlip(context, outObjects, inObjects, AXIS_Y, rotation, duration),
+  }
+}
+
+/** Between full size and half of it, at a compass point of the bounds. */
+function scale(from: number, to: number): Transition {
+  return {
+    enter: (context, objects, bounds, duration) =>
+      new KroAnimScaleFadeIn(context, objects, bounds, from, MIN_SCALE, duration),
+    replace: (context, outObjects, inObjects, bounds, duration) => {
+      const how = [bounds, to, from, MIN_SCALE, duration] as const
+      return new combined.KroCombinedAnimScaleFade(context, outObjects, inObjects, ...how)
+    },
+  }
+}
+
+/** The new objects stand beside their place until the transition plays. */
+function slide(way: 1 | -1): Transition {
+  const putBeside = (objects: Animated, { w }: KroRectangle): KroPoint => {
+    KroBlackBoxAnimationHandler._offsetObjects(objects, -way * w, 0)
+    return new KroPoint(way * w, 0)
+  }
+  return {
+    enter: (context, objects, bounds, duration) =>
+      new KroAnimMoveBy(context, objects, putBeside(objects, bounds), duration),
+    replace: (context, outObjects, inObjects, bounds, duration) => {
+      const offset = putBeside(inObjects, bounds)
+      return new combined.KroCombinedAnimMoveBy(context, outObjects, inObjects, offset, offset, duration)
+    },
+  }
+}
+
+/** Transitions of whole drawings, whatever they hold, under the names that options have for them. */
+export const KroBlackBoxAnimationHandler = {
+  ALPHA_FADE: 'alphaFade',
+  CONVEYOR_FROM_RIGHT: 'conveyorFromRight',
+  CONVEYOR_FROM_LEFT: 'conveyorFromLeft',
+  CUBE_TO_RIGHT: 'cubeToRight',
+  CUBE_TO_LEFT: 'cubeToLeft',
+  FLIP_RIGHT: 'flipRight',
+  FLIP_LEFT: 'flipLeft',
+  TRANSITION_TO_RIGHT: 'transitionToRight',
+  TRANSITION_TO_LEFT: 'transitionToLeft',
+  SLIDE_TO_RIGHT: 'slideToRight',
+  SLIDE_TO_LEFT: 'slideToLeft',
+  ZOOM: 'zoom',
+
+  isSupported(name: string): boolean {
+    return TRANSITIONS.has(name)
+  },
+
+  /** Undefined for a name that is none of these. */
+  getInAnimation(
+    context: KroContext | undefined,
+    name: string,
+    ...what: [objects: Animated, bounds: KroRectangle, duration?: number]
+  ): KroPlayable | undefined {
+    return TRANSITIONS.get(name)?.enter(context, ...what)
+  },
+
+  /** The old objects are to stay until it has ended. */
+  getCombinedAnimation(
+    context: KroContext | undefined,
+    name: string,
+    ...what: [outObjects: Animated, inObjects: Animated, bounds: KroRectangle, duration?: number]
+  ): KroPlayable | undefined {
+    return TRANSITIONS.get(name)?.replace(context, ...what)
+  },
+
+  _offsetObjects(objects: Animated, dx: number, dy: number): void {
+    for (const obj of [objects].flat(Number.POSITIVE_INFINITY) as (KroDisplayable | undefined)[]) {
+      obj?.setTranslateX(obj.getTranslateX() + dx)
+      obj?.setTranslateY(obj.getTranslateY() + dy)
+    }
+  },
+}
+KroObj.createSubclass(KroBlackBoxAnimationHandler, KroObj, 'KroBlackBoxAnimationHandler')
+
+const TRANSITIONS = new Map<string, Transition>([
+  ['alphaFade', fade()],
+  ['conveyorFromRight', conveyor(DIR_E, DIR_W)],
+  ['conveyorFromLeft', conveyor(DIR_W, DIR_E)],
+  ['cubeToRight', cube(ROT_DIR_CLOCKWISE)],
+  ['cubeToLeft', cube(ROT_DIR_COUNTERCLOCKWISE)],
+  ['flipRight', flip(ROT_DIR_CLOCKWISE)],
+  ['flipLeft', flip(ROT_DIR_COUNTERCLOCKWISE)],
+  ['transitionToRight', scale(DIR_NW, DIR_SE)],
+  ['transitionToLeft', scale(DIR_NE, DIR_SW)],
+  ['slideToRight', slide(1)],
+  ['slideToLeft', slide(-1)],
+  ['zoom', scale(DIR_C, DIR_C)],
+])
