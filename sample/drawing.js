@@ -200,15 +200,7 @@ const EXAMPLES = {
 }
 
 function show(name, draw) {
-  const article = document.createElement('article')
-  article.innerHTML = `<section class="picture"><h2></h2><div></div></section>
-    <details><summary>Code</summary><pre></pre></details>`
-  article.querySelector('details').open = matchMedia('(min-width: 760px)').matches
-  article.querySelector('h2').textContent = name
-  article.querySelector('pre').append(...highlight(sourceOf(draw)))
-  document.querySelector('main').append(article)
-
-  const host = article.querySelector('.picture div')
+  const host = addExample(name, draw)
   const drawAgain = () => {
     const svg = KroSvgUtils.createSvgDocument()
     svg.setAttribute('viewBox', '0 0 320 180')
@@ -218,23 +210,6 @@ function show(name, draw) {
   }
   host.addEventListener('click', drawAgain)
   drawAgain()
-}
-
-/** The lines within the function, without the space that all of them begin with. */
-function sourceOf(draw) {
-  const lines = String(draw).split('\n').slice(1, -1)
-  return lines.map(line => line.slice(4)).join('\n')
-}
-
-/** Marks comments and the classes of the toolkit. */
-function highlight(source) {
-  return source.split(/(\/\/.*|\bKro\w+)/).map(part => {
-    const tag = part.startsWith('//') ? 'em' : part.startsWith('Kro') ? 'b' : undefined
-    if (!tag) return part
-    const elem = document.createElement(tag)
-    elem.textContent = part
-    return elem
-  })
 }
 
 for (const [name, draw] of Object.entries(EXAMPLES)) show(name, draw)

@@ -1,0 +1,30 @@
+/** What the pages of examples share: each picture beside the code that makes it. */
+
+/** Adds an example to the page and answers the element for its picture. */
+function addExample(name, make) {
+  const article = document.createElement('article')
+  article.innerHTML = `<section class="picture"><h2></h2><div></div></section>
+    <details><summary>Code</summary><pre></pre></details>`
+  article.querySelector('details').open = matchMedia('(min-width: 760px)').matches
+  article.querySelector('h2').textContent = name
+  article.querySelector('pre').append(...highlight(sourceOf(make)))
+  document.querySelector('main').append(article)
+  return article.querySelector('.picture div')
+}
+
+/** The lines within the function, without the space that all of them begin with. */
+function sourceOf(make) {
+  const lines = String(make).split('\n').slice(1, -1)
+  return lines.map(line => line.slice(4)).join('\n')
+}
+
+/** Marks comments and the classes of the toolkit. */
+function highlight(source) {
+  return source.split(/(\/\/.*|\bKro\w+)/).map(part => {
+    const tag = part.startsWith('//') ? 'em' : part.startsWith('Kro') ? 'b' : undefined
+    if (!tag) return part
+    const elem = document.createElement(tag)
+    elem.textContent = part
+    return elem
+  })
+}
