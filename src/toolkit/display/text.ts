@@ -114,6 +114,11 @@ export class KroText extends KroShape {
     }
   }
 
+  /** How large another line would be in the look of this text. */
+  measureText(line: string): KroRectangle {
+    return this._impl.measureText(line)
+  }
+
   /**
    * Cuts the text until it fits into the space. Answers the text, detached, or undefined when it does not fit.
    */
