@@ -132,7 +132,7 @@ export abstract class MouseDispatch extends EventManagerCore {
 
   OnMouseUp(_event: KroMouseEvent): void {}
 
-  _getStagePosition({ pageX, pageY }: KroMouseEvent): KroPoint {
+  _getStagePosition({ pageX, pageY }: Pick<KroMouseEvent, 'pageX' | 'pageY'>): KroPoint {
     return this._context.getRelativePosition(pageX, pageY) ?? new KroPoint(pageX, pageY)
   }
 }

@@ -1,5 +1,6 @@
 import {
   KroActionEvent,
+  type KroComponentTouchEvent,
   type KroDisplayable,
   KroEventManager,
   type KroMouseEvent,
@@ -44,6 +45,45 @@ export class KroGraphEventHandler extends KroEventManager {
   setSeriesFocusHandler(handler: FocusHandler | undefined): void {
     this.SeriesFocusHandler = handler
   }
+
+  override HandleTouchHoverStartInternal(event: KroComponentTouchEvent): void {
+    this._followTouch(event)
+    this.SeriesRolloverHandler?.processMouseOver(this.GetLogicalObject(event.targetObj))
+  }
+
+  override HandleTouchHoverMoveInternal(event: KroComponentTouchEvent): void {
+    this._followTouch(event)
+  }
+
+  /** Where the data cursor shows, the touch has no tip. */
+  _followTouch({ targetObj, touch }: KroComponentTouchEvent): void {
+    const obj = this.GetLogicalObject(targetObj)
+    this.DataCursorHandler?.processMove(touch.pageX, touch.pageY, targetObj, obj)
+    const isShowable = this.IsTooltipShowable(obj, this._getStagePosition(touch))
+    this.TouchManager?.setTooltipEnabled(touch.identifier, isShowable)
+  }
+
+  override HandleTouchHoverEndInternal(event: KroComponentTouchEvent): void {
+    this.DataCursorHandler?.processEnd()
+    this.SeriesRolloverHandler?.processMouseOut(this.GetLogicalObject(event.targetObj))
+  }
+
+  override HandleTouchHoverOverInternal(event: KroComponentTouchEvent): void {
+    this.SeriesRolloverHandler?.processMouseOver(this.GetLogicalObject(event.targetObj))
+  }
+
+  override HandleTouchHoverOutInternal(event: KroComponentTouchEvent): void {
+    this.SeriesRolloverHandler?.processMouseOut(this.GetLogicalObject(event.targetObj))
+  }
+
+  /** Leaves the tap to the selection too. */
+  override HandleTouchClickInternal({ targetObj, touch }: KroComponentTouchEvent): boolean {
+    this.SeriesFocusHandler?.processSeriesFocus(
+      this._getStagePosition(touch),
+      this.GetLogicalObject(targetObj),
+    )
+    return false
+  }
 }
 KroObj.createSubclass(KroGraphEventHandler, KroEventManager, 'KroGraphEventHandler')
 
@@ -78,6 +118,12 @@ export class KroChartEventManager extends KroGraphEventHandler {
     const obj = this.GetLogicalObject(event.target)
     this.SeriesFocusHandler?.processSeriesFocus(this._getStagePosition(event), obj)
     this._fireAction(obj)
+  }
+
+  override HandleTouchClickInternal(event: KroComponentTouchEvent): boolean {
+    const isHandled = super.HandleTouchClickInternal(event)
+    this._fireAction(this.GetLogicalObject(event.targetObj))
+    return isHandled
   }
 
   /** The data cursor tells what a tip would. */

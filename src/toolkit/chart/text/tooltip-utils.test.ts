@@ -1,0 +1,74 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import type { ChartData, ReferenceObject } from '../data/chart-data.ts'
+import type { ChartOptions, Partially } from '../options/chart-options.ts'
+import { chartOf } from '../test-support.ts'
+import { KroChartTooltipUtils } from './tooltip-utils.ts'
+
+const tip = (options: Partially<ChartOptions>, data: ChartData, series = 0, group = 0) =>
+  KroChartTooltipUtils.getDatatip(null, chartOf(options, data), series, group)
+const sales = (...data: unknown[]) =>
+  ({ groups: ['Q1', 'Q2', 0], series: [{ name: 'Sales', data }] }) as ChartData
+const euros = (text: string) => ({
+  converter: { getAsString: (value: unknown) => `${text}${value}`, getAsObject() {} },
+})
+const noNames = { seriesTooltipType: 'none', groupTooltipType: 'none' } as const
+
+afterEach(() => vi.unstubAllGlobals())
+
+test('a data item tells its series, its group and its value', () => {
+  expect(tip({}, sales(7.891))).toBe('Series: Sales\nGroup: Q1\nValue: 7.89')
+  expect(tip({}, sales(1, null), 0, 1)).toBe('Series: Sales\nGroup: Q2')
+  expect(tip({}, sales(1, 2, 3), 0, 2)).toBe('Series: Sales\nGroup: 0\nValue: 3')
+  expect(tip({}, { groups: ['Q1'], series: [{ name: '', data: [5] }] })).toBe('Group: Q1\nValue: 5')
+  expect(tip({}, sales({ y: 5, tooltip: 'Five' }))).toBe('Five')
+  expect(tip({}, sales(5), 0, -1)).toBeNull()
+})
+
+test('names are texts, whatever stands in them', () => {
+  expect(tip({}, { series: [{ name: '<b>{0} $&</b>', data: [5] }] })).toContain('Series: <b>{0} $&</b>\n')
+})
+
+test('a stack tells the value of the item alone', () => {
+  const series = [{ data: [5] }, { data: [7] }]
+  expect(tip({ chart: { stack: 'on' }, styleDefaults: noNames }, { series }, 1)).toBe('Value: 7')
+})
+
+test.each([
+  [0.125, '0.13'],
+  [-0.125, '-0.12'],
+  [250, '250'],
+  [-0.001, '0'],
+])('%d shows as %s', (value, shown) => {
+  expect(tip({ styleDefaults: noNames }, sales(value))).toBe(`Value: ${shown}`)
+})
+
+test('each axis has its converter, which gets the whole value', () => {
+  const styleDefaults = {
+    ...noNames,
+    y1Format: euros('€'),
+    y2Format: euros('$'),
+    x1Format: euros('x'),
+    zFormat: {},
+  }
+  const data = { series: [{ data: [1.234] }, { data: [5.678], assignedToY2: true }] }
+  expect(tip({ styleDefaults }, data)).toBe('Value: €1.234')
+  expect(tip({ styleDefaults }, data, 1)).toBe('Value: $5.678')
+  const bubble = { series: [{ data: [{ x: 1.234, y: 2, z: 3.456 }] }] }
+  expect(tip({ chart: { type: 'bubble' }, styleDefaults }, bubble)).toBe('X: x1.234\nY: €2\nZ: 3.46')
+})
+
+test.each<[ReferenceObject, string]>([
+  [{ text: 'Goal', lineValue: 10.456 }, 'Goal\nValue: 10.46'],
+  [{ type: 'area', lowValue: 1, highValue: 2 }, 'Low: 1\nHigh: 2'],
+  [{ text: 'Goal', tooltip: 'Ours' }, 'Ours'],
+])('reference objects', (refObj, expected) => {
+  expect(KroChartTooltipUtils.getRefObjTooltip(chartOf({}), refObj)).toBe(expected)
+})
+
+test('the texts follow the catalog', () => {
+  vi.stubGlobal('KroChartBundle_RB', {
+    'KroChartBundle.LABEL_SERIES': 'Reihe: {0}',
+    'KroChartBundle.DEFAULT_GROUP_NAME': 'Gruppe {0}',
+  })
+  expect(tip({}, { series: [{ name: 'Sales', data: [5] }] })).toBe('Reihe: Sales\nGroup: Gruppe 1\nValue: 5')
+})
