@@ -1,3 +1,5 @@
+import { addExample } from './examples.js'
+
 /**
  * Each example draws on a stage of 320 by 180. Its source is shown beside the picture, so whatever it needs stands
  * within it.

@@ -1,7 +1,7 @@
 /** What the pages of examples share: each picture beside the code that makes it. */
 
 /** Adds an example to the page and answers the element for its picture. */
-function addExample(name, make) {
+export function addExample(name, make) {
   const article = document.createElement('article')
   article.innerHTML = `<section class="picture"><h2></h2><div></div></section>
     <details><summary>Code</summary><pre></pre></details>`
@@ -12,9 +12,12 @@ function addExample(name, make) {
   return article.querySelector('.picture div')
 }
 
-/** The lines within the function, without the space that all of them begin with. */
+/** The lines within the function, without the space that all of them begin with and without what the page gets. */
 function sourceOf(make) {
-  const lines = String(make).split('\n').slice(1, -1)
+  const lines = String(make)
+    .split('\n')
+    .slice(1, -1)
+    .filter(line => !line.startsWith('    return'))
   return lines.map(line => line.slice(4)).join('\n')
 }
 
