@@ -1,3 +1,4 @@
+import { KroJSONUtils } from '#toolkit'
 import { testContext } from '../display/test-back-end.ts'
 import { KroChartImpl } from './chart.ts'
 import type { ChartData } from './data/chart-data.ts'
@@ -7,5 +8,16 @@ import type { ChartOptions, Partially } from './options/chart-options.ts'
 export function chartOf(options: Partially<ChartOptions>, data?: ChartData): KroChartImpl {
   const chart = new KroChartImpl(testContext().context, undefined, undefined, options)
   if (data) chart._setData(data)
+  return chart
+}
+
+/** A chart of 400 by 300 whose data lie in a plot area of 358 by 284. */
+export function drawnChart(options: Partially<ChartOptions>, data: ChartData): KroChartImpl {
+  const { context } = testContext()
+  const axis = { tickLabel: { rendered: false } }
+  const bare = { legend: { position: 'none' }, xAxis: axis, yAxis: axis, y2Axis: axis }
+  const chart = new KroChartImpl(context, undefined, undefined, KroJSONUtils.merge(options, bare))
+  context.getStage().addChild(chart)
+  chart.render(data, 400, 300)
   return chart
 }

@@ -1,0 +1,57 @@
+import { expect, test } from 'vitest'
+import type { ChartData } from '../data/chart-data.ts'
+import type { ChartOptions, Partially } from '../options/chart-options.ts'
+import { drawnChart } from '../test-support.ts'
+import { layoutBars } from './bars.ts'
+
+const toHundred = { yAxis: { minValue: 0, maxValue: 100 }, y2Axis: { minValue: 0, maxValue: 100 } }
+
+function cornersOf(options: Partially<ChartOptions>, data: ChartData): number[][] {
+  return layoutBars(drawnChart({ ...toHundred, ...options }, data)).map(bar => bar.points)
+}
+
+test('bars of one group stand side by side, and end at their values', () => {
+  const data = { groups: ['a', 'b'], series: [{ data: [50, 100] }, { data: [25, 0] }] }
+  expect(cornersOf({}, data)).toEqual([
+    [22, 142, 89.125, 142, 89.125, 284, 22, 284],
+    [201, 0, 268.125, 0, 268.125, 284, 201, 284],
+    [90, 213, 157.125, 213, 157.125, 284, 90, 284],
+    // What has no length still answers the pointer.
+    [269, 281, 336.125, 281, 336.125, 284, 269, 284],
+  ])
+})
+
+test('bars are cut at the ends of the value axis, and left out beyond them', () => {
+  const heights = (options: Partially<ChartOptions>, values: (number | null)[]) =>
+    cornersOf(options, { series: values.map(value => ({ data: [value] })) }).map(points => [
+      points[1],
+      points[5],
+    ])
+  expect(heights({}, [150, -20])).toEqual([[0, 284]])
+  expect(heights({ chart: { stack: 'on' } }, [50, null, 75, 10])).toEqual([
+    [142, 284],
+    [139, 142],
+    [0, 142],
+  ])
+  // A negative value leads back over the bar before it.
+  expect(heights({ chart: { stack: 'on' } }, [50, -25])).toEqual([
+    [142, 284],
+    [213, 142],
+  ])
+})
+
+test('stacks of the two value axes stand side by side', () => {
+  const series = [{ data: [10] }, { data: [10], assignedToY2: true }]
+  const [first, second] = cornersOf({ chart: { stack: 'on' } }, { series })
+  expect(first![2]).toBeCloseTo(second![0]!, 0)
+})
+
+test('horizontal bars run from the left, and their groups from the top', () => {
+  const series = [{ data: [50, 100] }]
+  const bars = cornersOf({ chart: { type: 'horizontalBar' } }, { series })
+  expect(bars.map(([end, top, , , base]) => [end, top, base])).toEqual([
+    [expect.closeTo(179, 0), expect.any(Number), 0],
+    [expect.closeTo(358, 0), expect.any(Number), 0],
+  ])
+  expect(bars[0]![1]).toBeLessThan(bars[1]![1]!)
+})

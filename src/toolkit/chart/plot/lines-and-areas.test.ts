@@ -1,0 +1,59 @@
+import { expect, test } from 'vitest'
+import { type KroMarker, KroPolyline } from '#toolkit'
+import type { DataItem } from '../data/chart-data.ts'
+import type { ChartType } from '../options/chart-options.ts'
+import { drawnChart } from '../test-support.ts'
+import { layoutMarkers } from './markers.ts'
+
+function chartWith(type: ChartType, values: unknown[], stack: 'on' | 'off' = 'off') {
+  const series = [{ data: values as DataItem[] }, { data: values.map(() => 2) }]
+  return drawnChart({ chart: { type, stack } }, { series })
+}
+
+const pointCounts = (shapes: { getPoints(): number[] }[]) => shapes.map(shape => shape.getPoints().length / 2)
+
+test('a line breaks where values are missing, and a value alone shows by its marker', () => {
+  const chart = chartWith('line', [1, null, 3, Number.NaN, 5, 6])
+  const lines = chart
+    .getObjects()
+    .filter(peer => peer.getSeriesIndex() === 0)
+    .flatMap(peer => peer.getDisplayables())
+  expect(pointCounts(lines.filter(shape => shape instanceof KroPolyline))).toEqual([1, 1, 2])
+  expect(layoutMarkers(chart, 0).map(({ groupIndex, isDisplayed }) => [groupIndex, isDisplayed])).toEqual([
+    [0, true],
+    [2, true],
+    [4, false],
+    [5, false],
+  ])
+  expect(layoutMarkers(chartWith('area', [7]), 0)).toMatchObject([{ isDisplayed: true }])
+})
+
+test('an area reaches down to the baseline, and the first of a stack lies on top', () => {
+  const chart = chartWith('area', [1, null, 3, 4], 'on')
+  const areas = chart._currentAreas
+  expect(pointCounts(areas)).toEqual([6, 4])
+  expect(areas[1]!.getPoints().slice(-4)).toEqual([358, 284, expect.closeTo(238.67, 1), 284])
+})
+
+test('markers stand on their values, and only bubbles reach beyond the axes', () => {
+  const data = {
+    series: [
+      {
+        data: [
+          { x: 5, y: 5, z: 1 },
+          { x: 5, y: 20, z: 3 },
+        ],
+      },
+    ],
+  }
+  const options = { xAxis: { minValue: 0, maxValue: 10 }, yAxis: { minValue: 0, maxValue: 10 } }
+  const [marker, ...others] = layoutMarkers(drawnChart({ ...options, chart: { type: 'scatter' } }, data), 0)
+  expect(marker!.box).toMatchObject({ x: 175, y: 138, w: 8, h: 8 })
+  expect(others).toEqual([])
+
+  const bubbles = drawnChart({ ...options, chart: { type: 'bubble' } }, data)
+  expect(layoutMarkers(bubbles, 0)).toHaveLength(2)
+  const sizes = bubbles._currentMarkers.flat().map(obj => (obj as KroMarker).getSize())
+  expect(sizes).toEqual(sizes.toSorted((a, b) => b - a))
+  expect(new Set(bubbles._currentMarkers.flat().map(obj => obj.getParent())).size).toBe(1)
+})
