@@ -16,10 +16,11 @@ test('answers belong to the expressions that they name, and what nobody answered
   answering([
     { name: '#{zero}', value: 0 },
     { name: '#{nothing}', value: { '.null': true } },
-    { name: '#{broken}', value: { '.exception': true, message: 'No.' }, '.exception': true },
+    { name: '#{broken}', value: { '.exception': true, message: 'No database.' }, '.exception': true },
   ])
-  const expressions = ['#{unanswered}', null, '#{broken}', '#{nothing}', '#{zero}']
-  expect(await getValues(expressions)).toEqual([null, null, null, null, 0])
+  expect(await getValues(['#{unanswered}', null, '#{nothing}', '#{zero}'])).toEqual([null, null, null, 0])
+  // Taken for missing, it would lead a task flow the wrong way.
+  await expect(getValues(['#{zero}', '#{broken}'])).rejects.toThrow('No database.')
 })
 
 test('a value that the Java layer refuses makes the write fail, with the reason as text', async () => {

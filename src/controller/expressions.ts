@@ -20,17 +20,20 @@ import { LogUtil } from './log.ts'
  * local cache, and methods, scopes and beans are passed over.
  */
 
-/** The values of the expressions, in their order; null for those that nobody could answer. */
+/** The values of the expressions, in their order; null for those without an answer. Fails when one cannot be read. */
 export async function getValues(expressions: readonly (string | null)[]): Promise<unknown[]> {
   const asked = expressions.filter(expression => expression !== null)
   if (asked.length === 0) return expressions.map(() => null)
   const pairs: NameValuePair[] = isJavaAvailable()
     ? await answerTo((success, failed) => getValue(asked, success, failed))
     : asked.map(name => ({ name, value: getLocalValue(name) }))
-  // There may be fewer answers than questions, so only the name tells what a value belongs to.
-  // What could not be read has been reported to the error handlers; here it is missing.
-  const values = new Map(pairs.filter(pair => !pair['.exception']).map(({ name, value }) => [name, value]))
-  return expressions.map(expression => withoutMarker(values.get(expression ?? '')))
+  // There may be fewer answers than questions, and more for their terms: the name tells what a value belongs to.
+  const answers = new Map(pairs.map(pair => [pair.name, pair]))
+  return expressions.map(expression => {
+    const answer = answers.get(expression ?? '')
+    if (answer?.['.exception']) throw new Error(messageOf(answer.value))
+    return withoutMarker(answer?.value)
+  })
 }
 
 export async function setValues(pairs: NameValuePair[]): Promise<void> {
