@@ -69,14 +69,20 @@ test('a page or method that fails is logged, and the user can go on', async ({ p
         <zov:commandButton text="Missing" action="missing"/>
         <zov:commandButton text="Malformed" action="malformed"/>
         <zov:commandButton text="Misplaced" action="misplaced"/>
+        <zov:commandButton text="Fragile" action="fragile"/>
         <zov:commandButton text="Failing" action="#{order.submit}"/>
         <zov:commandButton text="Next" action="last"/>`),
-      'pages/malformed.xml': '<zov:view>',
+      'pages/malformed.xml': '<zov:view xmlns:zov="urn:quorix:tavoqv:zov">\n  <zov:outputText>\n</zov:view>',
       'pages/misplaced.xml': '<zov:facet xmlns:zov="urn:quorix:tavoqv:zov"/>',
+      'pages/fragile.xml': view('<zov:fragile/>'),
       'pages/last.xml': view('<zov:outputText value="Thank you"/>'),
-      'tavoc-mobile-config.xml': flow('first', 'missing', 'malformed', 'misplaced', 'last'),
+      'tavoc-mobile-config.xml': flow('first', 'missing', 'malformed', 'misplaced', 'fragile', 'last'),
+      'fragile.js': `
+        const visitChildren = () => { throw new Error('No children') }
+        zov.registerRenderers('zov', { fragile: { create: () => document.createElement('p'), visitChildren } })`,
     },
     application: () => ({
+      includes: [{ file: 'fragile.js', type: 'JavaScript' as const }],
       beans: {
         order: {
           submit() {
@@ -88,8 +94,9 @@ test('a page or method that fails is logged, and the user can go on', async ({ p
   })
   for (const [button, message] of [
     ['Missing', 'missing.xml'],
-    ['Malformed', 'malformed.xml'],
+    ['Malformed', 'line 3'],
     ['Misplaced', 'misplaced.xml'],
+    ['Fragile', 'No children'],
     ['Failing', 'Sold out.'],
   ] as const) {
     await phone.getByText(button).tap()
@@ -100,6 +107,31 @@ test('a page or method that fails is logged, and the user can go on', async ({ p
   await phone.getByText('OK').tap() // the message that the method has failed
   await phone.getByText('Next').tap()
   await phone.getByText('Thank you').waitFor()
+})
+
+test('who navigates while he types loses nothing, and goes on typing when he stays', async ({ tablet }) => {
+  await openFeature(tablet, {
+    files: {
+      'pages/first.xml': view('<zov:inputText label="Name" value="#{person.name}"/>'),
+      'pages/second.xml': view('<zov:outputText value="Hello #{person.name}."/>'),
+      'tavoc-mobile-config.xml': flow('first', 'second'),
+    },
+    application: () => ({ beans: { person: { name: '' } } }),
+  })
+  const field = tablet.getByLabel('Name')
+  await field.fill('Gra')
+  await tablet.evaluate(() => tavo.qv.api.zov.doNavigation('nowhere'))
+  await tablet.keyboard.type('ce')
+  expect(await field.inputValue()).toBe('Grace')
+
+  await tablet.evaluate(() => {
+    container.standIn.delay = 50
+    tavo.qv.api.zov.doNavigation('second')
+  })
+  // On his way he types nothing that would be lost.
+  await field.focus()
+  await tablet.keyboard.type('!')
+  await tablet.getByText('Hello Grace.').waitFor()
 })
 
 test('a page may arrive while an empty view moves in', async ({ phone }) => {

@@ -1,3 +1,4 @@
+import { expect } from 'vitest'
 import { openFeature, view } from './feature.ts'
 import { press, test } from './harness.ts'
 
@@ -36,30 +37,39 @@ test('the sample leads through its task flows and back', async ({ phone, expecte
   await follow('Cancel', 'Your last order: 5065')
 })
 
-test('who has left a flow is back at its caller, also when what it returns is refused', async ({
-  phone,
-  expectedErrors,
-}) => {
-  expectedErrors.push(/Navigation failed: Too much/)
-  await openFeature(phone, {
-    files: {
-      'pages/order.xml': view(`
+test.for([
+  ['what it returns is refused', '#{order.discount}', 'Too much.'],
+  ['the next page is missing', '#{order.percent}', 'Unable to load the XML file'],
+])(
+  'who has left a flow is back at its caller, also when %s',
+  async ([, target, reason], { phone, expectedErrors }) => {
+    expectedErrors.push(/404/)
+    const lines: string[] = []
+    phone.on('console', message => lines.push(message.text()))
+    await openFeature(phone, {
+      files: {
+        'pages/order.xml': view(`
         <zov:outputText value="Your order"/>
         <zov:commandButton text="Discount" action="discount"/>`),
-      'pages/discount.xml': view('<zov:commandButton text="Take it" action="take"/>'),
-      'tavoc-mobile-config.xml': `
+        'pages/discount.xml': view('<zov:commandButton text="Take it" action="take"/>'),
+        'tavoc-mobile-config.xml': `
         <tavoc-mobile-config>
           <view id="order"><page>/pages/order.xml</page></view>
+          <view id="thanks"><page>/pages/missing.xml</page></view>
           <task-flow-call id="discount">
             <task-flow-reference><document>flows/discount.xml</document><id>discount</id></task-flow-reference>
-            <return-value><name>percent</name><value>#{order.discount}</value></return-value>
+            <return-value><name>percent</name><value>${target}</value></return-value>
           </task-flow-call>
           <control-flow-rule>
             <from-activity-id>order</from-activity-id>
             <control-flow-case><to-activity-id>discount</to-activity-id></control-flow-case>
           </control-flow-rule>
+          <control-flow-rule>
+            <from-activity-id>discount</from-activity-id>
+            <control-flow-case><to-activity-id>thanks</to-activity-id></control-flow-case>
+          </control-flow-rule>
         </tavoc-mobile-config>`,
-      'flows/discount.xml': `
+        'flows/discount.xml': `
         <tavoc-mobile-config>
           <task-flow-definition id="discount">
             <default-activity>choose</default-activity>
@@ -72,23 +82,24 @@ test('who has left a flow is back at its caller, also when what it returns is re
             </control-flow-rule>
           </task-flow-definition>
         </tavoc-mobile-config>`,
-    },
-    application: () => ({
-      beans: {
-        order: {
-          set discount(_value: number) {
-            throw new Error('Too much.')
+      },
+      application: () => ({
+        beans: {
+          order: {
+            set discount(_value: number) {
+              throw new Error('Too much.')
+            },
           },
         },
-      },
-    }),
-  })
-  await phone.getByText('Discount').tap()
-  await phone.getByText('Take it').tap()
-  await phone.getByRole('alertdialog').getByText('Too much.').waitFor()
-  await phone.getByText('OK').tap()
-  await phone.getByText('Your order').waitFor()
-  await phone.waitForFunction('!zov?.transitioning')
-  await phone.getByText('Discount').tap()
-  await phone.getByText('Take it').waitFor()
-})
+      }),
+    })
+    await phone.getByText('Discount').tap()
+    await phone.getByText('Take it').tap()
+    await expect.poll(() => lines.join()).toContain(`Navigation failed: ${reason}`)
+    if (reason === 'Too much.') await phone.getByText('OK').tap()
+    await phone.getByText('Your order').waitFor()
+    await phone.waitForFunction('!zov?.transitioning')
+    await phone.getByText('Discount').tap()
+    await phone.getByText('Take it').waitFor()
+  },
+)

@@ -12,4 +12,5 @@ export {
   getZovDtMode,
 } from './query-keys.ts'
 export type { InitialViewRequest } from './routing/first-view.ts'
+export { giveUpView } from './routing/go-back.ts'
 export { registerViewHistoryListener, ViewHistoryItem, type ViewHistoryListener } from './view-history.ts'

@@ -9,7 +9,7 @@ import {
   TavocContext,
 } from '#controller'
 import { perf } from '#el'
-import { displayZovPage, loadKalderResources, modes } from '#page'
+import { describeError, displayZovPage, loadKalderResources, modes } from '#page'
 
 /** Starts a feature: waits for the phone, asks the controller for the first view, and shows its page. */
 
@@ -66,7 +66,7 @@ async function showFirstZovPage(): Promise<void> {
     await displayZovPage(path)
     mark('END: display first ZOV page')
   } catch (error) {
-    tell((error as Error).message)
+    tell(describeError(error))
   }
 }
 

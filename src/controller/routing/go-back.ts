@@ -1,3 +1,4 @@
+import { getTaskFlowStack } from '../context.ts'
 import type { NavigationResult } from '../navigation-result.ts'
 import type { TaskFlowStack } from '../task-flow-stack.ts'
 import { showAgain } from './show-view.ts'
@@ -9,11 +10,21 @@ export function isBackOutcome(outcome: string | null): boolean {
 
 /** Returns to the view before this one; from the first view of a called flow, to the view that it was called from. */
 export async function goBack(stack: TaskFlowStack): Promise<NavigationResult> {
+  if (!stack.current.view?.backNavigationValid) throw new Error(NOT_VALID)
+  return leaveView(stack)
+}
+
+/** Gives up a view that could not be shown, also one that the user could not go back from. */
+export function giveUpView(): Promise<NavigationResult> {
+  return leaveView(getTaskFlowStack())
+}
+
+const NOT_VALID = 'back navigation is not valid from the current view'
+
+async function leaveView(stack: TaskFlowStack): Promise<NavigationResult> {
   const flow = stack.current
   const { view, viewCount } = flow
-  if (!view?.backNavigationValid || (viewCount === 1 && !stack.hasCallingView)) {
-    throw new Error('back navigation is not valid from the current view')
-  }
+  if (!view || (viewCount === 1 && !stack.hasCallingView)) throw new Error(NOT_VALID)
   if (viewCount > 1) flow.popView()
   else {
     await stack.pop()

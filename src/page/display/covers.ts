@@ -1,6 +1,9 @@
 /** What lies over the views: open popups and the message box. */
 const covers = new Set<HTMLElement>()
 
+/** The view that the user is about to leave, and what had the focus there. */
+let left: { view: HTMLElement | null; focused: Element | null } | undefined
+
 /** Keeps keys and assistive technology away from the views until all that covers them is gone. */
 export function addCover(cover: HTMLElement): void {
   // What is being typed beneath is handed over first.
@@ -15,10 +18,31 @@ export function removeCover(cover: HTMLElement): void {
   applyCovers()
 }
 
-/** Brings the views in step with what covers them now. */
+/**
+ * Has the field being edited hand over its value, and keeps the user from the view: what he did there from now on would
+ * be lost. The answer lets him go on where he was.
+ */
+export function closeView(view: HTMLElement | null): () => void {
+  const focused = document.activeElement as HTMLElement | null
+  focused?.blur()
+  left = { view, focused }
+  applyCovers()
+  return () => {
+    left = undefined
+    applyCovers()
+    if (document.activeElement === document.body) focused?.focus({ preventScroll: true })
+  }
+}
+
+/** What has the focus, or gets it back when the user stays in the view that he is about to leave. */
+export function findFocused(): Element | null {
+  return left ? left.focused : document.activeElement
+}
+
+/** Brings the views in step with what keeps the user from them now. */
 export function applyCovers(): void {
   for (const view of document.querySelectorAll<HTMLElement>('.zov-view-container')) {
-    view.inert = covers.size > 0
+    view.inert = covers.size > 0 || view === left?.view
     view.ariaHidden = String(view.inert)
   }
 }

@@ -10,7 +10,7 @@ import { clearDependents } from '../node/dependents.ts'
 import { page } from '../node/page-root.ts'
 import { renderElements, renderTogether } from '../node/rendering.ts'
 import { ZovNode } from '../node/zov-node.ts'
-import { log } from '../platform/debug-log.ts'
+import { describeError, log } from '../platform/debug-log.ts'
 import { modes } from '../platform/modes.ts'
 import { timed } from '../platform/timed.ts'
 import { runAlone } from '../update/critical-section.ts'
@@ -34,7 +34,7 @@ export function displayZovPage(
     try {
       displayed.resolve($(await display(path, container)))
     } catch (error) {
-      log.error(describe(error))
+      log.error(describeError(error))
       displayed.reject(error)
     } finally {
       hideLoadingIndicatorOnlyIfFirstTime()
@@ -92,9 +92,4 @@ async function buildNodes(tag: ZovTag): Promise<ZovNode> {
     build.resolve(root)
   }
   return root
-}
-
-function describe(error: unknown): string {
-  const { message, cause } = error as Error
-  return cause ? `${message} (${cause})` : message
 }

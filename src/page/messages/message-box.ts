@@ -1,5 +1,5 @@
 import $ from 'jquery'
-import { addCover, removeCover } from '../display/covers.ts'
+import { addCover, findFocused, removeCover } from '../display/covers.ts'
 import { findBodyPage } from '../display/view-container.ts'
 import '../gestures/tap.ts'
 import { watchPress } from '../gestures/press.ts'
@@ -57,7 +57,7 @@ class MessageBox {
   }
 
   open(): void {
-    this.#before = document.activeElement
+    this.#before = findFocused()
     findBodyPage().append(this.#screen, this.#box)
     // A field that loses the focus by this may add a message of its own.
     addCover(this.#box)

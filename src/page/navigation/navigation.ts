@@ -1,6 +1,14 @@
 import $ from 'jquery'
-import { NavigationHandler, type NavigationRequest, NavigationResult, ViewHistory } from '#controller'
+import {
+  giveUpView,
+  NavigationHandler,
+  type NavigationRequest,
+  NavigationResult,
+  ViewHistory,
+  type ViewHistoryItem,
+} from '#controller'
 import { invoke, level } from '#el'
+import { closeView } from '../display/covers.ts'
 import { displayZovPage } from '../display/display-page.ts'
 import { hideLoadingIndicator, showLoadingIndicator } from '../display/loading-indicator.ts'
 import { createViewContainer, findCurrentContainer } from '../display/view-container.ts'
@@ -8,7 +16,7 @@ import { loadPageDocument } from '../document/page-document.ts'
 import { popups } from '../event/popups.ts'
 import { getElsFromString } from '../model/expressions.ts'
 import { processDestroy, processPreDestroy } from '../node/element-removal.ts'
-import { log } from '../platform/debug-log.ts'
+import { describeError, log } from '../platform/debug-log.ts'
 import { logMessage } from '../platform/log-message.ts'
 import { modes } from '../platform/modes.ts'
 import { timed } from '../platform/timed.ts'
@@ -43,31 +51,43 @@ export function doNavigation(outcome: string): Promise<void> {
   return latest
 }
 
-function reportFailure(error: Error): void {
-  log.error(`Navigation failed: ${error.message}`)
+function reportFailure(error: unknown): void {
+  log.error(`Navigation failed: ${describeError(error)}`)
 }
 
 async function navigate(action: string): Promise<void> {
-  // What came before, such as another event, still finds its page.
-  await new Promise<void>(runAlone)
-  const outcome = await resolveOutcome(action)
-  const leaving = $(findCurrentContainer() ?? [])
-  // The handlers save what the user sees now, as routing makes the state of the next view current.
-  processPreDestroy(leaving)
-  const result = await findNextView(outcome)
-  const path = result.getVdlDocumentPath()
-  if (path === null) return
-  await loadPage(path, result)
+  const reopen = closeView(findCurrentContainer())
+  try {
+    // What came before, such as the text that was being typed, still finds its page.
+    await new Promise<void>(runAlone)
+    const outcome = await resolveOutcome(action)
+    // The handlers save what the user sees now, as routing makes the state of the next view current.
+    processPreDestroy($(findCurrentContainer() ?? []))
+    await showNextView(outcome)
+  } finally {
+    reopen()
+  }
+}
 
-  popups?.closePopups()
-  processDestroy(leaving)
-  removeIds(leaving)
-  if (isTransitionAfterRender(false)) {
-    const next = await displayZovPage(path)
-    await duringTransition(changeViews(leaving, next, result))
-  } else {
-    const next = createViewContainer(path)
-    await duringTransition(changeViews(leaving, $(next), result), displayZovPage(path, next))
+/** Goes to the next view. When that cannot be shown, the user is back at the one before it. */
+async function showNextView(outcome: string | null): Promise<void> {
+  const shown = ViewHistory.peek()
+  let next = await findNextView(shown, outcome)
+  const path = next.getVdlDocumentPath()
+  if (path === null) return
+  try {
+    // First of all: as long as the document is not there, the page on screen stays as it is.
+    await loadPageDocument(path)
+  } catch (error) {
+    reportFailure(error)
+    next = await giveUpView()
+    if (ViewHistory.peek() === shown) return
+  }
+  try {
+    await changePages(next)
+  } catch (error) {
+    reportFailure(error)
+    await changePages(await giveUpView())
   }
 }
 
@@ -87,14 +107,16 @@ function resolveOutcome(action: string): Promise<string | null> {
 }
 
 /** Asks the controller. When it fails after the flow on screen has been left, the user is back at its caller. */
-async function findNextView(outcome: string | null): Promise<NavigationResult> {
-  const shown = ViewHistory.peek()
+async function findNextView(
+  shown: ViewHistoryItem | undefined,
+  outcome: string | null,
+): Promise<NavigationResult> {
   try {
     return await route({ currentViewId: shown?.viewId, outcome })
   } catch (error) {
     const current = ViewHistory.peek()
     if (!shown || !current || current === shown) throw error
-    reportFailure(error as Error)
+    reportFailure(error)
     return new NavigationResult(false, true, current.viewId, current.zovPage, shown.transitionType, false)
   }
 }
@@ -109,14 +131,18 @@ function route(request: NavigationRequest): Promise<NavigationResult> {
   )
 }
 
-/** Has the document ready before anything of the page on screen is given up; without it the user stays there. */
-async function loadPage(path: string, result: NavigationResult): Promise<void> {
-  try {
-    await loadPageDocument(path)
-  } catch (error) {
-    const back = { currentViewId: result.getViewId(), outcome: '__back' }
-    if (result.isNewViewId()) await route(back).catch(() => {})
-    throw error
+async function changePages(result: NavigationResult): Promise<void> {
+  const path = result.getVdlDocumentPath()!
+  const leaving = $(findCurrentContainer() ?? [])
+  popups?.closePopups()
+  processDestroy(leaving)
+  removeIds(leaving)
+  if (isTransitionAfterRender(false)) {
+    const next = await displayZovPage(path)
+    await duringTransition(changeViews(leaving, next, result))
+  } else {
+    const next = createViewContainer(path)
+    await duringTransition(changeViews(leaving, $(next), result), displayZovPage(path, next))
   }
 }
 
@@ -139,9 +165,8 @@ async function changeViews(leaving: JQuery, next: JQuery, result: NavigationResu
 
 async function duringTransition(...work: PromiseLike<unknown>[]): Promise<void> {
   transition.isRunning = true
-  try {
-    await Promise.all(work)
-  } finally {
-    transition.isRunning = false
-  }
+  // When one part fails, the others still run to their end.
+  await Promise.allSettled(work)
+  transition.isRunning = false
+  await Promise.all(work)
 }

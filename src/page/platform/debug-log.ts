@@ -16,6 +16,12 @@ export const log = {
   },
 }
 
+/** What failed, and the reason when it is known. */
+export function describeError(error: unknown): string {
+  const { message, cause } = error as Error
+  return cause ? `${message} (${cause})` : message
+}
+
 function write(text: string): void {
   console.log(text)
   if (config.debug.onScreen) findPanel().prepend(text, document.createElement('br'))

@@ -1,5 +1,5 @@
 export { agent, hasTouch } from './agent.ts'
-export { log } from './debug-log.ts'
+export { describeError, log } from './debug-log.ts'
 export { logMessage } from './log-message.ts'
 export { modes } from './modes.ts'
 export { userText } from './user-text.ts'
