@@ -157,6 +157,46 @@ const EXAMPLES = {
     })
   },
 
+  'Effects that follow their objects'(context, stage) {
+    // A flat bar gets a shadow, and grows with it.
+    const bar = new KroRect(context, 24, 160, 48, 0)
+    bar.setFill(new KroSolidFill('#ff922b'))
+    bar.addDrawEffect(new KroShadow())
+    stage.addChild(bar)
+    const growth = new KroAnimator(context, 1)
+    growth.addProp(KroAnimator.TYPE_NUMBER, bar, bar.getY, bar.setY, 30)
+    growth.addProp(KroAnimator.TYPE_NUMBER, bar, bar.getHeight, bar.setHeight, 130)
+    growth.play()
+
+    // So does a group that is empty at first.
+    const group = new KroContainer(context)
+    group.addDrawEffect(new KroGlow('#f06595', 18, 18, 2))
+    stage.addChild(group)
+    for (let i = 0; i < 3; i++) {
+      const dot = new KroCircle(context, 130 + i * 30, 60 + i * 30, 14)
+      dot.setFill(new KroSolidFill('#845ef7'))
+      group.addChild(dot)
+    }
+
+    const line = new KroLine(context, 0, 0, 80, 0)
+    line.setStroke(new KroSolidStroke('#1c7ed6', 1, 6))
+    line.setTranslateX(226)
+    line.setTranslateY(50)
+    line.addDrawEffect(new KroShadow())
+    stage.addChild(line)
+
+    // The stroke of a hover has blunt corners, and takes them with it.
+    const triangle = new KroSelectablePolygon(context, [232, 150, 266, 96, 300, 150])
+    triangle.setFill(new KroSolidFill('#ffe066'))
+    triangle.setStroke(new KroSolidStroke('#2b8a3e', 1, 8))
+    triangle.addEventListener('mouseover', () => triangle.showHoverEffect())
+    triangle.addEventListener('mouseout', () => triangle.hideHoverEffect())
+    triangle.addDrawEffect(new KroShadow())
+    stage.addChild(triangle)
+    triangle.showHoverEffect()
+    triangle.hideHoverEffect()
+  },
+
   'Clipped and turned'(context, stage) {
     const window = new KroClipPath('porthole')
     window.addCircle(160, 90, 78)

@@ -86,6 +86,5 @@ export const KroFlashDocumentUtils = {
   getStageAbsolutePosition: (_stage: KroStage) => new KroPoint(),
   getStageRelativePosition: (_stage: KroStage, x: number, y: number) => new KroPoint(x, y),
   isEventAvailableOutsideClip: () => false,
-  isFilterStraightLineAdjustmentNeeded: () => false,
 }
 KroObj.createSubclass(KroFlashDocumentUtils, KroDocumentUtils, 'KroFlashDocumentUtils')

@@ -1,31 +1,11 @@
-import { KroBevel, KroColorUtils, KroObj, type KroRectangle } from '#toolkit'
-import type { KroSvgDisplayable } from './displayable.ts'
-import {
-  appendFlood,
-  appendPrimitive,
-  buildFilter,
-  type KroSvgFilterContext,
-  makeRoomForBlur,
-  offsetOf,
-} from './filter-context.ts'
+import { KroBevel, KroColorUtils, KroObj } from '#toolkit'
+import { appendFlood, appendPrimitive, type KroSvgFilterContext, offsetOf } from './filter-context.ts'
 
 /** Only bevels within the edges are drawn. */
 export const KroSvgBevelUtils = {
-  /** A filter of this effect alone. */
-  createFilter(bevel: KroBevel, displayable: KroSvgDisplayable): SVGFilterElement {
-    return buildFilter(bevel._Id, displayable, (filter, context) =>
-      KroSvgBevelUtils.createFilterPrimitives(filter, bevel, displayable, context),
-    )
-  },
-
-  createFilterPrimitives(
-    filter: SVGFilterElement,
-    bevel: KroBevel,
-    displayable: KroSvgDisplayable,
-    context: KroSvgFilterContext,
-  ): void {
+  createFilterPrimitives(filter: SVGFilterElement, bevel: KroBevel, context: KroSvgFilterContext): void {
     if (bevel._type !== KroBevel.TYPE_INNER) return
-    KroSvgBevelUtils.CreateInnerFilterPrimitives2(filter, bevel, context, displayable.getDimensions())
+    KroSvgBevelUtils.CreateInnerFilterPrimitives2(filter, bevel, context)
   },
 
   /**
@@ -36,11 +16,9 @@ export const KroSvgBevelUtils = {
     filter: SVGFilterElement,
     bevel: KroBevel,
     context: KroSvgFilterContext,
-    box: KroRectangle | undefined,
   ): void {
     const { _hilightRgba: light, _shadowRgba: dark } = bevel
     const [blurX, blurY] = [bevel._blurX / 2, bevel._blurY / 2]
-    makeRoomForBlur(context, box, blurX, blurY)
     const { dx, dy } = offsetOf(bevel)
 
     const blur = context.createResultId('blur')

@@ -26,6 +26,7 @@ import {
   updateAttribute,
 } from './elements.ts'
 import { KroSvgEventFactory, mouseEventAt } from './events.ts'
+import { observeFiltered, unobserveFiltered } from './filter-region.ts'
 import { KroSvgFilterUtils } from './filters.ts'
 import { KroSvgShapeUtils } from './shape-utils.ts'
 
@@ -51,6 +52,7 @@ export abstract class KroSvgDisplayable extends KroObj implements PlatformObject
   declare _clipPath: KroClipPath | undefined
   /** The definition of all draw effects together. */
   declare _filter: SVGFilterElement | undefined
+  declare _filteredElem: SVGGraphicsElement | undefined
   declare _listened: Listened[] | undefined
   declare _ctrlKeyPressed: boolean
   declare _shiftKeyPressed: boolean
@@ -180,15 +182,17 @@ export abstract class KroSvgDisplayable extends KroObj implements PlatformObject
     if (this._filter) {
       this._filter.remove()
       this._filter = undefined
-      // It may have been set before a group came around the element.
-      for (const elem of [this._elem, this.getElem(), this.getOuterElem()]) elem.removeAttribute('filter')
+      this._filteredElem!.removeAttribute('filter')
+      unobserveFiltered(this._filteredElem!)
+      this._filteredElem = undefined
     }
     if (!effects?.length) return
     if (this._getTransform()) this._createOuterGroupElem()
-    this._filter = KroSvgFilterUtils.createFilter(effects, this)
+    this._filter = KroSvgFilterUtils.createFilter(effects)
     this._getContext().appendDefs(this._filter)
-    this.getOuterElem().setAttribute('filter', referenceTo(this._filter.id))
-    if (!this._elem.isConnected) measureLater(this, effects)
+    this._filteredElem = this.getOuterElem()
+    this._filteredElem.setAttribute('filter', referenceTo(this._filter.id))
+    observeFiltered(this._filteredElem)
   }
 
   /** The browser knows the bulge of a curve, but measures only what it renders. */
@@ -295,17 +299,23 @@ export abstract class KroSvgDisplayable extends KroObj implements PlatformObject
     if (this._outerElem) return
     const elem = this.getElem()
     this._outerElem = KroSvgShapeUtils.createElement('g', this._id && `${this._id}_outer`)
+    linkElement(this._outerElem, this)
     elem.replaceWith(this._outerElem)
     this._outerElem.append(elem)
     moveAttributes(elem, this._outerElem, ['clip-path'])
   }
 
-  /** Lets another element take over the events of the object. */
-  _moveListeners(from: SVGElement, to: SVGElement): void {
+  /** Lets another element of the object take over these attributes, its events and its filter. */
+  _handOver(from: SVGGraphicsElement, to: SVGGraphicsElement, attributes: readonly string[]): void {
+    moveAttributes(from, to, attributes)
     for (const { type, capture } of this._listened ?? []) {
       stopListening(from, type, capture)
       listen(to, type, capture)
     }
+    if (this._filteredElem !== from) return
+    unobserveFiltered(from)
+    observeFiltered(to)
+    this._filteredElem = to
   }
 }
 KroObj.createSubclass(KroSvgDisplayable, KroObj, 'KroSvgDisplayable')
@@ -323,29 +333,12 @@ Object.assign(KroSvgDisplayable.prototype, {
 export type FigureName =
   'circle' | 'ellipse' | 'g' | 'image' | 'line' | 'path' | 'polygon' | 'polyline' | 'rect' | 'text'
 
-export function moveAttributes(from: Element, to: Element, names: readonly string[]): void {
+function moveAttributes(from: Element, to: Element, names: readonly string[]): void {
   for (const name of names) {
     const value = from.getAttribute(name)
     if (!value) continue
     from.removeAttribute(name)
     to.setAttribute(name, value)
-  }
-}
-
-/** Objects with effects that were not on the page yet, where the effects cannot know how much room they need. */
-const unmeasured = new Map<KroSvgDisplayable, KroBaseDrawEffect[]>()
-
-/** Most objects get on the page in the same turn, before anything of them shows. */
-function measureLater(displayable: KroSvgDisplayable, effects: KroBaseDrawEffect[]): void {
-  if (unmeasured.size === 0) queueMicrotask(applyUnmeasured)
-  unmeasured.set(displayable, effects)
-}
-
-function applyUnmeasured(): void {
-  const entries = [...unmeasured]
-  unmeasured.clear()
-  for (const [displayable, effects] of entries) {
-    if (displayable._filter && displayable._elem.isConnected) displayable.applyDrawEffects(effects)
   }
 }
 

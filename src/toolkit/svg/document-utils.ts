@@ -39,9 +39,6 @@ export const KroSvgDocumentUtils = {
   /** Whether what a clip path hides still takes input. */
   isEventAvailableOutsideClip: (): boolean => KroAgent.getAgent().isSafari(),
 
-  /** Whether a straight line loses its filter unless it is bent a little. */
-  isFilterStraightLineAdjustmentNeeded: (): boolean => KroAgent.getAgent().isGecko(),
-
   /** Takes native events, and those that listeners of display objects get. */
   cancelDomEvent(event: Pick<Event, 'stopPropagation' | 'preventDefault'> | undefined): void {
     event?.stopPropagation()

@@ -1,13 +1,9 @@
-import { type KroBevel, KroColorUtils, KroMath, KroObj, KroRectangle, type KroShadow } from '#toolkit'
-import type { KroSvgDisplayable } from './displayable.ts'
+import { type KroBevel, KroColorUtils, KroMath, KroObj, type KroShadow } from '#toolkit'
 import { type Attributes, setAttributes } from './elements.ts'
-import { DEFAULT_REGION, type Room, writeFilterRegion } from './filter-region.ts'
 import { KroSvgShapeUtils } from './shape-utils.ts'
 
 /** A filter while it is built: each effect adds its primitives, and a layer beneath or above the object. */
 export class KroSvgFilterContext extends KroObj {
-  declare _region: KroRectangle
-  declare _room: Room
   declare _resultCount: number
   declare _under: string[]
   declare _over: string[]
@@ -18,17 +14,9 @@ export class KroSvgFilterContext extends KroObj {
   }
 
   Init(): void {
-    const { x, y, w, h } = DEFAULT_REGION
-    this._region = new KroRectangle(x, y, w, h)
-    this._room = { left: 0, top: 0, right: 0, bottom: 0 }
     this._resultCount = 0
     this._under = []
     this._over = []
-  }
-
-  /** In percent. Effects widen it in place. */
-  getRegionPctRect(): KroRectangle {
-    return this._region
   }
 
   /** The results that are painted beneath the object, and above it; the first is the lowest. */
@@ -44,25 +32,6 @@ export class KroSvgFilterContext extends KroObj {
     return `${prefix || 'filtRes'}${this._resultCount++}`
   }
 
-  getRoom(): Room {
-    return this._room
-  }
-
-  /** Widens the region of an object with this box, if that is known, by what an effect needs around it. */
-  makeRoom(box: KroRectangle | undefined, { left, top, right, bottom }: Room): void {
-    const room = this._room
-    room.left = Math.max(room.left, left)
-    room.top = Math.max(room.top, top)
-    room.right = Math.max(room.right, right)
-    room.bottom = Math.max(room.bottom, bottom)
-    if (!box?.w || !box.h) return
-    const region = this._region
-    region.x = Math.min(region.x, (-left / box.w) * 100)
-    region.y = Math.min(region.y, (-top / box.h) * 100)
-    region.w = Math.max(region.w, 100 + ((left + right) / box.w) * 100)
-    region.h = Math.max(region.h, 100 + ((top + bottom) / box.h) * 100)
-  }
-
   /** Stacks the layers with the object between them. */
   appendMerge(filter: SVGFilterElement): void {
     const merge = KroSvgShapeUtils.createElement('feMerge')
@@ -75,22 +44,6 @@ export class KroSvgFilterContext extends KroObj {
   }
 }
 KroObj.createSubclass(KroSvgFilterContext, KroObj, 'KroSvgFilterContext')
-
-/** Puts a filter together from what the effects add. */
-export function buildFilter(
-  id: string,
-  displayable: KroSvgDisplayable,
-  addPrimitives: (filter: SVGFilterElement, context: KroSvgFilterContext) => void,
-): SVGFilterElement {
-  const filter = KroSvgShapeUtils.createElement('filter', id)
-  // Colours come out as they were given: filters would else reckon in linear light.
-  filter.setAttribute('color-interpolation-filters', 'sRGB')
-  const context = new KroSvgFilterContext()
-  addPrimitives(filter, context)
-  writeFilterRegion(filter, context, displayable)
-  context.appendMerge(filter)
-  return filter
-}
 
 type PrimitiveName = Extract<keyof SVGElementTagNameMap, `fe${string}`>
 
@@ -143,16 +96,6 @@ export function appendFlood(
   const { getRed, getGreen, getBlue, makeRGB } = KroColorUtils
   const rgb = makeRGB(getRed(color), getGreen(color), getBlue(color))
   appendPrimitive(filter, 'feFlood', { in: source, 'flood-opacity': opacity, 'flood-color': rgb, result })
-}
-
-export function makeRoomForBlur(
-  context: KroSvgFilterContext,
-  box: KroRectangle | undefined,
-  blurX: number,
-  blurY: number,
-): void {
-  const [x, y] = [2 * blurX, 2 * blurY]
-  context.makeRoom(box, { left: x, top: y, right: x, bottom: y })
 }
 
 /** How far an effect is moved off its object. */

@@ -1,61 +1,99 @@
-import { KroPolyline, type KroRectangle, KroShape } from '#toolkit'
+import {
+  type KroBaseDrawEffect,
+  type KroDisplayable,
+  type KroMatrix,
+  KroShape,
+  type KroStroke,
+} from '#toolkit'
 import type { KroSvgDisplayable } from './displayable.ts'
-import { KroSvgDocumentUtils } from './document-utils.ts'
-import { setAttributes } from './elements.ts'
-import type { KroSvgFilterContext } from './filter-context.ts'
-import { KroSvgShapeUtils } from './shape-utils.ts'
+import { ownerOf, setAttributes } from './elements.ts'
 
-/** What SVG takes for the region of a filter, in percent of the box of what is filtered. */
-export const DEFAULT_REGION = { x: -10, y: -10, w: 120, h: 120 }
+/**
+ * Reports each new size of a filtered element before it shows: when it grows, when a group gets children, when a hidden
+ * drawing appears. The region of its filter then holds it as it is now, with its strokes and effects.
+ */
+let observer: ResizeObserver | undefined
 
-/** Room around an object, in pixels. */
-export interface Room {
-  left: number
-  top: number
-  right: number
-  bottom: number
+export function observeFiltered(elem: SVGGraphicsElement): void {
+  observer ??= new ResizeObserver(changes => {
+    for (const { target } of changes) writeRegion(target as SVGGraphicsElement)
+  })
+  observer.observe(elem)
 }
 
-/** Says how far around the object the filter draws. */
-export function writeFilterRegion(
-  filter: SVGFilterElement,
-  context: KroSvgFilterContext,
-  displayable: KroSvgDisplayable,
-): void {
-  const box = displayable.getDimensions()
-  if (box && (!box.w || !box.h)) {
-    writeRegionOfLine(filter, box, context.getRoom(), displayable)
+export function unobserveFiltered(elem: SVGGraphicsElement): void {
+  observer!.unobserve(elem)
+}
+
+/** A stroke is no part of the size: the filters of the shape and of the groups around it are to be measured anew. */
+export function remeasureFiltered(obj: KroDisplayable): void {
+  if (!observer) return
+  for (let around: KroDisplayable | undefined = obj; around; around = around.getParent()) {
+    const elem = (around.getImpl() as unknown as KroSvgDisplayable)._filteredElem
+    if (!elem) continue
+    observer.unobserve(elem)
+    observer.observe(elem)
+  }
+}
+
+function writeRegion(elem: SVGGraphicsElement): void {
+  const displayable = ownerOf(elem)!
+  const filter = displayable._filter
+  if (!filter) return
+  const obj = displayable.getObj()
+  const { x, y, width, height } = elem.getBBox()
+  // The transform of the object counts on a group around its element.
+  const scale = elem === displayable._outerElem ? scaleOf(obj._matrix) : 1
+  const strokes = reachOfStrokes(obj) * scale
+  const roomX = strokes + reachOfEffects(obj._drawEffects!, '_blurX')
+  const roomY = strokes + reachOfEffects(obj._drawEffects!, '_blurY')
+  if (width && height) {
+    // Shares of the box move with it.
+    setAttributes(filter, {
+      x: -roomX / width,
+      y: -roomY / height,
+      width: 1 + (2 * roomX) / width,
+      height: 1 + (2 * roomY) / height,
+      filterUnits: 'objectBoundingBox',
+    })
     return
   }
-  const region = context.getRegionPctRect()
-  const percent = (side: keyof typeof DEFAULT_REGION) =>
-    region[side] === DEFAULT_REGION[side] ? undefined : `${region[side]}%`
-  setAttributes(filter, { x: percent('x'), y: percent('y'), width: percent('w'), height: percent('h') })
-}
-
-/** No percentage makes room around a straight line, whose box has no height or no width. */
-function writeRegionOfLine(
-  filter: SVGFilterElement,
-  box: KroRectangle,
-  { left, top, right, bottom }: Room,
-  displayable: KroSvgDisplayable,
-): void {
-  const obj = displayable.getObj()
-  const margin = (obj instanceof KroShape && obj.getStroke()?.getWidth()) || 10
+  // A straight line has no such shares: it may move as far as the drawing is large.
+  const { a, b } = elem.getScreenCTM()!
+  const { clientWidth, clientHeight } = elem.ownerSVGElement!
+  const reach = Math.max(clientWidth, clientHeight) / Math.hypot(a, b)
   setAttributes(filter, {
-    x: box.x - left - margin,
-    y: box.y - top - margin,
-    width: box.w + left + right + 2 * margin,
-    height: box.h + top + bottom + 2 * margin,
+    x: x - reach,
+    y: y - reach,
+    width: width + 2 * reach,
+    height: height + 2 * reach,
     filterUnits: 'userSpaceOnUse',
   })
-  if (obj instanceof KroPolyline && KroSvgDocumentUtils.isFilterStraightLineAdjustmentNeeded()) {
-    bend(displayable.getElem(), obj.getPoints(), box)
-  }
 }
 
-/** Lets a straight line have a box that can be filtered. */
-function bend(elem: SVGElement, [x = 0, y = 0, ...rest]: readonly number[], box: KroRectangle): void {
-  const start = [box.w ? x : x + 0.01, box.h ? y : y + 0.01]
-  elem.setAttribute('points', KroSvgShapeUtils.convertPointsArray([...start, ...rest]))
+/** The widest blur ends after three deviations of half its size. */
+function reachOfEffects(effects: readonly KroBaseDrawEffect[], blur: '_blurX' | '_blurY'): number {
+  const reaches = effects.map(effect => {
+    const distance = '_distance' in effect ? Math.abs(Number(effect._distance)) : 0
+    return Math.max(1.5 * effect[blur], 3) + distance
+  })
+  return Math.max(...reaches)
+}
+
+/** How far the strokes of the object, and of what is within it, may reach beyond its box. */
+function reachOfStrokes(obj: KroDisplayable): number {
+  let reach = obj instanceof KroShape ? reachOfStroke(obj.getStroke()) : 0
+  for (const child of obj._getChildren() ?? []) {
+    reach = Math.max(reach, reachOfStrokes(child) * scaleOf(child._matrix))
+  }
+  return reach
+}
+
+/** A pointed corner ends far outside. */
+function reachOfStroke(stroke: KroStroke | undefined): number {
+  return stroke ? (stroke.getWidth() / 2) * (stroke.getMiterLimit() || 4) : 0
+}
+
+function scaleOf(matrix: KroMatrix | undefined): number {
+  return matrix ? Math.max(Math.hypot(matrix._a, matrix._c), Math.hypot(matrix._b, matrix._d)) : 1
 }

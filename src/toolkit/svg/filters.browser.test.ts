@@ -1,16 +1,17 @@
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import {
   type KroBaseDrawEffect,
   KroBevel,
+  KroContainer,
+  type KroDisplayable,
   KroGlow,
+  KroLine,
   KroMatrix,
-  KroPolyline,
   KroRect,
   KroShadow,
   KroSolidFill,
   KroSolidStroke,
 } from '#toolkit'
-import { KroSvgShadowUtils } from './shadow-filter.ts'
 import { clearPage, testDrawing } from './test-drawing.ts'
 
 let drawing: ReturnType<typeof testDrawing>
@@ -26,30 +27,21 @@ function addRect(): KroRect {
   return rect
 }
 
-/** Each primitive with its attributes, and the region of the filter. */
+/** Each primitive with its attributes. */
 function filterOf(...effects: KroBaseDrawEffect[]): string[] {
   const rect = addRect()
   for (const effect of effects) rect.addDrawEffect(effect)
   const filter = drawing.defs.querySelector('filter')!
-  const describe = (elem: Element, hidden: string[] = []) =>
-    [...elem.attributes]
-      .filter(({ name }) => !hidden.includes(name))
-      .map(({ name, value }) => `${name}=${value}`)
-      .join(' ')
-  return [
-    describe(filter, ['id', 'color-interpolation-filters']),
-    ...Array.from(filter.children, elem =>
-      elem.localName === 'feMerge'
-        ? Array.from(elem.children, node => node.getAttribute('in')).join(' < ')
-        : `${elem.localName} ${describe(elem)}`,
-    ),
-  ]
+  return Array.from(filter.children, elem =>
+    elem.localName === 'feMerge'
+      ? Array.from(elem.children, node => node.getAttribute('in')).join(' < ')
+      : [elem.localName, ...Array.from(elem.attributes, ({ name, value }) => `${name}=${value}`)].join(' '),
+  )
 }
 
 test('the default shadow', () => {
   const grey = 0.18823529411764706
   expect(filterOf(new KroShadow())).toEqual([
-    'height=132%',
     `feColorMatrix in=SourceGraphic type=matrix values=0 0 0 ${grey} 0 0 0 0 ${grey} 0 0 0 0 ${grey} 0 0 0 0 0.35 0`,
     'feGaussianBlur stdDeviation=1.3333333333333333 result=blur0',
     'feOffset in=blur0 dx=2.8284271247461903 dy=2.82842712474619 result=offset1',
@@ -57,9 +49,8 @@ test('the default shadow', () => {
   ])
 })
 
-test('an outer glow, and the room that it takes', () => {
+test('an outer glow', () => {
   expect(filterOf(new KroGlow(undefined, 60, 60, 2))).toEqual([
-    'x=-40% y=-80% width=180% height=260%',
     'feColorMatrix in=SourceGraphic type=matrix values=0 0 0 1 0 0 0 0 1 0 0 0 0 1 0 0 0 0 1 0',
     'feGaussianBlur stdDeviation=20 20 result=blur0',
     'feColorMatrix in=blur0 result=colMat1 type=matrix values=1 0 0 0 0 0 1 0 0 0 0 0 1 0 0 0 0 0 2 0',
@@ -71,7 +62,6 @@ test('the default bevel has two bands above the object', () => {
   const bevel = new KroBevel(0, 0)
   bevel._type = 'inner'
   expect(filterOf(bevel)).toEqual([
-    '',
     'feGaussianBlur in=SourceAlpha stdDeviation=2 2 result=blur0',
     'feOffset in=blur0 dx=0 dy=0 result=offset1',
     'feFlood in=SourceAlpha flood-opacity=0.3333333333333333 flood-color=rgb(255,255,255) result=flood2',
@@ -113,31 +103,100 @@ test('an object has one filter, which stays where its transform does not move it
   expect([defs.innerHTML, markup()]).toEqual(['', expect.not.stringContaining('filter')])
 })
 
-test('a straight line is filtered in a region of its own', () => {
-  const { context, stage, defs } = drawing
-  const line = new KroPolyline(context, [10, 20, 60, 20])
-  line.setStroke(new KroSolidStroke('red', 1, 2))
-  stage.addChild(line)
-  line.addDrawEffect(new KroShadow())
-  const filter = defs.querySelector('filter')!
-  const region = ['x', 'y', 'width', 'height', 'filterUnits'].map(name => filter.getAttribute(name))
-  expect(region).toEqual(['4', '14', '70', '20', 'userSpaceOnUse'])
-})
+type Draw = (add: <T extends KroDisplayable>(obj: T, parent?: KroContainer) => T) => unknown
 
-test('effects that came before the object was on the page get their room then', async () => {
-  const rect = new KroRect(drawing.context, 0, 0, 10, 10)
-  rect.addDrawEffect(new KroShadow())
-  drawing.stage.addChild(rect)
-  await Promise.resolve()
-  expect(drawing.defs.querySelector('filter')!.getAttribute('width')).toBe('260%')
-})
+const thick = new KroSolidStroke('red', 1, 20)
 
-test('a shadow that nobody holds has a filter of its own', () => {
-  const rect = addRect().getImpl() as unknown as Parameters<typeof KroSvgShadowUtils.createFilter>[1]
-  const shadow = new KroShadow()
-  expect(KroSvgShadowUtils.createFilter(shadow, rect)!.id).toBe(shadow._Id)
-  shadow.__lock()
-  expect(KroSvgShadowUtils.createFilter(shadow, rect)).toBeUndefined()
+test.each<[string, number, Draw]>([
+  [
+    'a bar that grows',
+    0,
+    add => {
+      const bar = add(new KroRect(drawing.context, 0, 50, 60, 0))
+      return () => bar.setHeight(100)
+    },
+  ],
+  [
+    'a group that is filled later',
+    0,
+    add => {
+      const group = add(new KroContainer(drawing.context))
+      return () => add(new KroRect(drawing.context, 90, 90, 60, 60), group)
+    },
+  ],
+  [
+    'a level line with a transform',
+    10,
+    add => {
+      const line = new KroLine(drawing.context, 0, 0, 100, 0)
+      line.setStroke(thick)
+      line.setTranslateY(40)
+      add(line)
+    },
+  ],
+  [
+    'an object scaled down',
+    0,
+    add => {
+      const rect = new KroRect(drawing.context, 0, 0, 600, 600)
+      rect.setScaleX(0.05)
+      rect.setScaleY(0.05)
+      add(rect)
+    },
+  ],
+  [
+    'a stroke that gets thick, within a group',
+    10,
+    add => {
+      const group = add(new KroContainer(drawing.context))
+      const rect = add(new KroRect(drawing.context, 50, 50, 60, 60), group)
+      return () => rect.setStroke(thick)
+    },
+  ],
+  [
+    'a drawing that was hidden',
+    0,
+    add => {
+      drawing.host.style.display = 'none'
+      add(new KroRect(drawing.context, 50, 50, 60, 60))
+      return () => drawing.host.style.removeProperty('display')
+    },
+  ],
+  [
+    'a shape that gets a child',
+    0,
+    add => {
+      const rect = add(new KroRect(drawing.context, 50, 50, 60, 60))
+      return () => add(new KroRect(drawing.context, 0, 0, 20, 20), rect)
+    },
+  ],
+])('the region of a filter holds the object as it is: %s', async (_, strokeReach, draw) => {
+  const shadow = new KroShadow('black', 12, 9, 9, 180)
+  const change = draw((obj, parent = drawing.stage) => {
+    parent.addChild(obj)
+    if (parent === drawing.stage) obj.addDrawEffect(shadow)
+    return obj
+  })
+  // The first size has been reported when the second one comes.
+  await new Promise(requestAnimationFrame)
+  await new Promise(requestAnimationFrame)
+  if (change instanceof Function) change()
+  await vi.waitFor(() => {
+    const elem = drawing.root.querySelector<SVGGraphicsElement>('[filter]')!
+    const { x, y, width, height } = elem.getBBox()
+    const filter = drawing.defs.querySelector('filter')!
+    const [left, top, w, h] = ['x', 'y', 'width', 'height'].map(name => Number(filter.getAttribute(name)))
+    const region =
+      filter.getAttribute('filterUnits') === 'userSpaceOnUse'
+        ? new DOMRect(left, top, w, h)
+        : new DOMRect(x + left! * width, y + top! * height, w! * width, h! * height)
+    // The blur ends after its size, and the shadow falls to the left.
+    expect(region.left).toBeLessThanOrEqual(x - strokeReach - 9 - 12)
+    expect(region.top).toBeLessThanOrEqual(y - strokeReach - 9)
+    expect(region.right).toBeGreaterThanOrEqual(x + width + strokeReach)
+    expect(region.bottom).toBeGreaterThanOrEqual(y + height + strokeReach + 9)
+    expect(width + height).toBeGreaterThan(0)
+  })
 })
 
 test.each([
@@ -149,6 +208,7 @@ test.each([
     const rect = addRect()
     rect.setFill(new KroSolidFill('red'))
     rect.addDrawEffect(new KroShadow(color, 60, 0, 0, 90))
+    await vi.waitFor(() => expect(drawing.defs.querySelector('filter[width]')).toBeTruthy())
     const svg = drawing.root.cloneNode(true) as Element
     svg.setAttribute('width', '300')
     svg.setAttribute('height', '200')

@@ -1,37 +1,35 @@
 import { type KroBaseDrawEffect, KroBevel, KroGlow, KroObj, KroShadow } from '#toolkit'
 import { KroSvgBevelUtils } from './bevel-filter.ts'
-import type { KroSvgDisplayable } from './displayable.ts'
-import { buildFilter, type KroSvgFilterContext } from './filter-context.ts'
+import { KroSvgFilterContext } from './filter-context.ts'
 import { KroSvgGlowUtils } from './glow-filter.ts'
 import { KroSvgShadowUtils } from './shadow-filter.ts'
+import { KroSvgShapeUtils } from './shape-utils.ts'
 
 let filterCount = 0
 
 export const KroSvgFilterUtils = {
   /** One filter for all effects of a display object. */
-  createFilter(
-    effects: readonly (KroBaseDrawEffect | undefined)[],
-    displayable: KroSvgDisplayable,
-  ): SVGFilterElement {
-    return buildFilter(KroSvgFilterUtils.CreateFilterId(), displayable, (filter, context) => {
-      for (const effect of effects) {
-        KroSvgFilterUtils.CreateFilterPrimitives(filter, effect, displayable, context)
-      }
-    })
+  createFilter(effects: readonly KroBaseDrawEffect[]): SVGFilterElement {
+    const filter = KroSvgShapeUtils.createElement('filter', KroSvgFilterUtils.CreateFilterId())
+    // Colours come out as they were given: filters would else reckon in linear light.
+    filter.setAttribute('color-interpolation-filters', 'sRGB')
+    const context = new KroSvgFilterContext()
+    for (const effect of effects) KroSvgFilterUtils.CreateFilterPrimitives(filter, effect, context)
+    context.appendMerge(filter)
+    return filter
   },
 
   CreateFilterPrimitives(
     filter: SVGFilterElement,
-    effect: KroBaseDrawEffect | undefined,
-    displayable: KroSvgDisplayable,
+    effect: KroBaseDrawEffect,
     context: KroSvgFilterContext,
   ): void {
     if (effect instanceof KroShadow) {
-      KroSvgShadowUtils.createFilterPrimitives(filter, effect, displayable, context)
+      KroSvgShadowUtils.createFilterPrimitives(filter, effect, context)
     } else if (effect instanceof KroGlow) {
-      KroSvgGlowUtils.createFilterPrimitives(filter, effect, displayable, context)
+      KroSvgGlowUtils.createFilterPrimitives(filter, effect, context)
     } else if (effect instanceof KroBevel) {
-      KroSvgBevelUtils.createFilterPrimitives(filter, effect, displayable, context)
+      KroSvgBevelUtils.createFilterPrimitives(filter, effect, context)
     }
   },
 

@@ -1,44 +1,23 @@
-import { KroColorUtils, type KroGlow, KroObj, type KroRectangle } from '#toolkit'
-import type { KroSvgDisplayable } from './displayable.ts'
+import { KroColorUtils, type KroGlow, KroObj } from '#toolkit'
 import {
   appendColorMatrix,
   appendFlood,
   appendPrimitive,
-  buildFilter,
   type KroSvgFilterContext,
-  makeRoomForBlur,
   silhouette,
   strengthen,
 } from './filter-context.ts'
 
 export const KroSvgGlowUtils = {
-  /** A filter of this effect alone. */
-  createFilter(glow: KroGlow, displayable: KroSvgDisplayable): SVGFilterElement {
-    return buildFilter(glow._Id, displayable, (filter, context) =>
-      KroSvgGlowUtils.createFilterPrimitives(filter, glow, displayable, context),
-    )
-  },
-
-  createFilterPrimitives(
-    filter: SVGFilterElement,
-    glow: KroGlow,
-    displayable: KroSvgDisplayable,
-    context: KroSvgFilterContext,
-  ): void {
+  createFilterPrimitives(filter: SVGFilterElement, glow: KroGlow, context: KroSvgFilterContext): void {
     if (glow._bInner) KroSvgGlowUtils.CreateInnerFilterPrimitives2(filter, glow, context)
-    else KroSvgGlowUtils.CreateOuterFilterPrimitives(filter, glow, context, displayable.getDimensions())
+    else KroSvgGlowUtils.CreateOuterFilterPrimitives(filter, glow, context)
   },
 
   /** The blurred silhouette of the object, beneath it. */
-  CreateOuterFilterPrimitives(
-    filter: SVGFilterElement,
-    glow: KroGlow,
-    context: KroSvgFilterContext,
-    box: KroRectangle | undefined,
-  ): void {
+  CreateOuterFilterPrimitives(filter: SVGFilterElement, glow: KroGlow, context: KroSvgFilterContext): void {
     const { _rgba: color, _blurX, _blurY } = glow
     const [blurX, blurY] = [_blurX / 3, _blurY / 3]
-    makeRoomForBlur(context, box, blurX, blurY)
     const blur = context.createResultId('blur')
     const strong = context.createResultId('colMat')
     appendColorMatrix(filter, silhouette(color, KroColorUtils.getAlpha(color)), { in: 'SourceGraphic' })

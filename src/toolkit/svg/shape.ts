@@ -8,8 +8,9 @@ import {
   type PlatformShape,
 } from '#toolkit'
 import { KroSvgContainer } from './container.ts'
-import { type FigureName, moveAttributes } from './displayable.ts'
+import type { FigureName } from './displayable.ts'
 import { cssColor, linkElement } from './elements.ts'
+import { remeasureFiltered } from './filter-region.ts'
 import { claimPaint, releasePaint } from './paints.ts'
 import { KroSvgShapeUtils } from './shape-utils.ts'
 
@@ -55,8 +56,7 @@ export abstract class KroSvgShape extends KroSvgContainer implements PlatformSha
     linkElement(group, this)
     this._elem.replaceWith(group)
     group.append(this._elem)
-    moveAttributes(this._elem, group, this.GetAttributesTransferableToGroup())
-    this._moveListeners(this._elem, group)
+    this._handOver(this._elem, group, this.GetAttributesTransferableToGroup())
     this._childGroupElem = group
   }
 
@@ -65,8 +65,7 @@ export abstract class KroSvgShape extends KroSvgContainer implements PlatformSha
     const group = this._childGroupElem
     if (!group?.parentNode) return
     group.replaceWith(this._elem)
-    moveAttributes(group, this._elem, this.GetAttributesTransferableToGroup())
-    this._moveListeners(group, this._elem)
+    this._handOver(group, this._elem, this.GetAttributesTransferableToGroup())
     this._childGroupElem = undefined
   }
 
@@ -93,6 +92,7 @@ export abstract class KroSvgShape extends KroSvgContainer implements PlatformSha
     const reference = stroke && claimPaint(stroke, this)
     if (this._stroke) releasePaint(this._stroke, this)
     this._stroke = stroke
+    remeasureFiltered(this._obj)
     if (!stroke) {
       for (const name of STROKE_ATTRIBUTES) this._write(name, undefined)
       return

@@ -17,7 +17,6 @@ import {
   type PlatformPolygon,
   type PlatformRect,
 } from '#toolkit'
-import { moveAttributes } from './displayable.ts'
 import {
   type AttributeValue,
   cssColor,
@@ -202,8 +201,7 @@ export class KroSvgLine
     this._bHollow = !this._bHollow
     shown.replaceWith(this._elem)
     if (this._childGroupElem) return
-    moveAttributes(shown, this._elem, this.GetAttributesTransferableToGroup())
-    this._moveListeners(shown, this._elem)
+    this._handOver(shown, this._elem, this.GetAttributesTransferableToGroup())
   }
 
   /** Keeps the line itself up to date while the square stands for it. */
