@@ -3,6 +3,8 @@ import {
   type ComponentCallback,
   type KroBaseComponentEvent,
   KroCanvasContext,
+  KroCategoryRolloverEvent,
+  KroCategoryRolloverHandler,
   KroContainer,
   type KroContext,
   type KroDisplayable,
@@ -11,14 +13,19 @@ import {
   KroHideShowCategoryEvent,
   KroJSONUtils,
   KroObj,
-  type KroPlayable,
+  KroPlayable,
   type KroPolygon,
   type KroRect,
   KroRectangle,
+  type KroSelectableLineMarker,
+  type KroSelectablePolygon,
   KroSelectionEffectUtils,
   KroSelectionHandler,
   KroXmlContext,
+  type LogicalObject,
 } from '#toolkit'
+import { type DrawnChart, nextAnimation } from './animation/next-animation.ts'
+import { forgetBubbleSizes } from './data/bubble-sizes.ts'
 import type { ChartData, Id } from './data/chart-data.ts'
 import { KroChartDataUtils } from './data/data-utils.ts'
 import { KroChartEventManager } from './interaction/event-manager.ts'
@@ -26,6 +33,7 @@ import type { KroChartObjPeer } from './interaction/logical-objects.ts'
 import { KroChartEventUtils } from './interaction/visibility.ts'
 import type { KroChartAxis } from './layout/chart-axis.ts'
 import { KroChartRenderer } from './layout/chart-renderer.ts'
+import { whenShown } from './layout/when-shown.ts'
 import type { ChartOptions, ChartType, Partially } from './options/chart-options.ts'
 import { KroChartDefaults } from './options/defaults.ts'
 
@@ -57,8 +65,15 @@ interface SeriesPart extends KroContainer {
   processEvent(event: KroBaseComponentEvent, source?: unknown): void
 }
 
+type SelectableShape = KroSelectablePolygon | KroSelectableLineMarker
+
 interface Legend extends SeriesPart {
   __getEventManager(): KroEventManager
+  __getObjects(): LogicalObject[]
+}
+
+interface PieChart extends SeriesPart {
+  __getSlices(): LogicalObject[]
 }
 
 /**
@@ -87,9 +102,12 @@ export class KroChartImpl extends KroChart {
   /** What the running animation takes out of the chart. */
   declare _delContainer: KroContainer | undefined
   declare _animation: KroPlayable | undefined
+  declare _drawn: DrawnChart | undefined
+  /** Ends the wait for the chart to be shown. */
+  declare _stopWaiting: (() => void) | undefined
 
   declare legend: Legend | undefined
-  declare pieChart: SeriesPart | undefined
+  declare pieChart: PieChart | undefined
   declare xAxis: KroChartAxis | undefined
   declare yAxis: KroChartAxis | undefined
   declare y2Axis: KroChartAxis | undefined
@@ -136,7 +154,9 @@ export class KroChartImpl extends KroChart {
 
     this.EventHandler = new KroChartEventManager(this)
     this.EventHandler.addListeners(this)
-    this._startSelection()
+    const selectionType = SELECTION_TYPES.get(this.Options.chart.dataSelection)
+    if (selectionType) this._selectionHandler = new KroSelectionHandler(selectionType)
+    this.EventHandler.setSelectionHandler(this._selectionHandler)
     if (context.getDocumentUtils()?.isFilterSupported() === false) {
       KroSelectionEffectUtils.DEFAULT_SEL_TYPE = KroSelectionEffectUtils.SEL_TYPE_STROKE_NO_FILTERS
     }
@@ -152,23 +172,67 @@ export class KroChartImpl extends KroChart {
   }
 
   render(data?: ChartData | null, width?: number, height?: number): void {
-    this._animation?.stop()
     if (data) this._setData(data)
     if (isSize(width) && isSize(height)) {
       this.Width = width
       this.Height = height
     }
-    if (!(this.Width > 0 && this.Height > 0)) return
+    this._stopWaiting?.()
+    if (this.Width > 0 && this.Height > 0) {
+      this._stopWaiting = whenShown(this.getContext()._root, () => this._draw())
+    }
+  }
 
-    const previous = this._container
+  /** The new drawing takes the place of the old one, at once or by an animation. */
+  _draw(): void {
+    this._animation?.stop()
+    const context = this.getContext()
+    const former = this._drawn
+    // What the pointer is over goes without a word.
+    if (former) this.EventHandler.hideTooltip()
     this._forgetDrawing()
-    this._container = new KroContainer(this.getContext())
-    this.addChild(this._container)
-    if (data?.selection) this._startSelection()
-    KroChartRenderer.render(this, this._container, new KroRectangle(0, 0, this.Width, this.Height))
-    this._goOnWithSelection()
-    this._discard(previous)
-    this.getContext().queueRender()
+    forgetBubbleSizes(this)
+    const container = new KroContainer(context)
+    this.addChild(container)
+    this._container = container
+    this._drawWithSelection(container)
+
+    const data = this.getData()
+    const { _peers: peers, pieChart } = this
+    this._drawn = { container, type: this.getType(), data, peers, pieChart, getData: () => data }
+    const { animation, showsBoth, deleted } = nextAnimation(this, former)
+    if (showsBoth) {
+      // Who taps what is on its way out means nothing by it.
+      former!.container.setMouseEnabled(false)
+      this._oldContainer = former!.container
+    } else discard(former?.container)
+    if (deleted?.getNumChildren()) {
+      this._plotArea?.addChild(deleted)
+      this._delContainer = deleted
+    }
+    if (animation) {
+      KroPlayable.appendOnEnd(animation, this._onAnimationEnd, this)
+      this._animation = animation
+      animation.play()
+    }
+    context.queueRender()
+  }
+
+  _onAnimationEnd(): void {
+    this._animation = undefined
+    discard(this._oldContainer)
+    this._oldContainer = undefined
+    discard(this._delContainer)
+    this._delContainer = undefined
+  }
+
+  /** The selection of new data counts once. After that, what was selected is so in the new drawing too. */
+  _drawWithSelection(container: KroContainer): void {
+    const isGiven = !!this.Data?.selection
+    if (isGiven) this._selectionHandler?.replaceTargets([])
+    KroChartRenderer.render(this, container, new KroRectangle(0, 0, this.Width, this.Height))
+    if (isGiven) this.Data!.selection = undefined
+    else this._selectionHandler?.replaceTargets(this.pieChart?.__getSlices() ?? this.getObjects())
   }
 
   /** Keeps a copy of the data, with all filled in that the drawing needs. */
@@ -194,33 +258,18 @@ export class KroChartImpl extends KroChart {
     this._plotRect = undefined
   }
 
-  /** With the drawing go its gradients, its clip paths, and the listeners of its axes and legend. */
-  _discard(drawing: KroContainer | undefined): void {
-    if (!drawing) return
-    drawing.destroy()
-    drawing.getParent()?.removeChild(drawing)
-  }
-
-  /** With nothing selected. */
-  _startSelection(): void {
-    const type = SELECTION_TYPES.get(this.Options.chart.dataSelection)
-    this._selectionHandler = type ? new KroSelectionHandler(type) : undefined
-    this.EventHandler.setSelectionHandler(this._selectionHandler)
-  }
-
-  /** What was selected is so in the new drawing, where it is still there. The selection of the data counts once. */
-  _goOnWithSelection(): void {
-    this._selectionHandler?.replaceTargets(this.getObjects())
-    if (this.Data) this.Data.selection = undefined
-  }
-
-  processEvent(event: KroBaseComponentEvent, _source?: unknown): void {
-    const isSwitch = event instanceof KroHideShowCategoryEvent
-    if (isSwitch && KroChartEventUtils.getHideAndShowBehavior(this) !== 'none') {
+  processEvent(event: KroBaseComponentEvent, source?: unknown): void {
+    const { hideAndShowBehavior, rolloverBehavior } = this.Options.chart
+    if (event instanceof KroHideShowCategoryEvent && hideAndShowBehavior !== 'none') {
       const isHiding = event.getType() === KroHideShowCategoryEvent.TYPE_HIDE
       KroChartEventUtils.setVisibility(this, event.getCategory() as Id, isHiding ? 'hidden' : 'visible')
+      // Where nothing may be hidden, the new legend says so.
       this.render()
       return
+    }
+    if (event instanceof KroCategoryRolloverEvent && rolloverBehavior === 'dim') {
+      KroCategoryRolloverHandler.processEvent(event, this.getObjects())
+      for (const part of [this.legend, this.pieChart]) if (part !== source) part?.processEvent(event, source)
     }
     this.__dispatchEvent(event)
   }
@@ -293,6 +342,23 @@ export class KroChartImpl extends KroChart {
     this._plotArea = plotArea
   }
 
+  setNumFrontObjs(count: number): void {
+    this._numFrontObjs = count
+  }
+
+  /** Just below the shapes that stay in front of all. */
+  bringToFrontOfSelection(shape: SelectableShape): void {
+    moveTo(shape, this._numFrontObjs)
+    const wasInFront = shape.isSelected() && shape.isHoverEffectShown()
+    if (!wasInFront) this._numSelectedObjsInFront++
+  }
+
+  /** Just below the shapes that are still selected or hovered. */
+  pushToBackOfSelection(shape: SelectableShape): void {
+    if (this._numSelectedObjsInFront > 0) this._numSelectedObjsInFront--
+    moveTo(shape, this._numFrontObjs + this._numSelectedObjsInFront)
+  }
+
   /** By how much all gaps shrink: a small chart has small ones. */
   getGapRatio(): number {
     return this.Options.layout.gapRatio ?? Math.min(this.Width / 400, this.Height / 300, 1)
@@ -300,6 +366,7 @@ export class KroChartImpl extends KroChart {
 
   /** The drawing stays whole until its element goes. */
   override destroy(): void {
+    this._stopWaiting?.()
     this._animation?.stop(true)
     this.EventHandler.destroy()
     for (const part of [this.legend, this.xAxis, this.yAxis, this.y2Axis]) part?.__getEventManager().destroy()
@@ -316,6 +383,21 @@ const SELECTION_TYPES = new Map([
   ['single', KroSelectionHandler.TYPE_SINGLE],
   ['multiple', KroSelectionHandler.TYPE_MULTIPLE],
 ])
+
+/** With the drawing go its gradients, its clip paths, and the listeners of its axes and legend. */
+function discard(drawing: KroContainer | undefined): void {
+  if (!drawing) return
+  drawing.destroy()
+  drawing.getParent()?.removeChild(drawing)
+}
+
+/** Leaves so many shapes above the one that moves. */
+function moveTo(shape: KroDisplayable, countAbove: number): void {
+  const parent = shape.getParent()
+  const place = (parent?.getNumChildren() ?? 0) - countAbove - 1
+  // The browser takes no press and release for a click when the element moved meanwhile.
+  if (place >= 0 && parent!.getChildAt(place) !== shape) parent!.addChildAt(shape, place)
+}
 
 function isSize(value: number | undefined): value is number {
   return value != null && !Number.isNaN(value)

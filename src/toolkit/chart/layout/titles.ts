@@ -1,7 +1,6 @@
 import { KroChartTextUtils } from '#axis'
 import {
   type KroContainer,
-  type KroEventManager,
   KroLayoutUtils,
   KroLine,
   KroRectangle,
@@ -95,7 +94,7 @@ function createText(
   style: string,
 ): KroText | null {
   if (!words) return null
-  const manager = chart.getEventManager() as KroEventManager
+  const manager = chart.getEventManager()
   const text = KroChartTextUtils.createText(manager, container, words, style, x, y, w, h)
   if (text) KroLayoutUtils.alignTextStart(text)
   return text

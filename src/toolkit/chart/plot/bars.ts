@@ -85,7 +85,7 @@ export function renderBars(chart: KroChartImpl, container: KroContainer): void {
     if (bar instanceof KroSelectablePolygon) {
       bar.setDataColor(color)
       bar.setCursor(KroSelectionEffectUtils.getSelectingCursor())
-      bar.setZOrderManager(chart as any)
+      bar.setZOrderManager(chart)
     }
     bar.setFill(
       isSeen

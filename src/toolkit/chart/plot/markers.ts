@@ -104,7 +104,7 @@ function getMarkersForSeries(chart: KroChartImpl, seriesIndex: number): KroMarke
     const Marker = isSelectable ? KroSelectableLineMarker : KroMarker
     const marker = new Marker(context, KroMarker.SQUARE, x, y, w, h)
     marker.setDataColor(KroChartStyleUtils.getColor(chart, seriesIndex, groupIndex))
-    if (marker instanceof KroSelectableLineMarker) marker.setZOrderManager(chart as any)
+    if (marker instanceof KroSelectableLineMarker) marker.setZOrderManager(chart)
     marker.setFill(UNSEEN_FILL)
     return marker
   }

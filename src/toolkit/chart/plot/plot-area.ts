@@ -101,6 +101,5 @@ function placeAxisLine(axis: KroChartAxis, line: KroLine, { x, y, w, h }: KroRec
 function setInitialSelection(chart: KroChartImpl): void {
   const selected = KroChartDataUtils.getInitialSelection(chart)
   const ids = selected?.map(({ id, series, group }) => new KroChartDataItem(id, series!, group!))
-  const { getSelectionHandler } = chart as any
-  getSelectionHandler?.call(chart)?.processInitialSelections(ids, chart.getObjects())
+  chart.getSelectionHandler()?.processInitialSelections(ids, chart.getObjects())
 }

@@ -1,0 +1,121 @@
+import { afterEach, expect, test } from 'vitest'
+import { KroChart, type KroChartImpl } from '#chart'
+import { mouse } from '../../page/gestures/test-support.ts'
+import { clearPage, testDrawing } from '../svg/test-drawing.ts'
+import type { ChartData } from './data/chart-data.ts'
+import type { ChartOptions, Partially } from './options/chart-options.ts'
+
+afterEach(clearPage)
+
+/** A chart on the page, and what its host has heard: the type of each event with what it is about. */
+function testChart(options: Partially<ChartOptions>, data: ChartData) {
+  const drawing = testDrawing()
+  const heard: [string, ...unknown[]][] = []
+  const host = {
+    hear(event: any) {
+      const ids = event.getSelection?.().map((item: any) => item.getId())
+      heard.push([event.getType(), ids ?? event.getCommandId?.() ?? event.getCategory()])
+    },
+  }
+  const chart = KroChart.newInstance(drawing.context, host.hear, host, options) as KroChartImpl
+  drawing.stage.addChild(chart)
+  chart.render(data, 380, 300)
+  return { ...drawing, chart, heard }
+}
+
+/** The element that shows a data item now. */
+function shapeOf(chart: KroChartImpl, series: number, group: number): Element {
+  const peer = chart
+    .getObjects()
+    .find(({ _seriesIndex, _groupIndex }) => _seriesIndex === series && _groupIndex === group)
+  return (peer!.getDisplayables()[0]!.getImpl() as any).getElem()
+}
+
+const tip = () => document.querySelector<HTMLElement>('[id^=_kroTooltip]')!
+const tipText = () => tip().firstElementChild?.innerHTML
+const click = (shape: Element, ctrlKey = false) =>
+  shape.dispatchEvent(new MouseEvent('click', { bubbles: true, ctrlKey }))
+const selected = (chart: KroChartImpl) =>
+  chart.getObjects().flatMap(peer => (peer.isSelected() ? [peer.getDataItemId()] : []))
+const rows = (...ids: string[]): ChartData => ({
+  groups: ids,
+  series: [{ name: 'Sales', data: ids.map(id => ({ id, y: 5, action: id === 'r1' ? 'open' : undefined })) }],
+})
+
+test('pointing at a data item tells of it', async () => {
+  const data = { groups: ['Q1'], series: [{ name: 'Sales', data: [7.891] }] }
+  const { chart } = testChart({}, data)
+  await mouse.move(shapeOf(chart, 0, 0))
+  await expect.poll(() => tipText()).toBe('Series: Sales<br>Group: Q1<br>Value: 7.89')
+  chart.render(data)
+  expect(tip().style.visibility).toBe('hidden')
+})
+
+test('a click acts, then selects; the selection lasts as long as its items', async () => {
+  const { chart, heard } = testChart({ chart: { dataSelection: 'multiple' } }, rows('r1', 'r2'))
+  await mouse.move(shapeOf(chart, 0, 0))
+  await mouse.click(shapeOf(chart, 0, 0))
+  await expect
+    .poll(() => heard)
+    .toEqual([
+      ['kroAct', 'open'],
+      ['selection', ['r1']],
+    ])
+  click(shapeOf(chart, 0, 1), true)
+  expect(heard.at(-1)).toEqual(['selection', ['r1', 'r2']])
+
+  chart.render(undefined, 300, 380)
+  expect(selected(chart)).toEqual(['r1', 'r2'])
+  chart.render(rows('r0', 'r2'))
+  expect(selected(chart)).toEqual(['r2'])
+  click(shapeOf(chart, 0, 0), true)
+  expect(heard.at(-1)).toEqual(['selection', ['r2', 'r0']])
+})
+
+test('new data select what they name, and that once', () => {
+  const { chart } = testChart({ chart: { dataSelection: 'single' } }, rows('r1', 'r2'))
+  chart.render({ ...rows('r1', 'r2', 'r3'), selection: [{ id: 'r3' }] })
+  expect(selected(chart)).toEqual(['r3'])
+  click(shapeOf(chart, 0, 0))
+  chart.render()
+  expect(selected(chart)).toEqual(['r1'])
+  chart.render({ ...rows('r1'), selection: [] })
+  expect(selected(chart)).toEqual([])
+})
+
+test('a transition shows both drawings until it ends', async () => {
+  const { chart } = testChart(
+    { chart: { animationOnDataChange: 'alphaFade' }, styleDefaults: { animationDuration: 200 } },
+    rows('r1'),
+  )
+  const first = chart._container
+  chart.render(rows('r2'))
+  expect(chart.getNumChildren()).toBe(2)
+  chart.render(rows('r3'))
+  expect(chart.getNumChildren()).toBe(2)
+  expect(first!.getParent()).toBeUndefined()
+  await expect.poll(() => chart.getNumChildren()).toBe(1)
+})
+
+test('a chart that is hidden is drawn when it shows, with the data that it has then', async () => {
+  const drawing = testDrawing()
+  drawing.host.hidden = true
+  const chart = KroChart.newInstance(drawing.context) as KroChartImpl
+  drawing.stage.addChild(chart)
+  chart.render(rows('r1'), 380, 300)
+  chart.render(rows('r1', 'r2'))
+  expect(chart.getNumChildren()).toBe(0)
+  drawing.host.hidden = false
+  await expect.poll(() => chart.getObjects().length).toBe(2)
+})
+
+test('drawing anew leaves nothing of the old drawing', () => {
+  const data = { title: 'Sales', ...rows('r1', 'r2') }
+  const { chart, root } = testChart(
+    { chart: { dataSelection: 'multiple' } },
+    { ...data, selection: [{ id: 'r1' }] },
+  )
+  const count = root.querySelectorAll('*').length
+  for (let i = 0; i < 3; i++) chart.render(i % 2 ? rows('r1') : data, 380, 300)
+  expect(root.querySelectorAll('*').length).toBe(count)
+})
