@@ -1,4 +1,9 @@
-/** The legend component. */
+/** The legend component, and what it borrows from the chart, which may not be loaded. */
+
+export { KroLegendEventManager, type LegendFocusHandler } from './event-manager.ts'
+export { KroLegend } from './legend.ts'
+export { KroLegendObjPeer } from './legend-object.ts'
+export { KroLegendRenderer } from './legend-renderer.ts'
 
 export {
   KroLegendDefaults,
@@ -10,3 +15,4 @@ export {
   type LegendSection,
   type LegendUserOptions,
 } from './options.ts'
+export * from './rollover-handlers.ts'

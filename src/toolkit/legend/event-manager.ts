@@ -1,0 +1,96 @@
+import {
+  type KroComponentTouchEvent,
+  KroEventManager,
+  KroHideShowCategoryEvent,
+  KroMarker,
+  type KroMouseEvent,
+  KroObj,
+  type KroPoint,
+  type LogicalObject,
+} from '#toolkit'
+import type { KroLegend } from './legend.ts'
+import { KroLegendObjPeer } from './legend-object.ts'
+import type { KroChartSeriesRolloverHandler } from './rollover-handlers.ts'
+
+/** Keeps one series of a chart in focus. The position is one of the stage. */
+export interface LegendFocusHandler {
+  processSeriesFocus(position: KroPoint | undefined, obj: LogicalObject | undefined): void
+}
+
+/** Hides and shows categories by clicks and taps on their items, and tells which one the pointer is over. */
+export class KroLegendEventManager extends KroEventManager {
+  declare _legend: KroLegend
+  declare SeriesFocusHandler: LegendFocusHandler | undefined
+  declare SeriesRolloverHandler: KroChartSeriesRolloverHandler | undefined
+
+  constructor(legend?: KroLegend) {
+    super()
+    if (new.target !== KroLegendEventManager) return
+    this.Init(legend!.getContext(), legend!.processEvent, legend)
+    this._legend = legend!
+  }
+
+  setSeriesFocusHandler(handler: LegendFocusHandler | undefined): void {
+    this.SeriesFocusHandler = handler
+  }
+
+  setSeriesRolloverHandler(handler: KroChartSeriesRolloverHandler | undefined): void {
+    this.SeriesRolloverHandler = handler
+  }
+
+  override OnClick(event: KroMouseEvent): void {
+    super.OnClick(event)
+    const obj = this.GetLogicalObject(event.target)
+    if (!obj) return
+    this.SeriesFocusHandler?.processSeriesFocus(this._getStagePosition(event), obj)
+    if (this._handleHideShow(obj)) event.stopPropagation()
+  }
+
+  /** A tap that hides or shows does only that, also for the chart around the legend. */
+  override HandleTouchClickInternal({ targetObj, touch }: KroComponentTouchEvent): boolean {
+    const obj = this.GetLogicalObject(targetObj)
+    if (!obj) return false
+    if (this._handleHideShow(obj)) return true
+    const position = this._context.getRelativePosition(touch.pageX, touch.pageY)
+    this.SeriesFocusHandler?.processSeriesFocus(position, obj)
+    return false
+  }
+
+  override OnMouseOver(event: KroMouseEvent): void {
+    super.OnMouseOver(event)
+    const obj = this.GetLogicalObject(event.target)
+    if (!obj) return
+    this.SeriesRolloverHandler?.processMouseOver(obj)
+    if (this.SeriesRolloverHandler?.isRolloverHandled()) event.stopPropagation()
+  }
+
+  override OnMouseOut(event: KroMouseEvent): void {
+    super.OnMouseOut(event)
+    const obj = this.GetLogicalObject(event.target)
+    if (!obj) return
+    this.SeriesRolloverHandler?.processMouseOut(obj)
+    if (this.SeriesRolloverHandler?.isRolloverHandled()) event.stopPropagation()
+  }
+
+  override HandleTouchHoverOverInternal({ targetObj }: KroComponentTouchEvent): void {
+    this.SeriesRolloverHandler?.processMouseOver(this.GetLogicalObject(targetObj))
+  }
+
+  override HandleTouchHoverOutInternal({ targetObj }: KroComponentTouchEvent): void {
+    this.SeriesRolloverHandler?.processMouseOut(this.GetLogicalObject(targetObj))
+  }
+
+  /** Answers whether the object's category was hidden or shown. */
+  _handleHideShow(obj: LogicalObject): boolean {
+    const canHide = this._legend.__getOptions().hideAndShowBehavior !== 'none'
+    if (!canHide || !(obj instanceof KroLegendObjPeer)) return false
+    for (const shape of obj.getDisplayables()) if (shape instanceof KroMarker) shape.setHollow(obj.getColor())
+    const item = obj.getData()
+    const isHidden = item.visibility === 'hidden'
+    item.visibility = isHidden ? 'visible' : 'hidden'
+    const type = isHidden ? KroHideShowCategoryEvent.TYPE_SHOW : KroHideShowCategoryEvent.TYPE_HIDE
+    this.FireEvent(new KroHideShowCategoryEvent(type, item.id), this._legend)
+    return true
+  }
+}
+KroObj.createSubclass(KroLegendEventManager, KroEventManager, 'KroLegendEventManager')

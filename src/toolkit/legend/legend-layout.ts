@@ -1,0 +1,324 @@
+import {
+  KroLegendDefaults,
+  type LegendData,
+  type LegendItem,
+  type LegendLayoutOptions,
+  type LegendOptions,
+  type LegendSection,
+} from './options.ts'
+
+interface Size {
+  w: number
+  h: number
+}
+
+/** How large texts are in the styles of a legend. */
+export interface LegendMeter {
+  title(text: string): Size
+  sectionTitle(text: string): Size
+  item(text: string): Size
+}
+
+/** Where things stand in a legend, without its outer gaps. */
+export interface LegendLayout extends Arrangement {
+  /** With the gap below the title, as everywhere here. */
+  titleHeight: number
+  measures: Measures
+}
+
+interface Arrangement {
+  width: number
+  height: number
+  sections: SectionPlace[]
+}
+
+export interface SectionPlace extends Grid {
+  section: LegendSection
+  items: LegendItem[]
+  x: number
+  y: number
+  width: number
+}
+
+/** The items go down the first column, then down the next. Without room for them there are no columns. */
+interface Grid {
+  titleHeight: number
+  columns: number
+  rows: number
+  columnWidth: number
+  itemsHeight: number
+  /** What the items have of their height. With less than all of it they scroll. */
+  viewHeight: number
+}
+
+/** In pixels, the gaps scaled. */
+export interface Measures extends LegendLayoutOptions {
+  rowHeight: number
+}
+
+/** A section with what it would like to have. */
+interface Part {
+  section: LegendSection
+  items: LegendItem[]
+  /** Its title stands above the sections that are nested in it. */
+  isHeading: boolean
+  headings: Part[]
+  titleWidth: number
+  titleHeight: number
+  /** Enough for the widest item. */
+  columnWidth: number
+}
+
+/** What the buttons of a scrolling section take of its height. */
+const BUTTONS_HEIGHT = 32
+
+/** Lays a legend out within the space, and takes no more of it than it needs. */
+export function layOutLegend(
+  data: LegendData,
+  options: LegendOptions,
+  space: Size,
+  meter: LegendMeter,
+): LegendLayout {
+  const measures = measuresOf(options, meter)
+  const title = sizeOfTitle(data.title, meter.title, measures)
+  const titleHeight = fitTitle(title.h, space.h, measures)
+  const titleWidth = titleHeight && Math.min(title.w, space.w)
+  const parts = partsOf(data.sections, meter, measures)
+  const rest = { w: space.w, h: space.h - titleHeight }
+  const { width, height, sections } =
+    options.orientation === 'vertical'
+      ? arrangeInColumn(parts, rest, titleWidth, options.scrolling === 'asNeeded', measures)
+      : arrangeInRow(parts, rest, measures)
+  return {
+    width: Math.max(width, titleWidth),
+    height: height + titleHeight,
+    titleHeight,
+    measures,
+    sections: sections.map(place => ({ ...place, y: place.y + titleHeight })),
+  }
+}
+
+/** Where the marker and the text of an item stand; a text begins there, also one that runs from right to left. */
+export function placeItem(
+  place: SectionPlace,
+  index: number,
+  { markerSize, markerGap, rowHeight, rowGap, columnGap }: Measures,
+  isR2L: boolean,
+): { markerX: number; textX: number; y: number } {
+  const column = Math.floor(index / place.rows)
+  const offset = column * (place.columnWidth + columnGap)
+  const y = place.y + place.titleHeight + (index % place.rows) * (rowHeight + rowGap)
+  if (!isR2L) {
+    const markerX = place.x + offset
+    return { markerX, textX: markerX + markerSize + markerGap, y }
+  }
+  const markerX = place.x + place.width - offset - markerSize
+  return { markerX, textX: markerX - markerGap, y }
+}
+
+function measuresOf(options: LegendOptions, meter: LegendMeter): Measures {
+  const { layout } = options
+  const gap = (size: number) => KroLegendDefaults.getGapSize(options, size)
+  return {
+    ...layout,
+    titleGap: gap(layout.titleGap),
+    markerGap: gap(layout.markerGap),
+    rowGap: gap(layout.rowGap),
+    columnGap: gap(layout.columnGap),
+    sectionGap: gap(layout.sectionGap),
+    rowHeight: Math.ceil(Math.max(meter.item('Test').h, layout.markerSize)),
+  }
+}
+
+function sizeOfTitle(
+  text: string | null | undefined,
+  measure: (text: string) => Size,
+  { titleGap }: Measures,
+): Size {
+  if (!text) return { w: 0, h: 0 }
+  const { w, h } = measure(text)
+  return { w: Math.ceil(w), h: h + titleGap }
+}
+
+/** A title that is too high is left out. */
+function fitTitle(titleHeight: number, room: number, { titleGap }: Measures): number {
+  return titleHeight - titleGap <= room ? titleHeight : 0
+}
+
+/** The sections in the order of drawing: each before those that are nested in it. */
+function partsOf(
+  sections: LegendData['sections'],
+  meter: LegendMeter,
+  measures: Measures,
+  headings: Part[] = [],
+): Part[] {
+  return (sections ?? []).flatMap(section => {
+    if (!section) return []
+    const items = section.items ?? []
+    const title = sizeOfTitle(section.title, meter.sectionTitle, measures)
+    const widest = items.reduce((most, { text }) => Math.max(most, text ? meter.item(text).w : 0), 0)
+    const part = {
+      section,
+      items,
+      isHeading: !section.items && !!section.sections?.length,
+      headings,
+      titleWidth: title.w,
+      titleHeight: title.h,
+      columnWidth: Math.ceil(measures.markerSize + measures.markerGap + widest),
+    }
+    return [
+      part,
+      ...partsOf(section.sections, meter, measures, part.isHeading ? [...headings, part] : headings),
+    ]
+  })
+}
+
+/** In a vertical legend the sections share the height. What does not fit goes into more columns, or scrolls. */
+function arrangeInColumn(
+  parts: Part[],
+  space: Size,
+  titleWidth: number,
+  canScroll: boolean,
+  measures: Measures,
+): Arrangement {
+  const gaps = parts.map(({ isHeading }, i) =>
+    isHeading || i === parts.length - 1 ? 0 : measures.sectionGap,
+  )
+  const room = space.h - sum(gaps)
+  const arrange = (part: Part, h: number) => arrangeItems(part, { w: space.w, h }, 1, canScroll, measures)
+  const needs = parts.map(part => heightOf(arrange(part, room)))
+  const grids = fairShares(room, needs).map((share, i) => arrange(parts[i]!, share))
+  const widths = parts.map((part, i) => (part.isHeading ? space.w : widthOf(part, grids[i]!, measures)))
+  const width = Math.min(Math.max(titleWidth, ...widths), space.w)
+  let y = 0
+  const sections = parts.map((part, i) => {
+    const place = placeSection(part, grids[i]!, { x: 0, y, width }, measures)
+    y += heightOf(place) + gaps[i]!
+    return place
+  })
+  return { width, height: isDivided(needs, room) ? space.h : y, sections }
+}
+
+/** In a horizontal legend the sections share the width, and headings stand above those that are nested in them. */
+function arrangeInRow(parts: Part[], space: Size, measures: Measures): Arrangement {
+  const { columnGap, sectionGap } = measures
+  const parallel = parts.filter(({ isHeading }) => !isHeading)
+  const room = space.w - sectionGap * (parallel.length - 1)
+  const needs = parallel.map(({ titleWidth, columnWidth, items }) =>
+    Math.max(titleWidth, items.length * (columnWidth + columnGap) - columnGap),
+  )
+  const shares = shareWidth(
+    room,
+    needs,
+    parallel.map(({ items }) => items.length),
+  )
+  const places = new Map<Part, SectionPlace>()
+  let [x, width, height] = [0, -sectionGap, 0]
+  parallel.forEach((part, i) => {
+    const y = sum(part.headings.map(({ titleHeight }) => titleHeight))
+    const size = { w: shares[i]!, h: space.h - y }
+    const columns = wholePart((size.w + columnGap) / (part.columnWidth + columnGap))
+    const grid = arrangeItems(part, size, columns, false, measures)
+    places.set(part, placeSection(part, grid, { x, y, width: size.w }, measures))
+    x += size.w + sectionGap
+    width += widthOf(part, grid, measures) + sectionGap
+    height = Math.max(height, y + heightOf(grid))
+  })
+  for (const part of parts.filter(({ isHeading }) => isHeading)) {
+    const nested = parallel.filter(({ headings }) => headings.includes(part)).map(below => places.get(below)!)
+    const [first, last] = [nested[0]!, nested.at(-1)!]
+    const y = sum(part.headings.map(({ titleHeight }) => titleHeight))
+    const grid = arrangeItems(part, { w: space.w, h: space.h - y }, 1, false, measures)
+    places.set(
+      part,
+      placeSection(part, grid, { x: first.x, y, width: last.x + last.width - first.x }, measures),
+    )
+  }
+  return {
+    width: isDivided(needs, room) ? space.w : Math.max(0, width),
+    height,
+    sections: parts.map(part => places.get(part)!),
+  }
+}
+
+/** Sections that have to share come out differently in less room, so the legend then asks for all of it. */
+function isDivided(needs: number[], room: number): boolean {
+  return needs.length > 1 && sum(needs) > room
+}
+
+function arrangeItems(
+  { items, titleHeight: wanted, columnWidth }: Part,
+  { w, h }: Size,
+  wantedColumns: number,
+  canScroll: boolean,
+  measures: Measures,
+): Grid {
+  const { rowHeight, rowGap, columnGap, markerSize } = measures
+  const titleHeight = fitTitle(wanted, h, measures)
+  const left = h - titleHeight
+  const scrolls = canScroll && left >= BUTTONS_HEIGHT + rowHeight
+  const fitting = scrolls ? items.length : Math.max(0, wholePart((left + rowGap) / (rowHeight + rowGap)))
+  const rows = Math.min(Math.ceil(items.length / Math.max(1, wantedColumns)), fitting)
+  const columns = rows && Math.ceil(items.length / rows)
+  const most = Math.floor((w - columnGap * (columns - 1)) / columns)
+  if (!columns || most < markerSize) {
+    return { titleHeight, columns: 0, rows: 0, columnWidth: 0, itemsHeight: 0, viewHeight: 0 }
+  }
+  const itemsHeight = rows * (rowHeight + rowGap) - rowGap
+  return {
+    titleHeight,
+    columns,
+    rows,
+    columnWidth: Math.min(columnWidth, most),
+    itemsHeight,
+    viewHeight: Math.min(left, itemsHeight),
+  }
+}
+
+/** The columns share the width equally. */
+function placeSection(
+  { section, items }: Part,
+  grid: Grid,
+  place: { x: number; y: number; width: number },
+  { columnGap }: Measures,
+): SectionPlace {
+  const { columns } = grid
+  const columnWidth = columns && Math.floor((place.width - columnGap * (columns - 1)) / columns)
+  return { ...grid, ...place, section, items, columnWidth }
+}
+
+function heightOf({ titleHeight, viewHeight }: Grid): number {
+  return titleHeight + viewHeight
+}
+
+function widthOf({ titleWidth }: Part, { columns, columnWidth }: Grid, { columnGap }: Measures): number {
+  return Math.max(titleWidth, columns * (columnWidth + columnGap) - columnGap)
+}
+
+/** By the number of items, unless that leaves one short of room that others can spare. */
+function shareWidth(room: number, needs: number[], itemCounts: number[]): number[] {
+  const shares = itemCounts.map(count => Math.round((count / sum(itemCounts)) * room))
+  return needs.every((need, i) => need <= shares[i]!) ? shares : fairShares(room, needs)
+}
+
+/** Whoever needs less than an equal share leaves the rest to the others. */
+export function fairShares(room: number, needs: number[]): number[] {
+  const shares = needs.slice()
+  let left = room
+  let open = needs.length
+  for (const [need, i] of needs.map((need, i) => [need, i] as const).sort(([a], [b]) => a - b)) {
+    shares[i] = Math.min(need, left / open)
+    left -= shares[i]!
+    open--
+  }
+  return shares
+}
+
+function sum(values: number[]): number {
+  return values.reduce((total, value) => total + value, 0)
+}
+
+/** Shares that add up to a whole may miss it by a trifle. */
+function wholePart(value: number): number {
+  return Math.floor(value + 1e-6)
+}

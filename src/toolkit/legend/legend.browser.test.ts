@@ -1,0 +1,166 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import {
+  KroAgent,
+  KroCategoryRolloverEvent,
+  KroEventManager,
+  type KroMarker,
+  KroSelectionHandler,
+  type KroText,
+} from '#toolkit'
+import { finger, mouse } from '../../page/gestures/test-support.ts'
+import { clearPage, testDrawing } from '../svg/test-drawing.ts'
+import { KroLegend, type LegendData, type LegendUserOptions } from './index.ts'
+
+afterEach(() => {
+  vi.restoreAllMocks()
+  clearPage()
+})
+
+/** A legend at the top left corner of the page, and what its owner hears. */
+function drawLegend(data: LegendData, options: LegendUserOptions, width = 200, height = 100) {
+  const drawing = testDrawing()
+  const heard: unknown[][] = []
+  const legend = KroLegend.newInstance(
+    drawing.context,
+    event => heard.push([event.getType(), event.getCategory()]),
+    {},
+    options,
+  )
+  drawing.stage.addChild(legend)
+  legend.render(data, width, height)
+  const shapesOf = (id: string) =>
+    legend
+      .__getObjects()
+      .find(obj => obj.getCategories()[0] === id)!
+      .getDisplayables()
+  return { ...drawing, legend, heard, shapesOf }
+}
+
+const itemsOf = (...ids: string[]) => ids.map(id => ({ id, text: `Item ${id}`, color: 'steelblue' }))
+const numbers = (count: number) => Array.from({ length: count }, (_, i) => `${i + 1}`)
+/** The first item, in a legend with the default options. */
+const FIRST = { x: 8, y: 9 }
+
+function useTouch(): void {
+  vi.spyOn(KroAgent.getAgent(), 'isTouchDevice').mockReturnValue(true)
+}
+
+test('a click hides a category and shows it again, and the record of the caller stays as it is', async () => {
+  const data = { sections: [{ items: itemsOf('S1', 'S2') }] }
+  const { heard, shapesOf } = drawLegend(data, { hideAndShowBehavior: 'withRescale' })
+  const marker = shapesOf('S1')[0] as KroMarker
+  await mouse.click(FIRST)
+  expect([heard, marker.isHollow()]).toEqual([[['hideCategory', 'S1']], true])
+  await mouse.click(FIRST)
+  expect([heard.at(-1), marker.isHollow()]).toEqual([['showCategory', 'S1'], false])
+  expect(data.sections[0]!.items[0]).not.toHaveProperty('visibility')
+})
+
+test('without that behaviour, or without an id, a click says nothing', async () => {
+  const { heard, legend } = drawLegend({ sections: [{ items: itemsOf('S1') }] }, {})
+  await mouse.click(FIRST)
+  legend.setOptions({ hideAndShowBehavior: 'withRescale' })
+  legend.render({ sections: [{ items: itemsOf('') }] }, 200, 100)
+  await mouse.click(FIRST)
+  expect(heard).toEqual([])
+})
+
+test('a tap that hides a category leaves the selection of the component around', async () => {
+  useTouch()
+  const { heard, stage, context } = drawLegend(
+    { sections: [{ items: itemsOf('S1') }] },
+    { hideAndShowBehavior: 'withRescale' },
+  )
+  const around = new KroEventManager(context)
+  const selected = { getId: () => 'A', isSelectable: () => true, isSelected: () => true, setSelected() {} }
+  const selection = new KroSelectionHandler('s')
+  selection._selection = [selected]
+  around.setSelectionHandler(selection)
+  around.addListeners(stage)
+  await finger.tap(FIRST)
+  await expect.poll(() => heard).toEqual([['hideCategory', 'S1']])
+  expect(selection.getSelectedCount()).toBe(1)
+})
+
+test('the pointer on an item dims the others', async () => {
+  const { heard, shapesOf } = drawLegend(
+    { sections: [{ items: itemsOf('A', 'B') }] },
+    { rolloverBehavior: 'dim' },
+  )
+  const alphas = () => shapesOf('B').map(shape => shape.getAlpha())
+  await mouse.move(FIRST)
+  expect([heard, alphas()]).toEqual([[['categoryRollOver', 'A']], [0.35, 0.35]])
+  await mouse.move({ x: 8, y: 90 })
+  expect([heard.at(-1), alphas()]).toEqual([
+    ['categoryRollOut', 'A'],
+    [1, 1],
+  ])
+})
+
+const twenty = { sections: [{ items: itemsOf(...numbers(20)) }] }
+const scrolling = { orientation: 'vertical', scrolling: 'asNeeded' } as const
+
+/** Which items show between the buttons of a legend of 100 pixels. */
+function shownIn({ root }: ReturnType<typeof drawLegend>): string[] {
+  return [...root.querySelectorAll('text')]
+    .filter(text => {
+      const { top, bottom } = text.getBoundingClientRect()
+      return top >= 17 && bottom <= 83
+    })
+    .map(text => text.textContent!)
+}
+
+test('the buttons of a long legend reach the last item, and let go they stop, wherever that is', async () => {
+  const drawn = drawLegend(twenty, scrolling)
+  const [section] = drawn.legend._scrollableSections
+  const down = { x: 30, y: 90 }
+  expect(shownIn(drawn)[0]).toBe('Item 1')
+  for (let i = 0; i < 20; i++) await mouse.click(down)
+  expect([shownIn(drawn).at(-1), section!.isBottomScrollerDisabled()]).toEqual(['Item 20', true])
+  await mouse.press({ x: 30, y: 12 })
+  await expect.poll(() => section!.isBottomScrollerDisabled()).toBe(false)
+  await mouse.lift({ x: 250, y: 190 })
+  expect(section!._top.timer.isRunning()).toBe(false)
+})
+
+test('a finger draws the items along, up to the last one', async () => {
+  useTouch()
+  const drawn = drawLegend(twenty, scrolling)
+  for (let i = 0; i < 8; i++) {
+    await finger.press({ x: 30, y: 75 })
+    await finger.move({ x: 30, y: 50 })
+    await finger.move({ x: 30, y: 20 })
+    await finger.lift()
+  }
+  expect(shownIn(drawn).at(-1)).toBe('Item 20')
+  await finger.press({ x: 30, y: 12 })
+  await expect.poll(() => drawn.legend._scrollableSections[0]!.isBottomScrollerDisabled()).toBe(false)
+  await finger.lift()
+  await expect.poll(() => drawn.legend._scrollableSections[0]!._top.timer.isRunning()).toBe(false)
+})
+
+test('what is pointed at in the chart comes into view in the legend', () => {
+  const drawn = drawLegend(twenty, { ...scrolling, rolloverBehavior: 'dim' })
+  drawn.legend.processEvent(new KroCategoryRolloverEvent('categoryRollOver', '15'), undefined)
+  expect(shownIn(drawn)).toContain('Item 15')
+  expect(drawn.heard).toEqual([])
+})
+
+test('names show as they are written, and the tip of one that is cut has it whole', () => {
+  const text = `<b>x</b> ${'long '.repeat(30)}`
+  const { legend, shapesOf } = drawLegend({ sections: [{ items: [{ id: 'A', text }] }] }, {})
+  expect((shapesOf('A')[1] as KroText).getTextString()).toMatch(/^<b>x<\/b> long.*\.\.\.$/)
+  expect(legend.__getObjects()[0]!.getTooltip()).toBe(text)
+})
+
+test('drawing anew leaves nothing behind', () => {
+  const { legend, root, defs } = drawLegend(twenty, scrolling)
+  const count = () => [root.querySelectorAll('*').length, defs.childElementCount]
+  const first = count()
+  for (let i = 0; i < 20; i++) legend.render(twenty, 200, 100)
+  expect(count()).toEqual(first)
+  expect(legend.__getObjects()).toHaveLength(20)
+  legend.destroy()
+  legend.getParent()!.removeChild(legend)
+  expect(defs.childElementCount).toBe(0)
+})

@@ -1,0 +1,156 @@
+import {
+  type ComponentCallback,
+  type KroBaseComponentEvent,
+  KroCategoryRolloverEvent,
+  KroCategoryRolloverHandler,
+  KroContainer,
+  type KroContext,
+  KroEventDispatcher,
+  KroJSONUtils,
+  KroObj,
+  KroRectangle,
+  type KroScrollableLegend,
+} from '#toolkit'
+import { KroLegendEventManager, type LegendFocusHandler } from './event-manager.ts'
+import type { KroLegendObjPeer } from './legend-object.ts'
+import { KroLegendRenderer } from './legend-renderer.ts'
+import { KroLegendDefaults, type LegendData, type LegendOptions, type LegendUserOptions } from './options.ts'
+import { KroLegendSeriesRolloverHandler } from './rollover-handlers.ts'
+
+type LegendArgs = [
+  context?: KroContext,
+  callback?: ComponentCallback | null,
+  callbackObj?: unknown,
+  options?: LegendUserOptions | null,
+]
+
+/** A legend tells which marker stands for which category. It may belong to a chart, which is its callback object then. */
+export class KroLegend extends KroContainer {
+  declare Options: LegendOptions
+  /** A copy of the caller's record, in which hidden categories are marked. */
+  declare Data: LegendData | undefined
+  declare _callback: ComponentCallback | undefined
+  declare _callbackObj: unknown
+  declare _eventHandler: KroLegendEventManager | undefined
+  declare _peers: KroLegendObjPeer[]
+  declare _scrollableSections: KroScrollableLegend[]
+
+  static newInstance(
+    context: KroContext,
+    callback?: ComponentCallback | null,
+    callbackObj?: unknown,
+    options?: LegendUserOptions | null,
+  ): KroLegend {
+    return new KroLegend(context, callback, callbackObj, options)
+  }
+
+  constructor(...args: LegendArgs) {
+    super()
+    if (new.target === KroLegend) this.Init(...(args as Required<LegendArgs>))
+  }
+
+  override Init(
+    context: KroContext,
+    callback?: any,
+    callbackObj?: unknown,
+    options?: LegendUserOptions | null,
+  ): void {
+    this._eventHandler?.destroy()
+    this.destroyChildren()
+    super.Init(context)
+    this.setId(`legend1000${Math.floor(Math.random() * 10_000)}`)
+    this._callback = callback ?? undefined
+    this._callbackObj = callbackObj
+    this._peers = []
+    this._scrollableSections = []
+    this.setOptions(options)
+
+    const manager = new KroLegendEventManager(this)
+    this._eventHandler = manager
+    manager.addListeners(this)
+    const chart = (callbackObj ?? undefined) as HostChart | undefined
+    if (chart?.__isDataCursorEnabled?.()) manager.setSeriesFocusHandler(newFocusHandler(chart, this))
+    if (this.Options.rolloverBehavior === 'dim') {
+      manager.setSeriesRolloverHandler(new KroLegendSeriesRolloverHandler(chart, manager, this))
+    }
+  }
+
+  setOptions(options?: LegendUserOptions | null): void {
+    this.Options = KroLegendDefaults.calcOptions(options)
+  }
+
+  /** What the legend would take of a space, with its outer gaps beyond it. Draws nothing. */
+  getPreferredSize(
+    data: LegendData | null | undefined,
+    maxWidth: number,
+    maxHeight: number,
+  ): { width: number; height: number } {
+    this.Data = KroJSONUtils.clone(data) ?? undefined
+    return KroLegendRenderer.getPreferredSize(this, maxWidth, maxHeight)
+  }
+
+  render(data: LegendData | null | undefined, width: number, height: number): void {
+    this.Data = KroJSONUtils.clone(data) ?? undefined
+    this.destroyChildren()
+    this._peers = []
+    this._scrollableSections = []
+    KroLegendRenderer.render(this, new KroRectangle(0, 0, width, height))
+    this._context.queueRender()
+  }
+
+  override destroy(): void {
+    this._eventHandler?.destroy()
+    super.destroy()
+  }
+
+  /** Hears of its own items, and from its chart of what the pointer is over there. */
+  processEvent(event: KroBaseComponentEvent, source?: unknown): void {
+    if (event instanceof KroCategoryRolloverEvent) {
+      if (this.Options.rolloverBehavior === 'dim') KroCategoryRolloverHandler.processEvent(event, this._peers)
+      for (const section of this._scrollableSections) section.processCategoryRollover(event)
+    }
+    if (source === this) this.__dispatchEvent(event)
+  }
+
+  __dispatchEvent(event: KroBaseComponentEvent): void {
+    KroEventDispatcher.dispatchEvent(this._callback, this._callbackObj, this, event)
+  }
+
+  __getData(): LegendData {
+    return this.Data ?? {}
+  }
+
+  __getOptions(): LegendOptions {
+    return this.Options
+  }
+
+  __getEventManager(): KroLegendEventManager {
+    return this._eventHandler!
+  }
+
+  __registerObject(peer: KroLegendObjPeer): void {
+    this._peers.push(peer)
+  }
+
+  __getObjects(): KroLegendObjPeer[] {
+    return this._peers
+  }
+
+  __registerScrollableSection(section: KroScrollableLegend): void {
+    this._scrollableSections.push(section)
+  }
+}
+KroObj.createSubclass(KroLegend, KroContainer, 'KroLegend')
+
+/** What a legend asks of the object that its events go to. */
+interface HostChart {
+  __isDataCursorEnabled?(): boolean
+  _currentSeriesCategory?: unknown
+}
+
+type FocusHandlerClass = new (chart: HostChart, legend: KroLegend) => LegendFocusHandler
+
+/** The class comes with the chart. */
+function newFocusHandler(chart: HostChart, legend: KroLegend): LegendFocusHandler {
+  return new (KroObj.owner['KroChartSeriesFocusHandler'] as FocusHandlerClass)(chart, legend)
+}

@@ -1,0 +1,307 @@
+import { KroAgent } from '../browser/agent.ts'
+import type { KroCategoryRolloverEvent } from '../browser/component-events.ts'
+import { onMouseRelease } from '../browser/mouse-release.ts'
+import type { KroContext } from '../core/context.ts'
+import { KroObj } from '../core/obj.ts'
+import { KroTimer } from '../core/timer.ts'
+import type { KroDisplayable } from '../display/displayable.ts'
+import { KroRect } from '../display/shapes.ts'
+import { KroPoint, KroRectangle } from '../draw/values.ts'
+import type { KroBaseEvent, KroTouch, KroTouchEvent } from '../interaction/input-events.ts'
+import type { KroAutomationContainer, LogicalObject } from '../interaction/logical-object.ts'
+import type { TouchWidget } from '../interaction/touch-claims.ts'
+import type { KroHandle } from './handle.ts'
+import { KroBaseScroller, KroDownScroller, KroUpScroller } from './scroller.ts'
+
+/** The time between two steps while a button is held, in milliseconds. */
+const STEP_INTERVAL = 50
+
+/** A button with the way that it moves the items: down for the one above them, up for the one below. */
+interface Direction {
+  button: KroBaseScroller
+  sign: 1 | -1
+  timer: KroTimer
+}
+
+/**
+ * Scrolls the items of a legend's section, which the handle holds, between two buttons. The items move by the buttons,
+ * by a finger, and when the category of one is pointed at elsewhere. Distances above 0 move them down.
+ */
+export class KroScrollableLegend extends KroRect implements TouchWidget, KroAutomationContainer {
+  static readonly VERTICAL_GAP = 4
+  static readonly SCROLLER_HEIGHT = 10
+  static readonly HORIZONTAL_SCROLLER_PADDING = 2
+  static readonly VERTICAL_SCROLLER_PADDING = 2
+  /** In pixels a step. */
+  static readonly SCROLL_ACCELERATION_PER_SECOND = 7
+  static readonly MAX_SCROLL_VELOCITY_PER_SECOND = 30
+
+  static readonly _TEST_ID_THIS = 0
+  static readonly _TEST_ID_SCROLL_BUTTON_TOP = 1
+  static readonly _TEST_ID_SCROLL_BUTTON_BOTTOM = 2
+
+  declare _handle: KroHandle
+  declare _top: Direction
+  declare _bottom: Direction
+  /** Between the buttons. */
+  declare _legendViewableHeight: number
+  /** Where the handle stands when the first and when the last item shows. */
+  declare _legendHandleMaxY: number
+  declare _legendHandleMinY: number
+  declare _legendItemSpace: number
+  declare _peers: LogicalObject[]
+
+  declare _currTime: number
+  /** The length of the last step of a held button. */
+  declare _velocity: number
+  declare _prevTouchY: number
+  declare _endPress: (() => void) | undefined
+
+  constructor(
+    context?: KroContext,
+    x?: number,
+    y?: number,
+    w?: number,
+    h?: number,
+    contentHeight?: number,
+    handle?: KroHandle,
+    itemCount?: number,
+  ) {
+    super()
+    if (new.target === KroScrollableLegend) {
+      this.Init(context!, x, y, w, h, contentHeight, handle, itemCount)
+    }
+  }
+
+  override Init(
+    context: KroContext,
+    x?: any,
+    y?: any,
+    w?: any,
+    h?: any,
+    contentHeight?: any,
+    handle?: any,
+    itemCount?: any,
+  ): void {
+    super.Init(context, x, y, w, h, 'scrollableLegend')
+    this._handle = handle
+    this._peers = []
+    this._legendItemSpace = contentHeight / (itemCount || 1)
+
+    const { VERTICAL_GAP, SCROLLER_HEIGHT, HORIZONTAL_SCROLLER_PADDING: padding } = KroScrollableLegend
+    const buttonWidth = w - 2 * padding
+    const newDirection = (button: KroBaseScroller, buttonY: number, sign: 1 | -1): Direction => {
+      button.setTranslateX(x + padding)
+      button.setTranslateY(buttonY)
+      this.addChild(button)
+      const timer = new KroTimer(context, STEP_INTERVAL, () => this._step(direction))
+      const direction = { button, sign, timer }
+      return direction
+    }
+    const up = new KroUpScroller(context, buttonWidth, SCROLLER_HEIGHT, 'top')
+    const down = new KroDownScroller(context, buttonWidth, SCROLLER_HEIGHT, 'bottom')
+    this._top = newDirection(up, y + VERTICAL_GAP, 1)
+    this._bottom = newDirection(down, y + h - SCROLLER_HEIGHT - VERTICAL_GAP, -1)
+
+    const margin = VERTICAL_GAP + SCROLLER_HEIGHT + KroScrollableLegend.VERTICAL_SCROLLER_PADDING
+    this._legendViewableHeight = Math.max(0, h - 2 * margin)
+    this._handle.setClipRect(new KroRectangle(x, y + margin, w, this._legendViewableHeight))
+    this._handle.moveY(margin)
+    this._legendHandleMaxY = this._handle.getY()
+    this._legendHandleMinY = this._legendHandleMaxY - contentHeight + this._legendViewableHeight
+    this._updateButtons()
+    this._listen()
+  }
+
+  /** Whose category brings which item into view; in the order of the items. */
+  __registerObject(obj: LogicalObject): void {
+    this._peers.push(obj)
+  }
+
+  processCategoryRollover(event: KroCategoryRolloverEvent): void {
+    const category = event.getCategory()
+    this.scrollIntoView(this._peers.findIndex(obj => obj.getCategories?.().includes(category)))
+  }
+
+  scrollLegend(distance: number): void {
+    if (!distance) return
+    this._handle.moveY(distance)
+    this._updateButtons()
+  }
+
+  /** Moves no further than it takes. An item that shows in part at the bottom may be under the pointer, and stays. */
+  scrollIntoView(index: number): void {
+    if (index < 0) return
+    const offsetAtTop = this._legendHandleMaxY - index * this._legendItemSpace
+    const distance = offsetAtTop - this._handle.getY()
+    if (distance > 0) this.scrollLegend(distance)
+    else if (distance <= 1 - this._legendViewableHeight) {
+      this.scrollLegend(distance + this._legendViewableHeight - this._legendItemSpace)
+    }
+  }
+
+  isTopScrollerDisabled(): boolean {
+    return this._handle.getY() >= this._legendHandleMaxY
+  }
+
+  isBottomScrollerDisabled(): boolean {
+    return this._handle.getY() <= this._legendHandleMinY
+  }
+
+  /** For who hears presses in place of the buttons. Answers whether one was pressed. */
+  processScrollerStart(target: KroDisplayable | undefined): boolean {
+    const direction = this._directionOf(target)
+    if (direction) this._startScrolling(direction)
+    return !!direction
+  }
+
+  processScrollerEnd(target: KroDisplayable | undefined): boolean {
+    const direction = this._directionOf(target)
+    if (direction) this._stopScrolling(direction)
+    return !!direction
+  }
+
+  immediateTouchAttempted(_event: KroTouchEvent, touch: KroTouch): void {
+    const manager = this._context.getTouchManager()
+    const { x, y } = this._getStagePosition(touch)
+    const corner = this.localToStage(new KroPoint(this.getX(), this.getY()))
+    const area = new KroRectangle(corner.x, corner.y, this.getWidth(), this.getHeight())
+    if (!area.containsPoint(x, y) || manager.getTouchIdsForObj(this).length) return
+    this._prevTouchY = y
+    manager.saveProcessedTouchDefault(touch.identifier, this, this, TOUCH_TYPE, TOUCH_TYPE, this)
+  }
+
+  immediateTouchMoved(event: KroTouchEvent, touch: KroTouch): void {
+    const { y } = this._getStagePosition(touch)
+    const offset = this._handle.getY()
+    const wanted = offset + y - this._prevTouchY
+    this.scrollLegend(Math.min(Math.max(wanted, this._legendHandleMinY), this._legendHandleMaxY) - offset)
+    this._prevTouchY = y
+    event.preventDefault()
+  }
+
+  dispatchTestEvent(subId: number, type: string, params?: string): void {
+    const targets = [this, this._top.button, this._bottom.button]
+    targets[Math.max(subId, KroScrollableLegend._TEST_ID_THIS)]?.dispatchDisplayableEvent(type, params)
+  }
+
+  override destroy(): void {
+    this._endPress?.()
+    for (const { timer } of [this._top, this._bottom]) timer.stop()
+    super.destroy()
+  }
+
+  _listen(): void {
+    if (!KroAgent.getAgent().isTouchDevice()) {
+      for (const direction of [this._top, this._bottom]) this._listenToMouse(direction)
+      return
+    }
+    const listen = (target: KroDisplayable, listener: (event: KroTouchEvent) => void) => {
+      for (const type of ['touchstart', 'touchmove', 'touchend']) {
+        target.addEventListener(type, listener, false, this)
+      }
+    }
+    listen(this._handle, event => {
+      this._context.getTouchManager().processAssociatedTouchDefault(event, this)
+    })
+    for (const direction of [this._top, this._bottom]) {
+      listen(direction.button, event => this._onButtonTouch(event, direction))
+    }
+  }
+
+  _listenToMouse(direction: Direction): void {
+    const { button } = direction
+    const listen = (type: string, act: (direction: Direction) => void) => {
+      const listener = (event: KroBaseEvent) => {
+        act.call(this, direction)
+        event.preventDefault()
+      }
+      button.addEventListener(type, listener, false, this)
+    }
+    button.addMouseEventHandlers()
+    listen('mousedown', this._press)
+    listen('mouseup', this._release)
+    listen('click', this._click)
+  }
+
+  _press(direction: Direction): void {
+    direction.button.drawActiveState()
+    this._startScrolling(direction)
+    this._endPress?.()
+    this._endPress = onMouseRelease(() => this._stopScrolling(direction))
+  }
+
+  _release(direction: Direction): void {
+    this._stopScrolling(direction)
+    direction.button.drawOverState()
+  }
+
+  /** Moves by one item. */
+  _click(direction: Direction): void {
+    this._move(direction, this._legendItemSpace)
+    this._release(direction)
+  }
+
+  _onButtonTouch(event: KroTouchEvent, direction: Direction): void {
+    const manager = this._context.getTouchManager()
+    const { button } = direction
+    const start = (_event: KroTouchEvent, { identifier }: KroTouch) => {
+      this._startScrolling(direction)
+      const end = () => this._stopScrolling(direction)
+      const type = TOUCH_TYPE + (direction === this._top ? 'top' : 'bottom')
+      manager.saveProcessedTouch(identifier, button, button, type, type, undefined, end, this)
+      event.blockTouchHold()
+    }
+    manager.processAssociatedTouch(event, button, start, this)
+  }
+
+  _startScrolling({ timer }: Direction): void {
+    this._currTime = Date.now()
+    this._velocity = 0
+    timer.start()
+  }
+
+  _stopScrolling({ timer }: Direction): void {
+    timer.stop()
+  }
+
+  /** The longer a button is held, the longer the steps. */
+  _step(direction: Direction): void {
+    const elapsed = Date.now() - this._currTime
+    this._currTime += elapsed
+    this._velocity = Math.min(
+      this._velocity + (KroScrollableLegend.SCROLL_ACCELERATION_PER_SECOND * elapsed) / 1000,
+      KroScrollableLegend.MAX_SCROLL_VELOCITY_PER_SECOND,
+    )
+    if (!this._move(direction, this._velocity)) this._stopScrolling(direction)
+  }
+
+  /** Answers whether there was a way left to go. */
+  _move({ sign }: Direction, distance: number): boolean {
+    const limit = sign > 0 ? this._legendHandleMaxY : this._legendHandleMinY
+    const left = Math.max(0, (limit - this._handle.getY()) * sign)
+    this.scrollLegend(sign * Math.min(left, distance))
+    return left > 0
+  }
+
+  _updateButtons(): void {
+    const stateOf = (isDisabled: boolean) =>
+      isDisabled ? KroBaseScroller.TYPE_DISABLED : KroBaseScroller.TYPE_ENABLED
+    this._top.button.setUpStateType(stateOf(this.isTopScrollerDisabled()))
+    this._bottom.button.setUpStateType(stateOf(this.isBottomScrollerDisabled()))
+  }
+
+  /** Of the button that the target is, or is a part of. */
+  _directionOf(target: KroDisplayable | undefined): Direction | undefined {
+    return [this._top, this._bottom].find(
+      ({ button }) => target && (button === target || button === target.getParent()),
+    )
+  }
+
+  _getStagePosition({ pageX, pageY }: KroTouch): KroPoint {
+    return this._context.getRelativePosition(pageX, pageY) ?? new KroPoint(pageX, pageY)
+  }
+}
+KroObj.createSubclass(KroScrollableLegend, KroRect, 'KroScrollableLegend')
+
+const TOUCH_TYPE = 'scrollablelegend'
