@@ -1,6 +1,7 @@
 import { KroChartBundle } from '#axis'
 import {
   type ComponentCallback,
+  KroAgent,
   type KroBaseComponentEvent,
   KroCanvasContext,
   KroCategoryRolloverEvent,
@@ -28,6 +29,7 @@ import { type DrawnChart, nextAnimation } from './animation/next-animation.ts'
 import { forgetBubbleSizes } from './data/bubble-sizes.ts'
 import type { ChartData, Id } from './data/chart-data.ts'
 import { KroChartDataUtils } from './data/data-utils.ts'
+import { KroChartTypeUtils } from './data/type-utils.ts'
 import { KroChartEventManager } from './interaction/event-manager.ts'
 import type { KroChartObjPeer } from './interaction/logical-objects.ts'
 import { KroChartEventUtils } from './interaction/visibility.ts'
@@ -119,6 +121,12 @@ export class KroChartImpl extends KroChart {
   /** The shapes of data items: a list for each bar, and for the markers of each series or, by size, of all. */
   declare _currentMarkers: KroDisplayable[][]
   declare _currentAreas: KroPolygon[]
+
+  declare _dataCursor: KroContainer | undefined
+  /** Holds the data cursor, above the drawing. */
+  declare _dcContainer: KroContainer | undefined
+  /** The series that the user has chosen; it lasts from drawing to drawing. */
+  declare _currentSeriesCategory: Id | undefined
 
   /** How many shapes of the plot area stay above those that are selected or hovered, and how many of these there are. */
   declare _numFrontObjs: number
@@ -282,6 +290,15 @@ export class KroChartImpl extends KroChart {
   oncePerRender<Result>(name: string, workOut: () => Result): Result {
     if (!this._renderMemo.has(name)) this._renderMemo.set(name, workOut())
     return this._renderMemo.get(name) as Result
+  }
+
+  /** By itself it comes where fingers read values off lines, and a tap selects nothing. */
+  __isDataCursorEnabled(): boolean {
+    const { dataCursor, dataSelection } = this.Options.chart
+    if (KroChartTypeUtils.isPie(this)) return false
+    if (dataCursor !== 'auto') return dataCursor === 'on'
+    const hasLines = KroChartTypeUtils.isLine(this) || KroChartTypeUtils.isArea(this)
+    return hasLines && dataSelection === 'none' && KroAgent.getAgent().isTouchDevice()
   }
 
   getOptions(): ChartOptions {

@@ -1,0 +1,69 @@
+import {
+  KroCategoryRolloverEvent,
+  KroCategoryRolloverHandler,
+  type KroDisplayable,
+  KroObj,
+  KroPoint,
+  KroRectangle,
+  type LogicalObject,
+} from '#toolkit'
+import type { KroChartImpl } from '../chart.ts'
+import type { Id } from '../data/chart-data.ts'
+
+type Legend = NonNullable<KroChartImpl['legend']>
+
+/**
+ * Keeps the series that the user has chosen at full strength, and dims the others, in the chart and in its legend. A click
+ * or tap on another series moves the focus there, one beside plot area and legend ends it. For charts with a data cursor,
+ * which then finds that series alone.
+ */
+export class KroChartSeriesFocusHandler extends KroObj {
+  declare _Chart: KroChartImpl
+  declare _legend: Legend
+
+  constructor(chart: KroChartImpl, legend: Legend) {
+    super()
+    this._Chart = chart
+    this._legend = legend
+  }
+
+  /** The position is one of the stage. */
+  processSeriesFocus(pos: KroPoint, obj: LogicalObject | undefined): void {
+    const chart = this._Chart
+    const category = obj?.getCategories?.()[0] as Id | undefined
+    if (category !== undefined && chart._dataCursor) this._focus(category)
+    else if (chart._currentSeriesCategory !== undefined && this._isOutside(pos)) this._focus(undefined)
+  }
+
+  _focus(category: Id | undefined): void {
+    const former = this._Chart._currentSeriesCategory
+    if (category === former) return
+    KroChartSeriesFocusHandler.HighlightSeries(this._Chart, this._legend, former, category)
+    this._Chart._currentSeriesCategory = category
+  }
+
+  _isOutside(pos: KroPoint): boolean {
+    return ![this._legend, this._Chart._plotRect].some(part => part && contains(part, pos))
+  }
+
+  /** Takes the light off the former series, if there is one, and puts it on the next. */
+  static HighlightSeries(chart: KroChartImpl, legend: Legend, former?: Id, next?: Id): void {
+    const send = (type: string, category: Id | undefined) => {
+      if (category === undefined) return
+      const event = new KroCategoryRolloverEvent(type, category)
+      for (const objects of [chart.getObjects(), legend.__getObjects()]) {
+        KroCategoryRolloverHandler.processEvent(event, objects)
+      }
+    }
+    send(KroCategoryRolloverEvent.TYPE_OUT, former)
+    send(KroCategoryRolloverEvent.TYPE_OVER, next)
+  }
+}
+KroObj.createSubclass(KroChartSeriesFocusHandler, KroObj, 'KroChartSeriesFocusHandler')
+
+function contains(part: KroDisplayable, pos: KroPoint): boolean {
+  const box = part.getDimensions()
+  if (!box) return false
+  const corner = part.localToStage(new KroPoint(box.x, box.y))
+  return new KroRectangle(corner.x, corner.y, box.w, box.h).containsPoint(pos.x, pos.y)
+}
