@@ -1,10 +1,14 @@
 /** The legend component, and what it borrows from the chart, which may not be loaded. */
 
+export {
+  type ContinuousAttrGroups,
+  type DiscreteAttrGroups,
+  KroLegendAttrGroupsRenderer,
+} from './attr-groups.ts'
 export { KroLegendEventManager, type LegendFocusHandler } from './event-manager.ts'
 export { KroLegend } from './legend.ts'
 export { KroLegendObjPeer } from './legend-object.ts'
 export { KroLegendRenderer } from './legend-renderer.ts'
-
 export {
   KroLegendDefaults,
   type LegendAlign,
