@@ -19,7 +19,12 @@ export {
   measureText,
   type TextFont,
 } from './browser/text-size.ts'
-export { KroHtmlTooltipManager, KroTooltipManager } from './browser/tooltip.ts'
+export {
+  KroHtmlTooltipManager,
+  KroTooltipManager,
+  type Renderable,
+  type RichTooltipManager,
+} from './browser/tooltip.ts'
 export * from './browser/xml.ts'
 export * from './core/animation.ts'
 export * from './core/animator.ts'
@@ -74,8 +79,10 @@ export * from './draw/values.ts'
 export * from './interaction/category-handlers.ts'
 export * from './interaction/component-events.ts'
 export * from './interaction/data-animation.ts'
+export * from './interaction/drag-and-drop.ts'
 export * from './interaction/event-manager.ts'
 export * from './interaction/input-events.ts'
+export * from './interaction/keyboard-handler.ts'
 export {
   type KroAutomationContainer,
   type KroCategoricalObject,
@@ -90,12 +97,19 @@ export {
   type LogicalObject,
 } from './interaction/logical-object.ts'
 export * from './interaction/named-transitions.ts'
-export { KroPopupBehaviorHandler, KroShowPopupBehavior } from './interaction/popup-behavior.ts'
 export * from './interaction/selection-handler.ts'
 export type { SavedTouchInfo, TouchWidget } from './interaction/touch-claims.ts'
 export type { TouchInfo } from './interaction/touch-info.ts'
 export * from './interaction/touch-manager.ts'
+export * from './popups/context-menu.ts'
+export { KroCustomTooltip } from './popups/custom-tooltip.ts'
+export * from './popups/custom-tooltip-events.ts'
+export * from './popups/custom-tooltip-items.ts'
+export * from './popups/custom-tooltip-manager.ts'
+export { KroPopupBehaviorHandler, KroShowPopupBehavior } from './popups/popup-behavior.ts'
 export * from './widgets/bundle.ts'
 export * from './widgets/handle.ts'
+export * from './widgets/magnify-lens.ts'
+export * from './widgets/marquee.ts'
 export * from './widgets/scrollable-legend.ts'
 export * from './widgets/scroller.ts'

@@ -3,7 +3,7 @@ import { KroImplFactory, type PlatformTimer } from '../core/factory.ts'
 import { KroObj, lateClass } from '../core/obj.ts'
 import { KroHtmlContextMenuHandler } from './context-menu.ts'
 import { KroJsExt } from './js-ext.ts'
-import { KroHtmlTooltipManager, linkTooltip } from './tooltip.ts'
+import { KroHtmlTooltipManager, linkTooltip, type RichTooltipManager } from './tooltip.ts'
 import { KroDomXmlParser } from './xml.ts'
 
 /** What every back end in a web view has in common: all that is not drawn. */
@@ -26,8 +26,8 @@ export abstract class KroHtmlImplFactory extends KroImplFactory {
   }
 
   /** Shows drawn content, for which it needs the SVG back end. */
-  override newRichTooltipManager(id: string): KroHtmlTooltipManager {
-    const Manager = lateClass<typeof KroHtmlTooltipManager>('KroHtmlRichTooltipManager')
+  override newRichTooltipManager(id: string): RichTooltipManager {
+    const Manager = lateClass<new (id: string) => RichTooltipManager>('KroHtmlRichTooltipManager')
     linkTooltip(id, this._context._root)
     return new Manager(id)
   }

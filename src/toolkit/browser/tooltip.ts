@@ -1,4 +1,6 @@
+import type { KroContext } from '../core/context.ts'
 import { KroObj } from '../core/obj.ts'
+import type { KroDisplayable } from '../display/displayable.ts'
 import { KroPoint, KroRectangle } from '../draw/values.ts'
 import { KroAgent } from './agent.ts'
 
@@ -214,6 +216,29 @@ export class KroHtmlTooltipManager extends KroTooltipManager {
   }
 }
 KroObj.createSubclass(KroHtmlTooltipManager, KroTooltipManager, 'KroHtmlTooltipManager')
+
+/** Content that is drawn, in the size that it has once it is rendered. */
+export interface Renderable {
+  getRootDisplayable(): KroDisplayable
+  Render?(): void
+  getDisplayWidth(): number
+  getDisplayHeight(): number
+}
+
+/** Shows drawn content over the page, in a drawing of its own. */
+export interface RichTooltipManager extends KroHtmlTooltipManager {
+  /** None where the page had the tooltip element already. */
+  GetStoredContext(): KroContext | undefined
+  showRichElement(x: number, y: number, renderable: Renderable, useOffset: boolean): void
+  showRichElementAtPosition(
+    x: number,
+    y: number,
+    renderable: Renderable,
+    useOffset: boolean,
+    noEvents: boolean,
+    popupClass?: string,
+  ): void
+}
 
 /** The drawings of the tooltip elements, by the ids of these. */
 const drawings = new Map<string, { root: WeakRef<Element>; wasOnPage: boolean }>()

@@ -3,6 +3,7 @@ import type { KroTooltipManager } from '../browser/tooltip.ts'
 import { KroStage } from '../display/container.ts'
 import type { KroPoint } from '../draw/values.ts'
 import type { KroTouchManager } from '../interaction/touch-manager.ts'
+import type { KroCustomTooltipManager } from '../popups/custom-tooltip-manager.ts'
 import type { KroImplFactory } from './factory.ts'
 import { KroObj, lateClass } from './obj.ts'
 import { KroScheduler } from './scheduler.ts'
@@ -17,7 +18,7 @@ export class KroContext extends KroObj {
   /** The element that the drawing stands in. */
   declare _root: Element
   declare _tooltipManagers: Map<string, KroTooltipManager>
-  declare _customTooltipManagers: Map<string, object>
+  declare _customTooltipManagers: Map<string, KroCustomTooltipManager>
   declare _scheduler: KroScheduler | undefined
   /** That of the component which has heard a touch last. */
   declare _touchManager: KroTouchManager | undefined
@@ -76,9 +77,10 @@ export class KroContext extends KroObj {
     )
   }
 
-  getCustomTooltipManager(id?: string): object {
+  /** The drawn popup, which the components of a stage share. */
+  getCustomTooltipManager(id?: string): KroCustomTooltipManager {
     return getOrMake(this._customTooltipManagers, (id || '_kroCustomTooltip') + this._stage.getId(), key => {
-      const Manager = lateClass<new (context: KroContext, id: string) => object>('KroCustomTooltipManager')
+      const Manager = lateClass<typeof KroCustomTooltipManager>('KroCustomTooltipManager')
       return new Manager(this, key)
     })
   }

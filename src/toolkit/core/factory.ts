@@ -1,7 +1,7 @@
 import type { KroHtmlContextMenuHandler } from '../browser/context-menu.ts'
 import type { KroDocumentUtils } from '../browser/document-utils.ts'
 import type { KroJsExt } from '../browser/js-ext.ts'
-import type { KroTooltipManager } from '../browser/tooltip.ts'
+import type { KroTooltipManager, RichTooltipManager } from '../browser/tooltip.ts'
 import type { KroXmlNode } from '../browser/xml.ts'
 import type {
   ArcArgs,
@@ -57,7 +57,7 @@ export abstract class KroImplFactory extends KroObj {
   abstract getGoLink(): LinkMaker
 
   abstract newTooltipManager(id: string): KroTooltipManager
-  abstract newRichTooltipManager(id: string): KroTooltipManager
+  abstract newRichTooltipManager(id: string): RichTooltipManager
   abstract newJsExt(): KroJsExt
 
   /** Without a timer of its own a back end never ticks; without document utilities it knows no positions. */

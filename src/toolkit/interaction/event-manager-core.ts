@@ -1,15 +1,13 @@
 import type { KroBaseComponentEvent } from '../browser/component-event.ts'
 import { KroSelectionEvent } from '../browser/component-events.ts'
 import type { ComponentCallback } from '../browser/event-dispatcher.ts'
-import type { KroTooltipManager } from '../browser/tooltip.ts'
 import type { KroContext } from '../core/context.ts'
 import { KroObj } from '../core/obj.ts'
 import type { KroDisplayable } from '../display/displayable.ts'
-import type { KroPoint, KroRectangle } from '../draw/values.ts'
+import { KroPopupBehaviorHandler, type KroShowPopupBehavior, opensOnClick } from '../popups/popup-behavior.ts'
 import { addContextInfo } from './context-info.ts'
 import type { KroBaseEvent } from './input-events.ts'
-import type { KroKeyboardNavigable, LogicalObject } from './logical-object.ts'
-import { KroPopupBehaviorHandler, type KroShowPopupBehavior, opensOnClick } from './popup-behavior.ts'
+import type { LogicalObject } from './logical-object.ts'
 import type { KroSelectionHandler } from './selection-handler.ts'
 
 /** What one event manager knows of a shape. */
@@ -17,9 +15,6 @@ export interface Association {
   logicalObject: LogicalObject
   eventManager: EventManagerCore
 }
-
-/** Whose tip shows: the components of a drawing share one. */
-const tipOwners = new WeakMap<KroTooltipManager, EventManagerCore>()
 
 /** What the handlers of one event share, while it passes the levels of the drawing. */
 interface EventInfo {
@@ -29,8 +24,8 @@ interface EventInfo {
 }
 
 /**
- * What an event manager knows and says, whatever the input: which object stands behind a shape, its tip, the handlers
- * that the component has, and the road of the component's events to the outside.
+ * What an event manager knows and says, whatever the input: which object stands behind a shape, what is selected, and
+ * the road of the component's events to the outside.
  */
 export abstract class EventManagerCore extends KroObj {
   declare _context: KroContext
@@ -38,8 +33,6 @@ export abstract class EventManagerCore extends KroObj {
   declare _callbackObj: unknown
   declare _selectionHandler: KroSelectionHandler | undefined
   declare PopupHandler: KroPopupBehaviorHandler
-  declare TooltipsEnabled: boolean
-  declare _focusedObj: KroKeyboardNavigable | undefined
   declare _eventInfo: Map<KroBaseEvent, EventInfo>
 
   Init(context: KroContext, callback?: ComponentCallback, callbackObj?: unknown): void {
@@ -47,7 +40,6 @@ export abstract class EventManagerCore extends KroObj {
     this._callback = callback
     this._callbackObj = callbackObj
     this.PopupHandler = new KroPopupBehaviorHandler(context, callback, callbackObj)
-    this.TooltipsEnabled = true
     this._eventInfo = new Map()
   }
 
@@ -162,67 +154,5 @@ export abstract class EventManagerCore extends KroObj {
     const info = this._eventInfo.get(event)
     return info ? info.currentTarget : event.target
   }
-
-  setTooltipsEnabled(enabled: boolean): void {
-    this.TooltipsEnabled = enabled
-  }
-
-  GetTooltipColor(obj: LogicalObject | undefined, _x?: number, _y?: number): string | undefined {
-    return obj?.getDatatipColor?.()
-  }
-
-  hideTooltip(): void {
-    const manager = this._context.getTooltipManager()
-    manager.hideTooltip()
-    tipOwners.delete(manager)
-    this.TooltipHidden()
-  }
-
-  /** Shows the object's tip at a place of the page. Answers whether there is one. */
-  _processShowTooltip(
-    target: KroDisplayable | undefined,
-    obj: LogicalObject | undefined,
-    pageX: number,
-    pageY: number,
-  ): boolean {
-    const { x, y } = this._context.getRelativePosition(pageX, pageY) ?? { x: pageX, y: pageY }
-    const datatip = this.TooltipsEnabled && obj?.getDatatip?.(target, x, y)
-    const text = datatip || (this.TooltipsEnabled && obj?.getTooltip?.(target, x, y))
-    if (!text) {
-      this.hideTooltip()
-      return false
-    }
-    const color = this.GetTooltipColor(obj, x, y)
-    const manager = this._context.getTooltipManager()
-    if (datatip) manager.showDatatip(pageX, pageY, text, color)
-    else manager.showTooltip(pageX, pageY, text, undefined, true, color)
-    tipOwners.set(manager, this)
-    this.TooltipLaunched(text, color)
-    return true
-  }
-
-  /** Whether this component's tip is the one that shows. */
-  _isTooltipShown(): boolean {
-    return tipOwners.get(this._context.getTooltipManager()) === this
-  }
-
-  /** The position is one of the stage. */
-  IsTooltipShowable(obj: LogicalObject | undefined, pos: KroPoint): boolean {
-    if (!obj) return true
-    const region = this.GetTooltipsAllowedRegion(obj)
-    return (!region || region.containsPoint(pos.x, pos.y)) && this.IsTooltipShowableInternal(obj, pos)
-  }
-
-  IsTooltipShowableInternal(_obj: LogicalObject, _pos: KroPoint): boolean {
-    return true
-  }
-
-  GetTooltipsAllowedRegion(_obj: LogicalObject): KroRectangle | undefined {
-    return undefined
-  }
-
-  TooltipLaunched(_text: string, _borderColor: string | undefined): void {}
-
-  TooltipHidden(): void {}
 }
 KroObj.createSubclass(EventManagerCore, KroObj, 'EventManagerCore')

@@ -36,9 +36,12 @@ export class KroEventManager extends TouchDispatch {
     }
   }
 
+  /** Ends what a finger is about. */
   removeListeners(displayable: KroDisplayable | undefined): void {
     if (!displayable) return
     this.TouchManager?.destroy()
+    this._hideMagnify()
+    this._hideOwnTooltip()
     this._listened.delete(displayable)
     for (const [type, listener, useCapture] of this._getListeners()) {
       displayable.removeEventListener(type, listener, useCapture, this)
@@ -49,9 +52,9 @@ export class KroEventManager extends TouchDispatch {
   destroy(): void {
     for (const displayable of this._listened) this.removeListeners(displayable)
     this._touchEnds = []
-    this._clickTimer.stop()
+    this._stopMouse()
     this.PopupHandler.destroy()
-    if (this._isTooltipShown()) this.hideTooltip()
+    this._leaveActionPopup()
   }
 
   /** Each component has a touch manager of its own, which begins with no finger down. */
@@ -71,7 +74,6 @@ export class KroEventManager extends TouchDispatch {
     for (const [type, listener] of Object.entries(listeners)) {
       this.TouchManager.addTouchEventListener(type, listener, this)
     }
-    this.hideTooltip()
   }
 
   /** A device has fingers or a mouse. */
@@ -88,11 +90,14 @@ export class KroEventManager extends TouchDispatch {
       : [
           ['click', this.PreOnClick, false],
           ['dblclick', this.PreOnDblClick, false],
+          ['contextmenu', this.PreOnContextMenu, false],
           ['mousemove', this.PreOnMouseMove, false],
           ['mouseover', this.PreOnMouseOver, false],
           ['mouseout', this.PreOnMouseOut, false],
           ['mousedown', this.PreOnMouseDown, false],
           ['mouseup', this.PreOnMouseUp, false],
+          ['keydown', this.OnKeyDown, false],
+          ['keyup', this.OnKeyUp, false],
         ]
   }
 }

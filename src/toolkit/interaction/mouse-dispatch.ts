@@ -1,27 +1,81 @@
+import { KroAgent } from '../browser/agent.ts'
+import { KroActionEvent } from '../browser/component-events.ts'
 import type { ComponentCallback } from '../browser/event-dispatcher.ts'
+import { onMouseRelease } from '../browser/mouse-release.ts'
 import type { KroContext } from '../core/context.ts'
 import { KroObj } from '../core/obj.ts'
 import { KroTimer } from '../core/timer.ts'
 import type { KroDisplayable } from '../display/displayable.ts'
 import { KroPoint } from '../draw/values.ts'
-import { EventManagerCore } from './event-manager-core.ts'
+import type { KroMarqueeHandler } from '../widgets/marquee.ts'
+import { addContextInfo } from './context-info.ts'
+import type { KroDragSource } from './drag-and-drop.ts'
 import type { KroMouseEvent } from './input-events.ts'
+import { KeyboardDispatch } from './keyboard-dispatch.ts'
+import { isNavigable, type LogicalObject } from './logical-object.ts'
 
 /** How long a click waits for a second one, where a double click means something else. */
 const DOUBLE_CLICK_DELAY = 250
+/** How long after a drag its click may come. */
+const IGNORE_CLICK_DELAY = 500
+
+type Class = abstract new (...args: any[]) => object
 
 /** What an event manager does with a mouse. */
-export abstract class MouseDispatch extends EventManagerCore {
+export abstract class MouseDispatch extends KeyboardDispatch {
+  declare MarqueeHandler: KroMarqueeHandler | undefined
+  declare DragSource: KroDragSource | undefined
   declare _clickTimer: KroTimer
   /** The click that waits. */
   declare _savedClickEvent: KroMouseEvent | undefined
+  /** For components that are dragged themselves: the click that ends a drag is none. */
+  declare _bIgnoreClickAfterDrag: boolean
+  declare _bMouseDown: boolean
+  declare _bMouseDrag: boolean
+  declare _bIgnoreNextClick: boolean
+  declare _ignoreNextClickOffTimer: KroTimer
+  /** Objects of these classes hear when the pointer enters and leaves them with all that is in them. */
+  declare _rolloverTypes: Class[]
+  declare _stopMarquee: (() => void) | undefined
 
   override Init(context: KroContext, callback?: ComponentCallback, callbackObj?: unknown): void {
     super.Init(context, callback, callbackObj)
     this._clickTimer = new KroTimer(context, DOUBLE_CLICK_DELAY, this._onClickTimerEnd, this, 1)
+    const { HandleIgnoreNextClickOffTimer } = this
+    this._ignoreNextClickOffTimer = new KroTimer(
+      context,
+      IGNORE_CLICK_DELAY,
+      HandleIgnoreNextClickOffTimer,
+      this,
+      1,
+    )
+    this._bIgnoreClickAfterDrag = false
+    this._bMouseDown = false
+    this._bMouseDrag = false
+    this._bIgnoreNextClick = false
+    this._rolloverTypes = []
+  }
+
+  _stopMouse(): void {
+    this._clickTimer.stop()
+    this._savedClickEvent = undefined
+    this._ignoreNextClickOffTimer.stop()
+    this._stopMarquee?.()
+  }
+
+  setMarqueeHandler(handler: KroMarqueeHandler | undefined): void {
+    this.MarqueeHandler = handler
+  }
+
+  setDragSource(dragSource: KroDragSource | undefined): void {
+    this.DragSource = dragSource
   }
 
   PreOnClick(event: KroMouseEvent): void {
+    if (this._bIgnoreClickAfterDrag && this.IsIgnoreNextClick()) {
+      this.SetIgnoreNextClick(false)
+      return
+    }
     if (!this.IsDoubleClickable(event.target)) {
       this._propagateEvent('click', event, this.OnClick)
       return
@@ -43,8 +97,8 @@ export abstract class MouseDispatch extends EventManagerCore {
     if (event) this._propagateEvent('click', event, this.OnClick)
   }
 
-  IsDoubleClickable(target: KroDisplayable | undefined): boolean {
-    for (let obj = target; obj; obj = obj.getParent()) {
+  IsDoubleClickable(leafTarget: KroDisplayable | undefined): boolean {
+    for (let obj = leafTarget; obj; obj = obj.getParent()) {
       const logicalObject = this.GetLogicalObject(obj, true)
       if (!logicalObject) continue
       if (logicalObject.isDoubleClickable?.()) return true
@@ -53,21 +107,132 @@ export abstract class MouseDispatch extends EventManagerCore {
     return false
   }
 
+  SetIgnoreNextClick(ignore: boolean): void {
+    this._bIgnoreNextClick = ignore
+    this._ignoreNextClickOffTimer.reset()
+    if (ignore) this._ignoreNextClickOffTimer.start()
+  }
+
+  IsIgnoreNextClick(): boolean {
+    return this._bIgnoreNextClick
+  }
+
+  GetIgnoreNextClickOffTimer(): KroTimer {
+    return this._ignoreNextClickOffTimer
+  }
+
+  HandleIgnoreNextClickOffTimer(): void {
+    this.SetIgnoreNextClick(false)
+  }
+
+  OnClick(event: KroMouseEvent): void {
+    const obj = this.GetLogicalObject(this.GetCurrentTargetForEvent(event))
+    this.OnClickInternal(event)
+    this.ProcessSelectionEventHelper(obj, event.ctrlKey)
+    const focus = this.getFocus()
+    if (!obj) {
+      if (this._receivedKeypress) focus?.showKeyboardFocusEffect()
+      return
+    }
+    if (isNavigable(obj)) {
+      const next = obj.getNextNavigable(event)
+      this.setFocus(next)
+      focus?.hideKeyboardFocusEffect()
+      next?.showKeyboardFocusEffect()
+    }
+    if (!this._openPopups(event, obj) && obj.isCommandComponent?.()) this._fireActionEvent(obj)
+  }
+
+  OnClickInternal(_event: KroMouseEvent): void {}
+
+  /** Whether the click has opened popups of the page, here or for an object within. */
+  _openPopups(event: KroMouseEvent, obj: LogicalObject): boolean {
+    const info = this._eventInfo.get(event)
+    if (info?.popupDisplayed) return true
+    const position = new KroPoint(event.pageX, event.pageY)
+    const isShown = this.PopupHandler.processClick(obj, this._getShowPopupBehaviors(obj), position)
+    if (info) info.popupDisplayed = isShown
+    return isShown
+  }
+
+  _fireActionEvent(obj: LogicalObject): void {
+    const event = new KroActionEvent(KroActionEvent.SUBTYPE_ACTION, obj.getId?.() as string)
+    addContextInfo(obj, event)
+    this.FireEvent(event)
+  }
+
   PreOnDblClick(event: KroMouseEvent): void {
     this._propagateEvent('dblclick', event, this.OnDblClick)
+  }
+
+  OnDblClick(event: KroMouseEvent): void {
+    if (this._clickTimer.isRunning()) {
+      this._clickTimer.stop()
+      this._savedClickEvent = undefined
+    } else if (KroAgent.getAgent().getPlatform() === KroAgent.IE_PLATFORM) {
+      // There the second click is only told as a double click.
+      const obj = this.GetLogicalObject(this.GetCurrentTargetForEvent(event))
+      if (obj && !obj.isDoubleClickable?.()) this.OnClick(event)
+    }
+  }
+
+  PreOnContextMenu(event: KroMouseEvent): void {
+    this._propagateEvent('contextmenu', event, this.OnContextMenu)
+  }
+
+  OnContextMenu(event: KroMouseEvent): void {
+    const obj = this.GetLogicalObject(this.GetCurrentTargetForEvent(event))
+    if (isNavigable(obj)) this.setFocus(obj)
+    this._onContextMenuHelper(event, obj)
   }
 
   PreOnMouseMove(event: KroMouseEvent): void {
     this._propagateEvent('mousemove', event, this.OnMouseMove)
   }
 
+  OnMouseMove(event: KroMouseEvent): void {
+    if (this._bIgnoreClickAfterDrag && this._bMouseDown) this._bMouseDrag = true
+    const target = this.GetCurrentTargetForEvent(event)
+    const obj = this.GetLogicalObject(target)
+    const { pageX, pageY } = event
+    const stagePos = this._getStagePosition(event)
+    if (this.MarqueeHandler?.processDragMove(stagePos)) event.preventDefault()
+    if (!obj) return
+    const info = this._eventInfo.get(event)
+    if (!info?.tooltipDisplayed) {
+      if (!this.IsTooltipShowable(obj, stagePos)) this.hideTooltip()
+      else if (this._processShowTooltip(target, obj, pageX, pageY) && info) info.tooltipDisplayed = true
+    }
+    this.PopupHandler.processMouseMove(new KroPoint(pageX, pageY))
+    this._setDragCandidate(event, obj)
+  }
+
+  /** In components within components, the innermost one names what can be dragged. */
+  _setDragCandidate(event: KroMouseEvent, obj: LogicalObject | undefined): void {
+    if (!event.dragSourceSet) this.DragSource?.setDragCandidate(obj)
+    event.dragSourceSet = true
+  }
+
   PreOnMouseOver(event: KroMouseEvent): void {
     this._propagateEvent('mouseover', event, this.OnMouseOver)
+    this._propagateRollover('rollover', event, this.OnRollOver)
+  }
+
+  OnMouseOver(event: KroMouseEvent): void {
+    const obj = this.GetLogicalObject(this.GetCurrentTargetForEvent(event))
+    if (!obj) return
+    this.getSelectionHandler(obj)?.processMouseOver(obj)
+    const info = this._eventInfo.get(event)
+    if (info?.popupDisplayed) return
+    const position = new KroPoint(event.pageX, event.pageY)
+    const isShown = this.PopupHandler.processMouseOver(obj, this._getShowPopupBehaviors(obj), position)
+    if (info) info.popupDisplayed = isShown
   }
 
   /** The pointer leaves an object, not each of its shapes. */
   PreOnMouseOut(event: KroMouseEvent): void {
     const entered = this.GetLogicalObject(event.relatedTarget)
+    this._propagateRollover('rollout', event, this.OnRollOut)
     this._withEventInfo(event, info => {
       if (!this.GetLogicalObject(event.target)) this.OnMouseOut(event)
       for (let obj = event.target; obj; obj = obj.getParent()) {
@@ -81,59 +246,82 @@ export abstract class MouseDispatch extends EventManagerCore {
     })
   }
 
+  OnMouseOut(event: KroMouseEvent): void {
+    const obj = this.GetLogicalObject(this.GetCurrentTargetForEvent(event))
+    if (!obj || this.GetLogicalObject(event.relatedTarget) === obj) return
+    this.getSelectionHandler(obj)?.processMouseOut(obj)
+    // Some objects draw focus and hover alike.
+    const focus = this.getFocus()
+    if (obj === focus && this._receivedKeypress && !focus.isShowingKeyboardFocusEffect()) {
+      focus.showKeyboardFocusEffect()
+    }
+    this.hideTooltip()
+    this.PopupHandler.processMouseOut(obj)
+  }
+
+  addRolloverType(type: Class): void {
+    this._rolloverTypes.push(type)
+  }
+
+  removeRolloverType(type: Class): void {
+    const index = this._rolloverTypes.indexOf(type)
+    if (index >= 0) this._rolloverTypes.splice(index, 1)
+  }
+
+  /** Calls the handler for what the pointer has entered or left, the innermost first. */
+  _propagateRollover(type: string, event: KroMouseEvent, handler: (event: KroMouseEvent) => void): void {
+    const others = new Set(this._getRolloverHierarchy(event.relatedTarget))
+    const passed = this._getRolloverHierarchy(event.target).filter(obj => !others.has(obj))
+    this._withEventInfo(event, info => {
+      for (const obj of passed) {
+        info.currentTarget = obj
+        handler.call(this, event)
+        if (!this.IsPropagationEnabled(type, event, obj)) return
+      }
+    })
+  }
+
+  _getRolloverHierarchy(target: KroDisplayable | undefined): KroDisplayable[] {
+    if (!this._rolloverTypes.length) return []
+    return (target?.getPathToStage() ?? []).filter(obj => {
+      const logicalObject = this.GetLogicalObject(obj, true)
+      return this._rolloverTypes.some(type => logicalObject instanceof type)
+    })
+  }
+
+  OnRollOver(_event: KroMouseEvent): void {}
+
+  OnRollOut(_event: KroMouseEvent): void {}
+
   PreOnMouseDown(event: KroMouseEvent): void {
     this._propagateEvent('mousedown', event, this.OnMouseDown)
+  }
+
+  OnMouseDown(event: KroMouseEvent): void {
+    if (this._bIgnoreClickAfterDrag) this._bMouseDown = true
+    const obj = this.GetLogicalObject(this.GetCurrentTargetForEvent(event))
+    if (this.isInActionPopup()) this.CustomTooltipManager.closeActionTooltip()
+    this._startMarquee(event, obj)
+    this._setDragCandidate(event, obj)
+  }
+
+  /** The marquee ends with the button, also outside the component. */
+  _startMarquee(event: KroMouseEvent, obj: LogicalObject | undefined): void {
+    const marquee = this.MarqueeHandler
+    if (!marquee?.processDragStart(this._getStagePosition(event), obj)) return
+    event.preventDefault()
+    this._stopMarquee?.()
+    this._stopMarquee = onMouseRelease(release => marquee.processDragEnd(this._getStagePosition(release)))
   }
 
   PreOnMouseUp(event: KroMouseEvent): void {
     this._propagateEvent('mouseup', event, this.OnMouseUp)
   }
 
-  OnClick(event: KroMouseEvent): void {
-    const obj = this.GetLogicalObject(this.GetCurrentTargetForEvent(event))
-    this.OnClickInternal(event)
-    this.ProcessSelectionEventHelper(obj, event.ctrlKey)
-  }
-
-  OnClickInternal(_event: KroMouseEvent): void {}
-
-  /** The click that waited for this one is no click. */
-  OnDblClick(_event: KroMouseEvent): void {
-    this._clickTimer.stop()
-    this._savedClickEvent = undefined
-  }
-
-  OnMouseMove(event: KroMouseEvent): void {
-    const target = this.GetCurrentTargetForEvent(event)
-    const obj = this.GetLogicalObject(target)
-    if (!obj) return
-    const info = this._eventInfo.get(event)
-    if (!info?.tooltipDisplayed) {
-      if (!this.IsTooltipShowable(obj, this._getStagePosition(event))) this.hideTooltip()
-      else if (this._processShowTooltip(target, obj, event.pageX, event.pageY) && info) {
-        info.tooltipDisplayed = true
-      }
-    }
-  }
-
-  OnMouseOver(event: KroMouseEvent): void {
-    const obj = this.GetLogicalObject(this.GetCurrentTargetForEvent(event))
-    this.getSelectionHandler(obj)?.processMouseOver(obj)
-  }
-
-  OnMouseOut(event: KroMouseEvent): void {
-    const obj = this.GetLogicalObject(this.GetCurrentTargetForEvent(event))
-    if (!obj || this.GetLogicalObject(event.relatedTarget) === obj) return
-    this.getSelectionHandler(obj)?.processMouseOut(obj)
-    this.hideTooltip()
-  }
-
-  OnMouseDown(_event: KroMouseEvent): void {}
-
-  OnMouseUp(_event: KroMouseEvent): void {}
-
-  _getStagePosition({ pageX, pageY }: Pick<KroMouseEvent, 'pageX' | 'pageY'>): KroPoint {
-    return this._context.getRelativePosition(pageX, pageY) ?? new KroPoint(pageX, pageY)
+  OnMouseUp(_event: KroMouseEvent): void {
+    if (this._bMouseDown && this._bMouseDrag) this.SetIgnoreNextClick(true)
+    this._bMouseDown = false
+    this._bMouseDrag = false
   }
 }
-KroObj.createSubclass(MouseDispatch, EventManagerCore, 'MouseDispatch')
+KroObj.createSubclass(MouseDispatch, KeyboardDispatch, 'MouseDispatch')

@@ -2,11 +2,13 @@ import type { ComponentCallback } from '../browser/event-dispatcher.ts'
 import type { KroContext } from '../core/context.ts'
 import { KroObj } from '../core/obj.ts'
 import { KroTimer } from '../core/timer.ts'
+import type { KroDisplayable } from '../display/displayable.ts'
 import { KroPoint, type KroRectangle } from '../draw/values.ts'
 import type { KroComponentTouchEvent } from './component-events.ts'
 import type { KroTouchEvent } from './input-events.ts'
 import { isSelectable, type LogicalObject } from './logical-object.ts'
 import { MouseDispatch } from './mouse-dispatch.ts'
+import { KroSelectionHandler } from './selection-handler.ts'
 import type { KroTouchManager } from './touch-manager.ts'
 
 /** Taps that a component has handled are no taps for the components around it. */
@@ -45,12 +47,19 @@ export abstract class TouchDispatch extends MouseDispatch {
   }
 
   OnTouchStartBubble(event: KroTouchEvent): void {
+    if (event.isInitialTouch()) this._popupJustClosed = false
+    this.DragSource?.setDragCandidate(this.GetLogicalObject(event.target))
+    if (this.isInActionPopup()) {
+      this.CustomTooltipManager.closeActionTooltip()
+      this.TouchManager?.resetTouchHold()
+    }
     this.HandleImmediateTouchStartInternal(event)
     this._fireLogicalEvents(event)
     this._processMultiTouchTooltip()
   }
 
   OnTouchMoveBubble(event: KroTouchEvent): void {
+    this._prevActionClear = false
     this.HandleImmediateTouchMoveInternal(event)
     this._fireLogicalEvents(event)
     this._processMultiTouchTooltip()
@@ -90,15 +99,20 @@ export abstract class TouchDispatch extends MouseDispatch {
     if (obj) {
       const { x, y } = this.TouchManager!.calcAveragePosition(info!.touchIds)
       this._processShowTooltip(undefined, obj, x, y)
-    } else if (this._isTooltipShown()) this.hideTooltip()
+    } else this._hideOwnTooltip()
   }
 
   OnTouchHoverStart(event: KroComponentTouchEvent): void {
+    this.UpdateTouchHoverFeedback(event.targetObj)
+    this.ProcessMagnifyStart(pagePointOf(event), this.GetLogicalObject(event.targetObj))
     this.HandleTouchHoverStartInternal(event)
     this._processMultiTouchTooltip()
+    this._prevActionClear = false
   }
 
   OnTouchHoverMove(event: KroComponentTouchEvent): void {
+    this.UpdateTouchHoverFeedback(event.targetObj)
+    this.ProcessMagnify(pagePointOf(event), this.GetLogicalObject(event.targetObj))
     this.HandleTouchHoverMoveInternal(event)
     this.PopupHandler.processMouseMove(pagePointOf(event))
   }
@@ -117,34 +131,53 @@ export abstract class TouchDispatch extends MouseDispatch {
     this.PopupHandler.processMouseOut(obj)
   }
 
-  /** Selects what the finger was lifted from. */
+  /** Selects what the finger was lifted from, and offers its menu. */
   OnTouchHoverEnd(event: KroComponentTouchEvent): void {
+    this._hideMagnify()
     this.HandleTouchHoverEndInternal(event)
     const obj = this.GetLogicalObject(event.targetObj)
     if (!obj?.isSelected?.()) this._processTouchSelection(obj, !!event._isCancelEvent, false)
+    this.ProcessTouchContextMenu(event, obj)
+    this._processActionPopup(event.targetObj, pagePointOf(event))
   }
 
   OnTouchClick(event: KroComponentTouchEvent): void {
     const native = event.touchEvent?.getNativeEvent()
     if (native && handledTaps.has(native)) return
-    const obj = this.GetLogicalObject(event.targetObj)
-    this.PopupHandler.processClick(obj, this._getShowPopupBehaviors(obj), pagePointOf(event))
+    const { targetObj } = event
+    const obj = this.GetLogicalObject(targetObj)
+    const position = pagePointOf(event)
+    this.PopupHandler.processClick(obj, this._getShowPopupBehaviors(obj), position)
     if (this.HandleTouchClickInternal(event)) {
       if (native) handledTaps.add(native)
       return
     }
-    this._processTouchSelection(obj, false, true)
+    this._processTouchSelection(obj, this._popupJustClosed, true)
+    if (!this.CustomTooltipManager.displayActionPopup()) return
+    this.UpdateActionTooltipLaunchedFeedback(targetObj, position)
+    this._startActionPopup(targetObj, position)
   }
 
   OnTouchDblClick(_event: KroComponentTouchEvent): void {}
 
-  /** A finger adds to a selection of several. Only a tap beside all objects clears it. */
+  /** A finger adds to a selection of several. Only a tap beside all objects clears it, and asks before it does. */
   _processTouchSelection(obj: LogicalObject | undefined, preventClear: boolean, isTap: boolean): void {
+    const isClearAllowed = isTap && !preventClear && !this._prevActionClear
+    this._prevActionClear = false
     const handler = this.getSelectionHandler(obj)
-    if (!handler) return
     if (isSelectable(obj)) this.ProcessSelectionEventHelper(obj, true)
-    else if (isTap && !preventClear) this.ProcessSelectionEventHelper(undefined, false)
+    else if (!handler || !isClearAllowed) return
+    else if (
+      this.isClearMenuAllowed() &&
+      handler.getType() === KroSelectionHandler.TYPE_MULTIPLE &&
+      handler.getSelectedCount() > 1
+    ) {
+      this.addClearAllActionItem()
+    } else if (handler.processClick(undefined, false)) this.fireSelectionEvent(obj)
   }
+
+  /** Shows that something is under the finger. */
+  UpdateTouchHoverFeedback(_targetObj: KroDisplayable | undefined): void {}
 
   HandleTouchHoverStartInternal(_event: KroComponentTouchEvent): void {}
 

@@ -1,15 +1,13 @@
-import { type KroDisplayable, KroHtmlTooltipManager, KroObj, KroSvgContext, KroSvgUtils } from '#toolkit'
+import {
+  KroHtmlTooltipManager,
+  KroObj,
+  KroSvgContext,
+  KroSvgUtils,
+  type Renderable,
+  type RichTooltipManager,
+} from '#toolkit'
 
-/** Content that is drawn, in the size that it has once it is rendered. */
-export interface Renderable {
-  getRootDisplayable(): KroDisplayable
-  Render?(): void
-  getDisplayWidth(): number
-  getDisplayHeight(): number
-}
-
-/** Shows drawn content over the page, in a drawing of its own. */
-export class KroHtmlRichTooltipManager extends KroHtmlTooltipManager {
+export class KroHtmlRichTooltipManager extends KroHtmlTooltipManager implements RichTooltipManager {
   declare _storedContext: KroSvgContext | undefined
 
   constructor(id?: string) {
@@ -28,7 +26,6 @@ export class KroHtmlRichTooltipManager extends KroHtmlTooltipManager {
     this._storedContext = new KroSvgContext(svg, 'tooltipStage')
   }
 
-  /** None where the page had the tooltip element already. */
   GetStoredContext(): KroSvgContext | undefined {
     return this._storedContext
   }

@@ -1,0 +1,126 @@
+import { KroAgent } from '../browser/agent.ts'
+import { KroSvgContext } from '../browser/svg-context.ts'
+import type { KroContext } from '../core/context.ts'
+import { KroObj, lateClass } from '../core/obj.ts'
+import type { KroStage } from '../display/container.ts'
+import { KroStyleUtils } from '../display/style-utils.ts'
+import { KroPoint } from '../draw/values.ts'
+import { ActionPopup } from './action-popup.ts'
+import type { KroKeyboardEvent, KroMouseEvent } from './input-events.ts'
+import type { KroKeyboardHandler } from './keyboard-handler.ts'
+import type { KroKeyboardNavigable, LogicalObject } from './logical-object.ts'
+
+/** Of the SVG back end. */
+interface EventFactory {
+  generateMouseEventFromKeyboardEvent(
+    event: KroKeyboardEvent,
+    context: KroContext,
+    type: string,
+    stage: KroStage,
+    stageX: number,
+    stageY: number,
+  ): KroMouseEvent
+}
+
+/** What an event manager does with a keyboard, and the menus that keys open as the mouse does. */
+export abstract class KeyboardDispatch extends ActionPopup {
+  declare KeyboardHandler: KroKeyboardHandler | undefined
+  declare _focusedObj: KroKeyboardNavigable | undefined
+  /** Whether the component has heard a key since it got the focus. */
+  declare _receivedKeypress: boolean
+
+  /** Where there are fingers, nothing gets the keyboard focus. */
+  setKeyboardHandler(handler: KroKeyboardHandler | undefined): void {
+    if (!KroAgent.getAgent().isTouchDevice()) this.KeyboardHandler = handler
+  }
+
+  getKeyboardHandler(): KroKeyboardHandler | undefined {
+    return this.KeyboardHandler
+  }
+
+  getFocus(): KroKeyboardNavigable | undefined {
+    return this._focusedObj
+  }
+
+  setFocus(navigable: KroKeyboardNavigable | undefined): void {
+    this._focusedObj = navigable
+  }
+
+  /** The component has got the focus of the page, or lost it. */
+  setFocused(isFocused: boolean): void {
+    if (this.KeyboardHandler) {
+      if (isFocused) this._focusedObj?.showKeyboardFocusEffect()
+      else this._focusedObj?.hideKeyboardFocusEffect()
+    }
+    if (!isFocused) this._receivedKeypress = false
+  }
+
+  ShowKeyboardFocusByDefault(): boolean {
+    return false
+  }
+
+  OnKeyDown(event: KroKeyboardEvent): void {
+    const handler = this.KeyboardHandler
+    if (!handler) return
+    this._receivedKeypress = true
+    this.hideTooltip()
+    const focus = this.getFocus()
+    if (focus && !focus.isShowingKeyboardFocusEffect()) {
+      focus.showKeyboardFocusEffect()
+      event.preventDefault()
+    } else if (focus && handler.isContextMenuEvent(event)) this._openMenuOf(focus, event)
+    else {
+      const next = handler.processKeyDown(event)
+      if (!next) return
+      focus?.hideKeyboardFocusEffect()
+      if (handler.isSelectionEvent(event)) this.ProcessSelectionEventHelper(next, !!event.shiftKey)
+      else if (handler.isMultiSelectEvent(event)) this.ProcessSelectionEventHelper(next, !!event.ctrlKey)
+      next.showKeyboardFocusEffect()
+    }
+  }
+
+  OnKeyUp(_event: KroKeyboardEvent): void {}
+
+  /** As a click with the other button would, at the object's corner. */
+  _openMenuOf(focus: KroKeyboardNavigable, event: KroKeyboardEvent): void {
+    const { x, y } = focus.getContextMenuLocation?.() ?? cornerOf(focus)
+    const click = this.GenerateMouseEventFromKeyboardEvent(event, this._context.getStage(), x, y)
+    if (!click) return
+    // The control key belongs to the shortcut, and selects nothing more.
+    click.ctrlKey = false
+    this._onContextMenuHelper(click, focus)
+  }
+
+  GenerateMouseEventFromKeyboardEvent(
+    event: KroKeyboardEvent,
+    stage: KroStage,
+    stageX: number,
+    stageY: number,
+  ): KroMouseEvent | undefined {
+    if (!(this._context instanceof KroSvgContext)) return undefined
+    const factory = lateClass<EventFactory>('KroSvgEventFactory')
+    return factory.generateMouseEventFromKeyboardEvent(event, this._context, 'click', stage, stageX, stageY)
+  }
+
+  _onContextMenuHelper(event: KroMouseEvent, obj: LogicalObject | undefined): void {
+    this.OnContextMenuInternal(event)
+    const position = new KroPoint(event.pageX, event.pageY)
+    if (this._processActionPopup(this.GetCurrentTargetForEvent(event), position)) event.preventDefault()
+    this.ProcessSelectionEventHelper(obj, event.ctrlKey)
+    const type = this.GetContextMenuType(obj)
+    const id = this._getContextMenuId(obj)
+    this.ContextMenuHandler?.prepareMenuItems(event, type, id)
+    const menuEvent = this.ContextMenuHandler?.show(event, type, id)
+    if (!menuEvent) return
+    this._context.getTooltipManager().hideTooltip()
+    this.FireEvent(menuEvent)
+  }
+
+  OnContextMenuInternal(_event: KroMouseEvent): void {}
+}
+KroObj.createSubclass(KeyboardDispatch, ActionPopup, 'KeyboardDispatch')
+
+function cornerOf(navigable: KroKeyboardNavigable): KroPoint {
+  const { x, y, w } = navigable.getKeyboardBoundingBox()
+  return new KroPoint(KroStyleUtils.isLocaleR2L() ? x : x + w, y)
+}

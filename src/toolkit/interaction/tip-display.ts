@@ -1,0 +1,151 @@
+import type { ComponentCallback } from '../browser/event-dispatcher.ts'
+import type { KroContext } from '../core/context.ts'
+import { KroObj } from '../core/obj.ts'
+import type { KroContainer } from '../display/container.ts'
+import type { KroDisplayable } from '../display/displayable.ts'
+import { KroPoint, type KroRectangle } from '../draw/values.ts'
+import type { KroCustomTooltipManager } from '../popups/custom-tooltip-manager.ts'
+import type { KroMagnifyLens } from '../widgets/magnify-lens.ts'
+import { EventManagerCore } from './event-manager-core.ts'
+import type { LogicalObject } from './logical-object.ts'
+
+/** Whose tip shows: the components of a drawing share one. */
+const tipOwners = new WeakMap<KroContext, TipDisplay>()
+
+/** The tips of a component's objects, and the lens over what is drawn small. */
+export abstract class TipDisplay extends EventManagerCore {
+  declare TooltipsEnabled: boolean
+  declare CustomTooltipManager: KroCustomTooltipManager
+  declare _isMagnifyShown: boolean
+
+  override Init(context: KroContext, callback?: ComponentCallback, callbackObj?: unknown): void {
+    super.Init(context, callback, callbackObj)
+    this.TooltipsEnabled = true
+    this.CustomTooltipManager = context.getCustomTooltipManager()
+    this._isMagnifyShown = false
+  }
+
+  setTooltipsEnabled(enabled: boolean): void {
+    this.TooltipsEnabled = enabled
+  }
+
+  GetTooltipColor(obj: LogicalObject | undefined, _x?: number, _y?: number): string | undefined {
+    return obj?.getDatatipColor?.()
+  }
+
+  hideTooltip(): void {
+    this._context.getTooltipManager().hideTooltip()
+    if (this._isMagnifyShown) this.CustomTooltipManager.hideTooltip()
+    tipOwners.delete(this._context)
+    this.TooltipHidden()
+  }
+
+  /** Leaves the tip of another component alone. */
+  _hideOwnTooltip(): void {
+    if (tipOwners.get(this._context) === this) this.hideTooltip()
+  }
+
+  /** Shows the object's tip at a place of the page. Answers whether there is one. */
+  _processShowTooltip(
+    target: KroDisplayable | undefined,
+    obj: LogicalObject | undefined,
+    pageX: number,
+    pageY: number,
+  ): boolean {
+    const { x, y } = this._getStagePosition({ pageX, pageY })
+    const { text, isDatatip } = this._getTooltipInfo(target, obj, x, y)
+    if (!text || !this.TooltipsEnabled) {
+      this.hideTooltip()
+      return false
+    }
+    const color = this.GetTooltipColor(obj, x, y)
+    const manager = this._context.getTooltipManager()
+    if (this._isMagnifyShown) this.CustomTooltipManager.showMagnifyDatatip(pageX, pageY, text, color)
+    else if (isDatatip) manager.showDatatip(pageX, pageY, text, color)
+    else manager.showTooltip(pageX, pageY, text, undefined, true, color)
+    tipOwners.set(this._context, this)
+    this.TooltipLaunched(text, color)
+    return true
+  }
+
+  _getTooltipInfo(
+    target: KroDisplayable | undefined,
+    obj: LogicalObject | undefined,
+    x: number,
+    y: number,
+  ): { text: string | undefined; isDatatip: boolean } {
+    const datatip = obj?.getDatatip?.(target, x, y)
+    return { text: datatip || obj?.getTooltip?.(target, x, y), isDatatip: !!datatip }
+  }
+
+  /** The position is one of the stage. */
+  IsTooltipShowable(obj: LogicalObject | undefined, pos: KroPoint): boolean {
+    if (!obj) return true
+    const region = this.GetTooltipsAllowedRegion(obj)
+    return (!region || region.containsPoint(pos.x, pos.y)) && this.IsTooltipShowableInternal(obj, pos)
+  }
+
+  IsTooltipShowableInternal(_obj: LogicalObject, _pos: KroPoint): boolean {
+    return true
+  }
+
+  GetTooltipsAllowedRegion(_obj: LogicalObject): KroRectangle | undefined {
+    return undefined
+  }
+
+  TooltipLaunched(_text: string, _borderColor: string | undefined): void {}
+
+  TooltipHidden(): void {}
+
+  /** A component that has a lens answers true here, and says where it shows and what it enlarges. */
+  IsMagnifyLensEnabled(): boolean {
+    return false
+  }
+
+  GetMagnifyLensRegion(_pos: KroPoint, _obj: LogicalObject | undefined): KroRectangle | undefined {
+    return undefined
+  }
+
+  GetMagnifyContent(_pos: KroPoint): KroContainer | undefined {
+    return undefined
+  }
+
+  GetMagnifyLens(): KroMagnifyLens {
+    return this.CustomTooltipManager.getMagnifyLens()
+  }
+
+  ProcessMagnifyStart(pos: KroPoint, obj: LogicalObject | undefined): void {
+    if (!this.IsMagnifyLensEnabled()) return
+    this.GetMagnifyLens().setDirty(true)
+    this.ProcessMagnify(pos, obj)
+  }
+
+  /** The position is one of the page. */
+  ProcessMagnify(pos: KroPoint, obj: LogicalObject | undefined): void {
+    if (!this.IsMagnifyLensEnabled()) return
+    const stagePos = this._getStagePosition({ pageX: pos.x, pageY: pos.y })
+    if (!this.GetMagnifyLensRegion(stagePos, obj)) {
+      this._hideMagnify()
+      return
+    }
+    const lens = this.GetMagnifyLens()
+    const content = lens.isDirty() ? this.GetMagnifyContent(pos) : undefined
+    if (content) lens.updateMagnifyContent(content)
+    lens.setDirty(false)
+    lens.UpdatePosition(stagePos.x, stagePos.y)
+    this.CustomTooltipManager.showMagnifyLens(pos.x, pos.y, lens)
+    this._isMagnifyShown = true
+  }
+
+  _hideMagnify(): void {
+    if (!this._isMagnifyShown) return
+    this.CustomTooltipManager.hideMagnifyLens()
+    this.CustomTooltipManager.hideTooltip()
+    this._isMagnifyShown = false
+  }
+
+  _getStagePosition({ pageX, pageY }: { pageX: number; pageY: number }): KroPoint {
+    return this._context.getRelativePosition(pageX, pageY) ?? new KroPoint(pageX, pageY)
+  }
+}
+KroObj.createSubclass(TipDisplay, EventManagerCore, 'TipDisplay')

@@ -1,0 +1,54 @@
+import type { ComponentCallback } from '../browser/event-dispatcher.ts'
+import type { KroContext } from '../core/context.ts'
+import { KroObj } from '../core/obj.ts'
+import type { KroDisplayable } from '../display/displayable.ts'
+import type { KroComponentTouchEvent } from '../interaction/component-events.ts'
+import { KroEventManager } from '../interaction/event-manager.ts'
+import type { KroMouseEvent, KroTouchEvent } from '../interaction/input-events.ts'
+import { actionOf } from './custom-tooltip.ts'
+import type { KroCustomTooltipManager } from './custom-tooltip-manager.ts'
+
+/** Lets the drawn popup's actions be chosen. */
+export class KroCustomTooltipEventHandler extends KroEventManager {
+  declare _tooltipManager: KroCustomTooltipManager
+
+  constructor(
+    context?: KroContext,
+    tooltipManager?: KroCustomTooltipManager,
+    callback?: ComponentCallback,
+    callbackObj?: unknown,
+  ) {
+    super()
+    if (new.target === KroCustomTooltipEventHandler) {
+      this.Init(context!, tooltipManager, callback, callbackObj)
+    }
+  }
+
+  override Init(context: KroContext, tooltipManager?: any, callback?: any, callbackObj?: unknown): void {
+    this._tooltipManager = tooltipManager
+    super.Init(context, callback, callbackObj)
+  }
+
+  override OnClickInternal(event: KroMouseEvent): void {
+    this._choose(event.target)
+  }
+
+  override HandleImmediateTouchStartInternal(event: KroTouchEvent): void {
+    event.blockTouchHold()
+  }
+
+  override HandleTouchClickInternal(event: KroComponentTouchEvent): boolean {
+    this._choose(event.targetObj)
+    return false
+  }
+
+  /** The popup closes first, so that the component looks as before when the action runs. */
+  _choose(target: KroDisplayable | undefined): void {
+    const action = actionOf(target)
+    if (!action || action.isDisabled()) return
+    const popupObj = this._tooltipManager.getActionPopupObj()
+    this._tooltipManager.closeActionTooltip()
+    action.FireActionTooltipItem(popupObj)
+  }
+}
+KroObj.createSubclass(KroCustomTooltipEventHandler, KroEventManager, 'KroCustomTooltipEventHandler')

@@ -1,0 +1,179 @@
+import type { RichTooltipManager } from '../browser/tooltip.ts'
+import type { KroContext } from '../core/context.ts'
+import { KroObj, lateClass } from '../core/obj.ts'
+import type { KroDisplayable } from '../display/displayable.ts'
+import { KroTextUtils } from '../draw/font.ts'
+import { KroPoint } from '../draw/values.ts'
+import { KroActionTooltipEvent } from '../interaction/component-events.ts'
+import { type ComponentEventListener, ListenerTable } from '../interaction/listener-table.ts'
+import { KroMagnifyLens } from '../widgets/magnify-lens.ts'
+import { KroCustomTooltip } from './custom-tooltip.ts'
+import type { KroCustomTooltipEventHandler } from './custom-tooltip-events.ts'
+
+/** Where a tip beside the magnifier stands: its pointer touches the rim this far above the middle. */
+const RIM_ANGLE = Math.PI / 8
+const POINTER_LENGTH = 12
+const POINTER_DEPTH = 30
+
+/**
+ * The drawn popup of a stage, which all its components share, and its magnifier. Both stand over the page, each in a
+ * drawing of its own that is made when it first shows. Positions are those of the page.
+ */
+export class KroCustomTooltipManager extends KroObj {
+  static readonly ACTION_POPUP_CLASS = 'QrxKROContextMenuPopup'
+
+  declare _context: KroContext
+  declare _id: string
+  declare _actionTooltip: KroCustomTooltip
+  declare _tooltipManager: RichTooltipManager | undefined
+  declare _magnifyLensManager: RichTooltipManager | undefined
+  declare _magnifyLens: KroMagnifyLens | undefined
+  declare _eventHandler: KroCustomTooltipEventHandler | undefined
+  /** What the open popup was opened for. */
+  declare _actionPopupObj: KroDisplayable | undefined
+  declare _listeners: ListenerTable
+
+  constructor(context?: KroContext, id?: string) {
+    super()
+    if (new.target === KroCustomTooltipManager) this.Init(context!, id!)
+  }
+
+  Init(context: KroContext, id: string): void {
+    this._context = context
+    this._id = id
+    this._actionTooltip = new KroCustomTooltip(context, `${id}ActionPopup`)
+    this._listeners = new ListenerTable()
+  }
+
+  GetRichTooltipManager(): RichTooltipManager {
+    if (!this._tooltipManager) {
+      this._tooltipManager = this._context.getImplFactory().newRichTooltipManager(`${this._id}Tooltip`)
+      this.initActionTooltip()
+    }
+    return this._tooltipManager
+  }
+
+  GetMagnifyLensManager(): RichTooltipManager {
+    this._magnifyLensManager ??= this._context.getImplFactory().newRichTooltipManager(`${this._id}MagLens`)
+    return this._magnifyLensManager
+  }
+
+  getMagnifyLens(): KroMagnifyLens {
+    if (!this._magnifyLens) {
+      this._magnifyLens = new KroMagnifyLens(this._context)
+      this._magnifyLens.initialize()
+    }
+    return this._magnifyLens
+  }
+
+  getActionTooltip(): KroCustomTooltip {
+    return this._actionTooltip
+  }
+
+  clearActionTooltip(): void {
+    this._actionTooltip.clearContent()
+  }
+
+  /** Lets the popup's actions be chosen. */
+  initActionTooltip(): void {
+    const context = this._tooltipManager?.GetStoredContext()
+    if (!context || this._eventHandler) return
+    const Handler = lateClass<typeof KroCustomTooltipEventHandler>('KroCustomTooltipEventHandler')
+    this._eventHandler = new Handler(context, this)
+    this._eventHandler.addListeners(this._actionTooltip)
+  }
+
+  /** What the open popup was opened for. */
+  getActionPopupObj(): KroDisplayable | undefined {
+    return this._actionPopupObj
+  }
+
+  /** Whether there are actions to offer. */
+  displayActionPopup(): boolean {
+    return this._actionTooltip.hasMenuItems()
+  }
+
+  startActionPopupAtPosition(pageX: number, pageY: number, targetObj: KroDisplayable | undefined): void {
+    this.GetRichTooltipManager().showRichElementAtPosition(
+      pageX,
+      pageY,
+      this._actionTooltip,
+      true,
+      false,
+      KroCustomTooltipManager.ACTION_POPUP_CLASS,
+    )
+    this._actionPopupObj = targetObj
+    this.FireListener(new KroActionTooltipEvent(KroActionTooltipEvent.TOOLTIP_STARTED_TYPE, targetObj))
+  }
+
+  /** The listeners still see what the popup has offered. */
+  closeActionTooltip(): void {
+    const targetObj = this._actionPopupObj
+    this._actionPopupObj = undefined
+    this.FireListener(new KroActionTooltipEvent(KroActionTooltipEvent.TOOLTIP_CLOSED_TYPE, targetObj))
+    this.hideTooltip()
+  }
+
+  hideTooltip(): void {
+    this.clearActionTooltip()
+    this._tooltipManager?.hideTooltip()
+  }
+
+  showDatatip(x: number, y: number, text: string, borderColor?: string): void {
+    this.showTextAtPosition(x, y, text, borderColor, true)
+  }
+
+  showTextAtPosition(
+    x: number,
+    y: number,
+    text: string,
+    borderColor: string | undefined,
+    useOffset: boolean,
+  ): void {
+    this._actionTooltip.setTooltipText(KroTextUtils.formatTextString(text))
+    if (borderColor) this._actionTooltip.setTooltipBorderColor(borderColor)
+    this.GetRichTooltipManager().showRichElement(x, y, this._actionTooltip, useOffset)
+  }
+
+  /** The lens stands on the finger, and lets it through. */
+  showMagnifyLens(x: number, y: number, lens: KroMagnifyLens): void {
+    const size = lens.getSize()
+    this.GetMagnifyLensManager().showRichElementAtPosition(x - size / 2, y - size, lens, false, true)
+  }
+
+  hideMagnifyLens(): void {
+    this._magnifyLensManager?.hideTooltip()
+  }
+
+  /** Points at the rim of the lens, from its right side or, where there is no room, from its left. */
+  showMagnifyDatatip(_x: number, _y: number, text: string, borderColor?: string): void {
+    const lens = this.GetMagnifyLensManager().getTooltipBox()
+    const radius = lens.w / 2
+    const adjustX = radius - radius * Math.cos(RIM_ANGLE)
+    const pointerY = POINTER_DEPTH + radius - radius * Math.sin(RIM_ANGLE)
+    const showPointingAt = (pointerX: number, x: number) => {
+      this._actionTooltip._pointerLocation = new KroPoint(pointerX, pointerY)
+      this.showTextAtPosition(x, lens.y - POINTER_DEPTH, text, borderColor, false)
+    }
+    this._actionTooltip.setIncludePointer(true)
+    showPointingAt(-POINTER_LENGTH - adjustX, lens.x + lens.w - adjustX)
+    if (this.GetRichTooltipManager()._isRightAdjusted) {
+      const { w } = this.GetRichTooltipManager().getTooltipBox()
+      showPointingAt(w, lens.x - w + adjustX)
+    }
+    this._actionTooltip.setIncludePointer(false)
+  }
+
+  addTooltipEventListener(type: string, listener: ComponentEventListener, obj?: unknown): void {
+    this._listeners.add(type, listener, obj)
+  }
+
+  removeTooltipEventListener(type: string, listener: ComponentEventListener, obj?: unknown): void {
+    this._listeners.remove(type, listener, obj)
+  }
+
+  FireListener(event: KroActionTooltipEvent): void {
+    this._listeners.fire(event)
+  }
+}
+KroObj.createSubclass(KroCustomTooltipManager, KroObj, 'KroCustomTooltipManager')
