@@ -13,12 +13,14 @@ test('a key event reaches every object of the drawings within the host, and none
   host.addEventListener('keydown', KroHtmlKeyboardListenerUtils.getListener(true), true)
 
   const heard: string[] = []
+  const objects: KroContainer[] = []
   const draw = (name: string) => {
     const { context } = testContext(name)
     context._root = document.createElement('svg')
     host.append(context._root)
     for (const id of ['1', '2']) {
       const obj = new KroContainer(context, id)
+      objects.push(obj)
       obj.addEventListener('keydown', () => heard.push(name + id))
       obj.addEventListener('keydown', () => heard.push(`${name}${id} capture`), true)
       KroHtmlKeyboardListenerUtils.addTarget(host, { getObj: () => obj })
@@ -34,6 +36,8 @@ test('a key event reaches every object of the drawings within the host, and none
 
   const first = draw('a')
   expect(press()).toEqual(['a1 capture', 'a2 capture', 'a1', 'a2'])
+  objects[0]!.destroy()
+  expect(press()).toEqual(['a2 capture', 'a2'])
   first.remove()
   draw('b')
   expect(press()).toEqual(['b1 capture', 'b2 capture', 'b1', 'b2'])

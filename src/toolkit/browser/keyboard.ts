@@ -52,11 +52,12 @@ function deliver(host: HTMLElement, event: unknown, useCapture: boolean): void {
   }
 }
 
-/** Forgets the objects of drawings that have left the host. */
+/** Forgets the objects of drawings that have left the host, and those that are destroyed. */
 function targetsOf(host: HTMLElement): Set<KeyTarget> {
   const targets = targetsByHost.get(host) ?? new Set()
   for (const target of targets) {
-    if (target.getObj()?.getContext()._root.parentNode !== host) targets.delete(target)
+    const obj = target.getObj()
+    if (!obj?._listenerObj || obj.getContext()._root.parentNode !== host) targets.delete(target)
   }
   return targets
 }

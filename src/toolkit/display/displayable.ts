@@ -321,8 +321,9 @@ export abstract class KroDisplayable extends KroObj {
     this._impl.applyDrawEffects(this._drawEffects)
   }
 
-  /** Ends the use of the object; it stays in its parent. */
+  /** Ends the use of the object, which hears nothing any more; it stays in its parent. */
   destroy(): void {
+    this._listenerObj = undefined
     // All at once: the back end may measure the object for each list of effects, which fails off the page.
     this.removeAllDrawEffects()
     this.setClipPath(undefined)

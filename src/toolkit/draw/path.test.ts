@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { KroPathUtils, KroPolygonUtils } from './path.ts'
+import { KroPathUtils, KroPolygonUtils, withoutGaps } from './path.ts'
 import { KroRectangle } from './values.ts'
 
 test('commands are written without blanks and with exact numbers', () => {
@@ -42,6 +42,12 @@ test('an unknown command is reported and passed over', () => {
   expect(KroPathUtils.getDimensions(['M', 1, 1, 'X', 'L', 3, 4])).toEqual(new KroRectangle(1, 1, 2, 3))
   expect(log.mock.calls).toEqual([['Unknown path cmd=X  i=3']])
   log.mockRestore()
+})
+
+test('a point that is not a number costs itself alone', () => {
+  const points = [1, 2, Number.NaN, 50, 7, Number.NaN, 5, 9]
+  expect(withoutGaps(points)).toEqual([1, 2, 5, 9])
+  expect(KroPolygonUtils.getDimensions(points)).toEqual(new KroRectangle(1, 2, 4, 7))
 })
 
 test('the box of a list of points', () => {

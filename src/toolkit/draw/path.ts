@@ -129,16 +129,30 @@ function getPathDimensions(commands?: PathCommands): KroRectangle {
   return getPolygonDimensions(points)
 }
 
+/** One that is not a number costs itself alone, and not the line that it is on. */
+export function withoutGaps(points: readonly number[]): readonly number[] {
+  if (points.every(Number.isFinite)) return points
+  return points.filter((_, i) =>
+    i % 2 ? isPoint(points[i - 1], points[i]) : isPoint(points[i], points[i + 1]),
+  )
+}
+
+function isPoint(x: number | undefined, y: number | undefined): boolean {
+  return Number.isFinite(x) && Number.isFinite(y)
+}
+
 /** The box of a flat list of x and y. */
 function getPolygonDimensions(points?: number[]): KroRectangle {
   if (!points?.length) return new KroRectangle()
   let [left, top, right, bottom] = [Infinity, Infinity, -Infinity, -Infinity]
   for (let i = 0; i + 1 < points.length; i += 2) {
+    if (!isPoint(points[i], points[i + 1])) continue
     left = Math.min(left, points[i]!)
     right = Math.max(right, points[i]!)
     top = Math.min(top, points[i + 1]!)
     bottom = Math.max(bottom, points[i + 1]!)
   }
+  if (left > right) return new KroRectangle()
   return new KroRectangle(left, top, right - left, bottom - top)
 }
 

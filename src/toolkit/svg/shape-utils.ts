@@ -1,4 +1,4 @@
-import { KroObj, KroSvgUtils } from '#toolkit'
+import { KroObj, KroSvgUtils, withoutGaps } from '#toolkit'
 
 let lastId = 0
 
@@ -19,7 +19,7 @@ export const KroSvgShapeUtils = {
 
   /** A flat list of x and y as the text of an attribute. */
   convertPointsArray(points: readonly number[]): string {
-    return points.join(' ')
+    return withoutGaps(points).join(' ')
   },
 }
 KroObj.createSubclass(KroSvgShapeUtils, KroObj, 'KroSvgShapeUtils')

@@ -35,6 +35,7 @@ export class KroSvgTextArea extends KroSvgText implements PlatformTextArea {
 
   setLeading(leading: number): void {
     this._leading = leading
+    this._placeLines()
   }
 
   override getTextString(): string {
@@ -110,7 +111,7 @@ export class KroSvgTextArea extends KroSvgText implements PlatformTextArea {
     let y = this.getY()
     for (const { elem, box } of this._lines) {
       setAttributes(elem, { x: this.getX() + (width - box.w) * share, y })
-      y += box.h
+      y += box.h + this._leading
     }
   }
 

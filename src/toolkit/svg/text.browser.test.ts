@@ -68,6 +68,8 @@ test('the lines of a text area stand one under another, and keep their looks whe
   expect(area.getTextString()).toBe('onetwo')
   area.setText('three\nfour')
   expect(markup(...hidden)).toContain(line(20 + height, 'four'))
+  area.setLeading(5)
+  expect(markup(...hidden)).toContain(line(25 + height, 'four'))
   area.alignMiddle()
   area.setY(0)
   expect(markup(...hidden)).toContain(
