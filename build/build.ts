@@ -13,6 +13,12 @@ async function buildPackage(out: string): Promise<void> {
     cp('src/pages/login.html', join(out, 'login.html')),
     cp('src/components/zov-resources.json', join(out, 'js/zov-resources.json')),
     buildCatalogs('src/resource', join(out, 'js/resource')),
+    // A page has one language, and the toolkit one table for each bundle.
+    buildCatalogs(
+      'src/toolkit/resource',
+      join(out, 'js/toolkit/resource'),
+      (_, bundle) => `globalThis.${bundle}_RB`,
+    ),
     ...['zov.css', 'krom.css'].map(sheet =>
       buildStyleSheet(join('src/styles', sheet), join(out, 'css', sheet)),
     ),

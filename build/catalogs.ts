@@ -7,9 +7,13 @@ type Texts = Record<string, string>
 /**
  * Writes every message catalog of a folder as the script that the loader adds to the page. `NAME.json` holds the
  * English texts of a bundle, `NAME_fr.json` and `NAME_pt_BR.json` its translations. Fails when one of them does not
- * match the English.
+ * match the English. Each script sets the table that `tableOf` tells.
  */
-export async function buildCatalogs(from: string, to: string): Promise<void> {
+export async function buildCatalogs(
+  from: string,
+  to: string,
+  tableOf = (name: string, _bundle: string) => `tavo.qv.resource.${name}`,
+): Promise<void> {
   const catalogs = await readCatalogs(from)
   const faults = [...catalogs].flatMap(([name, texts]) => compare(name, texts, catalogs.get(bundleOf(name))))
   if (faults.length)
@@ -18,7 +22,9 @@ export async function buildCatalogs(from: string, to: string): Promise<void> {
   addUntranslated(catalogs)
   await mkdir(to, { recursive: true })
   await Promise.all(
-    [...catalogs].map(([name, texts]) => writeFile(join(to, `${name}.js`), catalogScript(name, texts))),
+    [...catalogs].map(([name, texts]) =>
+      writeFile(join(to, `${name}.js`), catalogScript(tableOf(name, bundleOf(name)), texts)),
+    ),
   )
 }
 
@@ -62,10 +68,10 @@ function addUntranslated(catalogs: Map<string, Texts>): void {
 }
 
 /** ASCII alone, so that the script reads the same whatever character set the page is served in. */
-function catalogScript(name: string, texts: Texts): string {
-  const table = JSON.stringify(texts).replace(
+function catalogScript(table: string, texts: Texts): string {
+  const record = JSON.stringify(texts).replace(
     /[\u007f-\uffff]/g,
     unit => `\\u${unit.charCodeAt(0).toString(16).padStart(4, '0')}`,
   )
-  return `tavo.qv.resource.${name}=${table}\n`
+  return `${table}=${record}\n`
 }

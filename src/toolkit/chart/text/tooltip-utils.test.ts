@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import german from '../../resource/KroChartBundle_de.json' with { type: 'json' }
 import type { ChartData, ReferenceObject } from '../data/chart-data.ts'
 import type { ChartOptions, Partially } from '../options/chart-options.ts'
 import { chartOf } from '../test-support.ts'
@@ -66,9 +67,6 @@ test.each<[ReferenceObject, string]>([
 })
 
 test('the texts follow the catalog', () => {
-  vi.stubGlobal('KroChartBundle_RB', {
-    'KroChartBundle.LABEL_SERIES': 'Reihe: {0}',
-    'KroChartBundle.DEFAULT_GROUP_NAME': 'Gruppe {0}',
-  })
-  expect(tip({}, { series: [{ name: 'Sales', data: [5] }] })).toBe('Reihe: Sales\nGroup: Gruppe 1\nValue: 5')
+  vi.stubGlobal('KroChartBundle_RB', german)
+  expect(tip({}, { series: [{ name: 'Sales', data: [5] }] })).toBe('Reihe: Sales\nGruppe: Gruppe 1\nWert: 5')
 })
