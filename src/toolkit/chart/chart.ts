@@ -101,7 +101,7 @@ export class KroChartImpl extends KroChart {
   declare _container: KroContainer | undefined
   /** The drawing before it, while a transition shows both. */
   declare _oldContainer: KroContainer | undefined
-  /** What the running animation takes out of the chart. */
+  /** What is seen only while the animation runs. */
   declare _delContainer: KroContainer | undefined
   declare _animation: KroPlayable | undefined
   declare _drawn: DrawnChart | undefined
@@ -208,15 +208,15 @@ export class KroChartImpl extends KroChart {
     const data = this.getData()
     const { _peers: peers, pieChart } = this
     this._drawn = { container, type: this.getType(), data, peers, pieChart, getData: () => data }
-    const { animation, showsBoth, deleted } = nextAnimation(this, former)
+    const { animation, showsBoth, passing } = nextAnimation(this, former)
     if (showsBoth) {
       // Who taps what is on its way out means nothing by it.
       former!.container.setMouseEnabled(false)
       this._oldContainer = former!.container
     } else discard(former?.container)
-    if (deleted?.getNumChildren()) {
-      this._plotArea?.addChild(deleted)
-      this._delContainer = deleted
+    if (passing?.getNumChildren()) {
+      this._plotArea?.addChild(passing)
+      this._delContainer = passing
     }
     if (animation) {
       KroPlayable.appendOnEnd(animation, this._onAnimationEnd, this)

@@ -1,8 +1,10 @@
-import { KroBlackBoxAnimationHandler, type KroContainer, type KroPlayable, KroRectangle } from '#toolkit'
+import { KroBlackBoxAnimationHandler, KroContainer, type KroPlayable, KroRectangle } from '#toolkit'
 import type { KroChartImpl } from '../chart.ts'
 import type { ChartData } from '../data/chart-data.ts'
 import type { ChartType } from '../options/chart-options.ts'
 import { KroChartStyleUtils } from '../style/style-utils.ts'
+import { KroAnimOnDC } from './on-data-change.ts'
+import { KroAnimOnDisplay } from './on-display.ts'
 
 /** What a chart has drawn. It stands in for the chart where data are read, when the chart has others already. */
 export interface DrawnChart {
@@ -18,8 +20,8 @@ export interface NextAnimation {
   animation?: KroPlayable
   /** The old drawing stays until the end. */
   showsBoth?: boolean
-  /** What is taken out of the chart, and stays until the end too. */
-  deleted?: KroContainer
+  /** What is seen only on the way. */
+  passing?: KroContainer
 }
 
 /** What leads from the former drawing, if there is one, to that which the chart has now. Only new data move. */
@@ -30,15 +32,14 @@ export function nextAnimation(chart: KroChartImpl, former?: DrawnChart): NextAni
   if (!former) {
     const type = KroChartStyleUtils.getAnimationOnDisplay(chart)
     if (type === 'none') return {}
-    return {
-      animation: KroBlackBoxAnimationHandler.getInAnimation(
-        context,
-        type,
-        chart._container,
-        bounds,
-        duration,
-      ),
-    }
+    const transition = KroBlackBoxAnimationHandler.getInAnimation(
+      context,
+      type,
+      chart._container,
+      bounds,
+      duration,
+    )
+    return { animation: transition ?? KroAnimOnDisplay.createAnimation(chart, duration) }
   }
 
   const type = KroChartStyleUtils.getAnimationOnDataChange(chart)
@@ -51,5 +52,8 @@ export function nextAnimation(chart: KroChartImpl, former?: DrawnChart): NextAni
     bounds,
     duration,
   )
-  return { animation: transition, showsBoth: !!transition }
+  if (transition) return { animation: transition, showsBoth: true }
+  const passing = new KroContainer(context, 'DelTainer')
+  passing.setMouseEnabled(false)
+  return { animation: KroAnimOnDC.createAnimation(former, chart, duration, passing), passing }
 }

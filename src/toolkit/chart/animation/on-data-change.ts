@@ -1,0 +1,62 @@
+import {
+  type KroContainer,
+  KroDataAnimationHandler,
+  KroMarker,
+  KroObj,
+  type KroPlayable,
+  KroPolygon,
+  KroPolyline,
+} from '#toolkit'
+import type { KroChartImpl } from '../chart.ts'
+import { KroChartDataUtils } from '../data/data-utils.ts'
+import { KroChartTypeUtils } from '../data/type-utils.ts'
+import type { KroChartObjPeer } from '../interaction/logical-objects.ts'
+import { KroDC2DBar } from './bar-change.ts'
+import { KroDCLineArea } from './line-area-change.ts'
+import { KroDCMarker } from './marker-change.ts'
+import type { DrawnChart } from './next-animation.ts'
+import type { DataChange, KroDCAbstract } from './shape-change.ts'
+
+/** Moves every shape from the data that the chart had to those that it has now. */
+export const KroAnimOnDC = {
+  /**
+   * Puts the shapes where they start. The duration is in seconds. The container gets what is seen only on the way, such as
+   * shapes that the new drawing lacks.
+   */
+  createAnimation(
+    former: DrawnChart,
+    chart: KroChartImpl,
+    duration: number,
+    passing: KroContainer,
+  ): KroPlayable | undefined {
+    const change = { former, chart, duration, passing }
+    const [oldObjects, newObjects] = [former.peers, chart.getObjects()]
+    if (former.type !== chart.getType() || !oldObjects.length || !newObjects.length) return undefined
+    const handler = new KroDataAnimationHandler(chart.getContext())
+    handler.constructAnimation(
+      oldObjects.map(peer => changeOf(change, peer, former)),
+      newObjects.map(peer => changeOf(change, peer, chart)),
+    )
+    return handler.getNumPlayables() ? handler.getAnimation() : undefined
+  },
+}
+KroObj.createSubclass(KroAnimOnDC, KroObj, 'KroAnimOnDC')
+
+/** Markers that only answer the pointer have no way to go. */
+function changeOf(
+  change: DataChange,
+  peer: KroChartObjPeer,
+  holder: DrawnChart | KroChartImpl,
+): KroDCAbstract | undefined {
+  const [shape] = peer.getDisplayables()
+  if (shape instanceof KroPolyline) return new KroDCLineArea(change, peer)
+  if (shape instanceof KroPolygon) {
+    const isBar = peer.getGroupIndex() >= 0
+    return isBar ? new KroDC2DBar(change, peer) : new KroDCLineArea(change, peer)
+  }
+  const hasMarkers =
+    KroChartTypeUtils.isScatter(change.chart) ||
+    KroChartTypeUtils.isBubble(change.chart) ||
+    KroChartDataUtils.getSeriesItem(holder, peer.getSeriesIndex())?.markerDisplayed
+  return shape instanceof KroMarker && hasMarkers ? new KroDCMarker(change, peer) : undefined
+}
