@@ -221,6 +221,62 @@ const EXAMPLES = {
     turn.play()
   },
 
+  'Axes of numbers, groups and times'(context, stage) {
+    const draw = (position, data, x, y, width, height) => {
+      const options = { position, startGroupOffset: 0.5, endGroupOffset: 0.5 }
+      const axis = KroAxis.newInstance(context, null, null, options)
+      stage.addChild(axis)
+      axis.render(data, width, height, x, y)
+      return axis.__getInfo()
+    }
+    const orders = { title: 'Orders', minDataValue: 0, maxDataValue: 9 }
+    const [from, to] = [new Date(2026, 0, 1), new Date(2026, 5, 1)]
+    const times = { timeAxisType: 'enabled', minDataValue: from.getTime(), maxDataValue: to.getTime() }
+    const numbers = draw('left', orders, 8, 16, 42, 84)
+    const groups = draw('bottom', { groups: ['North', 'East', 'South', 'West'] }, 56, 106, 240, 14)
+    draw('bottom', times, 56, 146, 240, 14)
+
+    // The model of an axis has its lines, and tells where a value stands.
+    for (const line of numbers.getGridLines(context)) {
+      line.setX1(56)
+      line.setX2(296)
+      stage.addChild(line)
+    }
+    for (const [i, value] of [6.5, 3, 9, 4.5].entries()) {
+      const top = numbers.getCoordAt(value)
+      const bar = new KroRect(context, groups.getCoordAt(i) - 15, top, 30, numbers.getBaselineCoord() - top)
+      bar.setFill(new KroSolidFill('#4dabf7'))
+      stage.addChild(bar)
+    }
+  },
+
+  'A legend that hides and shows'(context, stage) {
+    const colors = { Apples: '#e03131', Pears: '#94d82d', Plums: '#845ef7', Oranges: '#fd7e14' }
+    const circles = Object.values(colors).map((color, i) => {
+      const circle = new KroCircle(context, 60 + i * 66, 62, 26)
+      circle.setFill(new KroSolidFill(color))
+      stage.addChild(circle)
+      return circle
+    })
+
+    const onEvent = event => {
+      const circle = circles[Object.keys(colors).indexOf(event.getCategory())]
+      circle.setVisible(event.getType() === KroHideShowCategoryEvent.TYPE_SHOW)
+    }
+    const options = { hideAndShowBehavior: 'withoutRescale' }
+    const legend = KroLegend.newInstance(context, onEvent, null, options)
+    const items = Object.keys(colors).map(name => ({ id: name, text: name, color: colors[name] }))
+    const data = { title: 'Tap a name', sections: [{ items }] }
+    const { width, height } = legend.getPreferredSize(data, 300, 60)
+    legend.render(data, width, height)
+    legend.setTranslateX((320 - width) / 2)
+    legend.setTranslateY(112)
+    stage.addChild(legend)
+
+    // These taps are not meant for the picture, which would be drawn again.
+    legend.addEventListener('click', event => event.stopPropagation())
+  },
+
   Animations(context, stage) {
     const card = (x, color) => {
       const rect = new KroRect(context, x, 50, 60, 80)
