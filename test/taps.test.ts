@@ -64,13 +64,13 @@ test.for([
   await phone.getByText('Hello Ada').waitFor()
 })
 
-test('a row whose list is made anew before its tap has its turn leads nowhere', async ({ phone }) => {
+test('a row that has gone before its tap has its turn leads nowhere', async ({ phone }) => {
   await openFeature(phone, { files: createFiles(list), application })
   await phone.getByLabel('Find').fill('A')
   await phone.evaluate(() => {
     container.standIn.delay = 300
   })
-  const lift = await press(phone, 'Ada')
+  const lift = await press(phone, 'Bob')
   // The list has changed in the model, and waits for the listener of the search.
   await phone.waitForFunction(() => container.standIn.requests.at(-1)?.method === 'evaluateMethodExpression')
   await lift()

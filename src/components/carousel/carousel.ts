@@ -1,4 +1,4 @@
-import { hasOnlyChanged, type TypeHandler, updateChangedRows, visitRows, ZovNodeChangeResult } from '#page'
+import { hasOnlyChanged, type TypeHandler, updateRows, visitRows, ZovNodeChangeResult } from '#page'
 import { ZovNylCarouselPeer } from './carousel-peer.ts'
 import { createElements } from './elements.ts'
 import { enableInput } from './input/index.ts'
@@ -12,8 +12,7 @@ export const carousel: TypeHandler = {
   visitChildren: visitRows,
 
   updateChildren(node, changes) {
-    const hasOtherRows = changes.hasChanged('value') && !updateChangedRows(node)
-    return hasOtherRows ? ZovNodeChangeResult.REPLACE : ZovNodeChangeResult.REFRESH
+    return changes.hasChanged('value') ? updateRows(node) : ZovNodeChangeResult.REFRESH
   },
 
   create(node, id) {

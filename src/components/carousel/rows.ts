@@ -1,7 +1,7 @@
 import {
   CORE_NAMESPACE,
-  createIterator,
   forEachRow,
+  getRowKeys,
   markNodeForUpdate,
   modes,
   readLimit,
@@ -33,9 +33,7 @@ export function createItemNodes(node: ZovNode): boolean {
     markNodeForUpdate(node, { value: true }),
   )
   if (areAllThere) {
-    stampRows(node, createIterator(rows), undefined, key =>
-      node.addChild(itemTag.buildZovNode(node, key)!, FACET),
-    )
+    stampRows(node, rows, undefined, key => node.addChild(itemTag.buildZovNode(node, key)!, FACET))
   }
   node.setState(areAllThere ? ABLE_TO_RENDER : WAITING_ON_EL_EVALUATION)
   return true
@@ -44,9 +42,7 @@ export function createItemNodes(node: ZovNode): boolean {
 /** The wrapped elements of the rows to show, in their order. An item that cannot be rendered is left out. */
 export function renderItems(node: ZovNode, settings: CarouselSettings): HTMLElement[] {
   const items: HTMLElement[] = []
-  let left = readLimit(node)
-  forEachRow(node, 0, key => {
-    if (left-- <= 0) return
+  forEachRow(node, getRowKeys(node).slice(0, readLimit(node)), key => {
     const [item] = node.renderSubNodes(FACET, key).get()
     if (item) items.push(createItemWrapper(item, key, settings))
   })

@@ -1,22 +1,14 @@
-import {
-  createIterator,
-  stampRows,
-  type TypeHandler,
-  updateChangedRows,
-  visitRows,
-  ZovNodeChangeResult,
-} from '#page'
+import { stampRows, type TypeHandler, updateRows, visitRows, ZovNodeChangeResult } from '#page'
 import { createRows } from './rows.ts'
 
 /** Repeats its children for each row of a collection, in its own place. */
 export const iterator: TypeHandler = {
   createChildrenNodes(node) {
-    return createRows(node, Number.POSITIVE_INFINITY, rows => stampRows(node, createIterator(rows)))
+    return createRows(node, Number.POSITIVE_INFINITY, rows => stampRows(node, rows))
   },
 
   updateChildren(node, changes) {
-    const hasOtherRows = changes.hasChanged('value') && !updateChangedRows(node)
-    return hasOtherRows ? ZovNodeChangeResult.REPLACE : ZovNodeChangeResult.REFRESH
+    return changes.hasChanged('value') ? updateRows(node) : ZovNodeChangeResult.REFRESH
   },
 
   visitChildren(node, context, callback) {

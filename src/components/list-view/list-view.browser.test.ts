@@ -243,3 +243,30 @@ test('a plain list that the model orders anew after a move is shown in that orde
   await vi.waitFor(() => expect(names()).toEqual(['A2', 'A0', 'A1', 'A3']))
   expect(team.swiped).toBe(false)
 })
+
+test.for([
+  ['one to the end', 'bcdea', 1],
+  ['two to the front', 'deabc', 2],
+  ['the other way round', 'edcba', 4],
+  ['one goes and one comes', 'acxde', 1],
+] as const)('rows keep their elements, and few are moved: %s', async ([, order, moves]) => {
+  const row = (id: string) => ({ id, name: id })
+  const staff = new Collection([...'abcde'].map(row), { key: 'id' })
+  removeVariable('team')
+  const container = await showPage(
+    `<zov:listView id="list" var="row" value="#{team.staff.collectionModel}">
+      <zov:listItem><zov:outputText value="#{row.name}"/></zov:listItem>
+    </zov:listView>`,
+    { beans: { team: { staff } } },
+  )
+  await vi.waitFor(() => expect(names()).toEqual([...'abcde']))
+  const before = new Map(findAll('.zov-listItem').map(element => [element.textContent, element]))
+  const observer = new MutationObserver(() => {})
+  observer.observe(find('#list'), { childList: true })
+  container.change(() => (staff.rows = [...order].map(row)))
+  expect(names()).toEqual([...order])
+  for (const element of findAll('.zov-listItem')) {
+    expect(before.get(element.textContent) ?? element).toBe(element)
+  }
+  expect(observer.takeRecords().flatMap(record => [...record.addedNodes])).toHaveLength(moves)
+})

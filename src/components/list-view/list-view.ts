@@ -1,10 +1,8 @@
-import $ from 'jquery'
 import {
   createBlock,
-  createIterator,
   elementOf,
-  forEachRow,
   getClientState,
+  getRowKeys,
   getScrollPosition,
   hasOnlyChanged,
   isValueTrue,
@@ -14,15 +12,16 @@ import {
   setClientState,
   stampRows,
   type TypeHandler,
-  updateChangedRows,
+  updateRows,
   visitRows,
   type ZovNode,
   ZovNodeChangeResult,
 } from '#page'
-import { addToGroup, beginGroup, enableFolding, forgetGroup } from './dividers.ts'
+import { enableFolding, forgetGroup } from './dividers.ts'
 import { markSelectedRow, ROW_KEY } from './list-item.ts'
-import { createLoadMoreItem, showRowsUpTo } from './load-more.ts'
-import { enableReordering, isReordered, switchEditMode } from './reordering.ts'
+import { createLoadMoreItem, hasMoreRows, showRowsUpTo } from './load-more.ts'
+import { enableReordering, switchEditMode } from './reordering.ts'
+import { placeRows, renderRows, showMoreRows } from './row-elements.ts'
 import { enableRowTaps } from './row-taps.ts'
 import { createRows } from './rows.ts'
 
@@ -35,12 +34,15 @@ export const listView: TypeHandler = {
     node.setAttributeResolvedValue('maxRows', limit)
     return createRows(node, limit, rows => {
       node.createStampedChildren(null, ['header', 'footer'])
-      stampRows(node, createIterator(rows), limit)
+      stampRows(node, rows, limit)
     })
   },
 
   updateChildren(node, changes) {
-    if (changes.hasChanged('value') && !updateChangedRows(node)) return ZovNodeChangeResult.REPLACE
+    // The elements of the rows are put in place by `refresh`.
+    if (changes.hasChanged('value') && updateRows(node) === ZovNodeChangeResult.REPLACE) {
+      return ZovNodeChangeResult.REPLACE
+    }
     if (hasOnlyChanged(changes, 'maxRows')) showRowsUpTo(node, changes.getOldValue('maxRows') as number)
     return ZovNodeChangeResult.REFRESH
   },
@@ -57,17 +59,20 @@ export const listView: TypeHandler = {
     appendFacet(node, 'header', list)
     if (node.isAttributeDefined('value')) {
       forgetGroup(node)
-      node.setAttributeResolvedValue('_shownRows', 0)
-      renderRows(node, list, null)
+      list.append(...renderRows(node, getRowKeys(node)))
       if (hasMoreRows(node)) list.append(createLoadMoreItem(node))
     } else list.append(...renderStaticRows(node))
     appendFacet(node, 'footer', list)
 
-    if (isValueTrue(node.getAttribute('editMode'))) switchEditMode(list, true)
     enableRowTaps(list)
     enableFolding(list)
     enableReordering(node, list)
     return list
+  },
+
+  init(list, node) {
+    // Rows that were there before may have their handles, or have none yet.
+    if (node.isAttributeDefined('editMode')) switchEditMode(list, isValueTrue(node.getAttribute('editMode')))
   },
 
   postDisplay(list, node) {
@@ -81,18 +86,18 @@ export const listView: TypeHandler = {
       switchEditMode(list, isEditing)
       return true
     }
-    // The rows that have changed are rendered by themselves, but they may belong elsewhere now.
-    const mayStay = !node.getAttribute('dividerAttribute') && !isReordered(list)
-    if (hasOnlyChanged(changes, 'value') && mayStay) return true
-    if (!hasOnlyChanged(changes, 'maxRows')) {
-      storeState(list, node)
-      return false
+    if (hasOnlyChanged(changes, 'maxRows')) {
+      showMoreRows(node, list)
+      setClientState(node.getId(), { ...getClientState(node.getId()), maxRows: node.getAttribute('maxRows') })
+      return true
     }
-    setClientState(node.getId(), { ...getClientState(node.getId()), maxRows: node.getAttribute('maxRows') })
-    const end = findEndOfRows(list)
-    renderRows(node, list, end)
-    if (!hasMoreRows(node)) $(list).children('.zov-listItem-moreRows').remove()
-    return true
+    // With dividers, a row that has changed may belong elsewhere.
+    if (hasOnlyChanged(changes, 'value') && !node.getAttribute('dividerAttribute')) {
+      placeRows(node, list)
+      return true
+    }
+    storeState(list, node)
+    return false
   },
 
   preDestroy([list], node) {
@@ -105,33 +110,6 @@ function storeState(list: HTMLElement, node: ZovNode): void {
   setClientState(node.getId(), { ...getScrollPosition(list), maxRows: node.getAttribute('maxRows') })
 }
 
-function hasMoreRows(node: ZovNode): boolean {
-  const rows = node.getAttribute('value')
-  return rows !== null && createIterator(rows).getTotalCount() > node.getAttribute('maxRows')
-}
-
-/** Renders the rows that have no element yet, with the dividers of their groups. */
-function renderRows(node: ZovNode, list: HTMLElement, end: Element | null): void {
-  let shown: number = node.getAttribute('_shownRows')
-  forEachRow(node, shown, key => {
-    shown++
-    const divider = beginGroup(node)
-    if (divider) list.insertBefore(divider, end)
-    const item = node
-      .getChildren(null, key)
-      .find(child => child.getTag().getPrefixedName() === 'zov:listItem')
-    const row = item?.renderElements()[0]
-    if (!item || !row) return
-    // The first selection event tells of the first row as the one before.
-    if ((node.getAttribute('_oldValue') ?? null) === null) {
-      node.setAttributeResolvedValue('_oldValue', item.getStampKey())
-    }
-    addToGroup(node, row)
-    list.insertBefore(row, end)
-  })
-  node.setAttributeResolvedValue('_shownRows', shown)
-}
-
 /** Rows without a collection are known by their position. */
 function renderStaticRows(node: ZovNode): HTMLElement[] {
   const rows = node.renderSubNodes().get()
@@ -140,17 +118,6 @@ function renderStaticRows(node: ZovNode): HTMLElement[] {
     markSelectedRow(row, node.getId())
   })
   return rows
-}
-
-/** What stands behind the rows: the load-more item or the footer. */
-function findEndOfRows(list: HTMLElement): Element | null {
-  let end: Element | null = null
-  let last = list.lastElementChild
-  while (last?.matches('.zov-listItem-moreRows, .zov-listView-footer')) {
-    end = last
-    last = last.previousElementSibling
-  }
-  return end
 }
 
 function appendFacet(node: ZovNode, name: 'header' | 'footer', list: HTMLElement): void {

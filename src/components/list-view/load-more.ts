@@ -22,6 +22,11 @@ export function createLoadMoreItem(node: ZovNode): HTMLElement {
   return item
 }
 
+export function hasMoreRows(node: ZovNode): boolean {
+  const rows = node.getAttribute('value')
+  return rows !== null && createIterator(rows).getTotalCount() > node.getAttribute('maxRows')
+}
+
 /** Takes a higher limit over once its rows are there, so that a failed fetch can be tried again. */
 function raiseLimit(node: ZovNode, limit: number): void {
   const show = () => {
@@ -36,5 +41,5 @@ function raiseLimit(node: ZovNode, limit: number): void {
 export function showRowsUpTo(node: ZovNode, before: number): void {
   const limit = Math.max(before, readLimit(node, before))
   node.setAttributeResolvedValue('maxRows', limit)
-  stampMoreRows(node, createIterator(node.getAttribute('value')), limit)
+  stampMoreRows(node, limit)
 }

@@ -135,20 +135,12 @@ function keyOf(row: Element | null): unknown {
   return (row && nodeOf(row)?.getStampKey()) ?? null
 }
 
-/** The lists whose rows stand in another order than their nodes. */
-const reordered = new WeakSet<HTMLElement>()
-
-export function isReordered(list: HTMLElement): boolean {
-  return reordered.has(list)
-}
-
 /** Lets the row glide from where it was let go to its new place. */
 function drop({ list, row, spacer }: Drag): void {
   list.classList.remove('notSelect')
   list.dataset['stop'] = 'true'
   const before = getElementTop(row)
   spacer.replaceWith(row)
-  reordered.add(list)
   row.classList.remove('move')
   row.style.top = ''
   row.animate({ translate: [`0 ${before - getElementTop(row)}px`, '0 0'] }, { duration: 200, easing: 'ease' })

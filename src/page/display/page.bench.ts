@@ -18,7 +18,7 @@ const NINE_TIMES = { time: 0, iterations: 9, warmupTime: 0, warmupIterations: 3 
 registerRenderers('zov', {
   list: {
     createChildrenNodes(node) {
-      stampRows(node, createIterator(node.getAttribute('value')))
+      stampRows(node, node.getAttribute('value'))
       return true
     },
     visitChildren: visitRows,

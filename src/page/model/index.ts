@@ -9,9 +9,10 @@ export { bulkLoadProviders, createIterator } from './row-iterators.ts'
 export { readLimit, readPageSize } from './row-limits.ts'
 export {
   forEachRow,
+  getRowKeys,
   requireRows,
   stampMoreRows,
   stampRows,
-  updateChangedRows,
+  updateRows,
   visitRows,
 } from './stamped-rows.ts'

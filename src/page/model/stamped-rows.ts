@@ -1,10 +1,15 @@
 import { addVariable, level, TreeNode, TreeNodeIterator } from '#el'
 import { hideLoadingIndicator, showLoadingIndicator } from '../display/loading-indicator.ts'
+import { type ZovNodeChange, ZovNodeChangeResult } from '../node/node-states.ts'
 import type { VisitCallback, VisitContext } from '../node/visiting.ts'
 import type { ZovNode } from '../node/zov-node.ts'
 import { logMessage } from '../platform/log-message.ts'
+import { markNodeForUpdate } from '../update/mark-node-for-update.ts'
 import { withVariable } from './iteration-variables.ts'
 import { bulkLoadProviders, createIterator, type RowIterator } from './row-iterators.ts'
+import { findRecords } from './same-records.ts'
+
+type Items = readonly unknown[] | TreeNodeIterator
 
 interface StampedRow {
   key: string
@@ -18,11 +23,13 @@ interface StampedRow {
 
 /** The rows that a node has children for. */
 interface StampedRows {
+  items: Items
   source: RowIterator
   rows: StampedRow[]
   byKey: Map<string, StampedRow>
-  /** How many rows there were, with those that have no children. */
-  total: number
+  /** How many rows have children at most. */
+  limit: number
+  createChildren(key: unknown): void
 }
 
 const stampedRows = new WeakMap<ZovNode, StampedRows>()
@@ -30,35 +37,33 @@ const stampedRows = new WeakMap<ZovNode, StampedRows>()
 /** Makes the children for each row, up to a limit, as far as the rows are cached. */
 export function stampRows(
   node: ZovNode,
-  source: RowIterator,
+  items: Items,
   limit = Number.POSITIVE_INFINITY,
   createChildren: (key: unknown) => void = key => node.createStampedChildren(key, [null]),
 ): void {
-  stampedRows.set(node, { source, rows: [], byKey: new Map(), total: source.getTotalCount() })
-  stampMoreRows(node, source, limit, createChildren)
+  const source = createIterator(items)
+  stampedRows.set(node, { items, source, rows: [], byKey: new Map(), limit, createChildren })
+  stampMoreRows(node, limit)
 }
 
 /** Makes the children of the rows that have none yet, up to a higher limit. */
-export function stampMoreRows(
-  node: ZovNode,
-  source: RowIterator,
-  limit: number,
-  createChildren: (key: unknown) => void = key => node.createStampedChildren(key, [null]),
-): void {
+export function stampMoreRows(node: ZovNode, limit: number): void {
   const stamped = stampedRows.get(node)!
-  stamped.source = source
-  const { rows, byKey } = stamped
+  const { source, rows, byKey } = stamped
+  stamped.limit = limit
   source.setCurrentIndex(rows.length - 1)
   while (rows.length < limit && source.hasNext()) {
-    const position = rows.length
-    source.setCurrentIndex(position)
-    const key = findKey(source, position)
-    const values = source.valuesAt(position)
-    const row = { key: String(key), position, values, copy: copyOf(values) }
+    const row = createRow(source, rows.length)
+    source.setCurrentIndex(row.position)
     rows.push(row)
     byKey.set(row.key, row)
-    createChildren(key)
+    stamped.createChildren(findKey(source, row.position))
   }
+}
+
+function createRow(source: RowIterator, position: number): StampedRow {
+  const values = source.valuesAt(position)
+  return { key: String(findKey(source, position)), position, values, copy: copyOf(values) }
 }
 
 /** What is null in a list has no key, and goes by its place. */
@@ -67,32 +72,77 @@ function findKey(source: RowIterator, position: number): unknown {
 }
 
 /**
- * After a change of the collection: brings the children of the rows that differ in step, and leaves the others alone.
- * False when rows have come, gone or moved; the node is to be replaced then.
+ * After a change of the collection: brings the children in step with it. A row that is still there keeps its nodes,
+ * wherever it is now, and only those that read a changed value read it again. The answer is REFRESH when the rows are the
+ * same, RERENDER when some have come, gone or moved, and REPLACE when the node shows another collection now.
  */
-export function updateChangedRows(node: ZovNode): boolean {
+export function updateRows(node: ZovNode): ZovNodeChange {
   const stamped = stampedRows.get(node)
-  const items = node.getAttribute('value')
-  if (!stamped || !items) return false
+  const items: Items | null = node.getAttribute('value')
+  if (!stamped || !items || idOf(items) !== idOf(stamped.items)) return ZovNodeChangeResult.REPLACE
+  // What is on screen stays until the rows that are missing have come.
+  const update = () => markNodeForUpdate(node, { value: true })
+  if (!requireRows(items, stamped.limit, 'updateRows', update)) return ZovNodeChangeResult.REFRESH
+
   const source = createIterator(items)
-  if (source.getTotalCount() !== stamped.total) return false
-  const changed: StampedRow[] = []
-  for (const row of stamped.rows) {
-    if (String(findKey(source, row.position)) !== row.key) return false
-    if (source.valuesAt(row.position) !== row.values) changed.push(row)
-  }
+  const rows = findRows(stamped, items, source)
+  const isSame = rows.length === stamped.rows.length && rows.every((row, at) => row === stamped.rows[at])
+  stamped.items = items
   stamped.source = source
-  for (const row of changed) {
-    // A row of the same collection finds its new values by itself.
-    const isCurrent = row.record instanceof TreeNode && row.record.tnb === items.treeNodeBindings
-    if (!isCurrent) row.record = undefined
-    row.values = source.valuesAt(row.position)
-    const unchanged = findUnchanged(row.copy, row.values)
-    row.copy = copyOf(row.values)
-    const path = pathOf(node, recordOf(row, stamped))
-    if (unchanged) node.rereadStampedChildren(row.key, new Set(unchanged.map(name => `${path}.${name}`)))
+  if (!isSame) replaceRows(node, stamped, rows)
+  for (const row of stamped.rows) updateValues(node, stamped, row)
+  return isSame ? ZovNodeChangeResult.REFRESH : ZovNodeChangeResult.RERENDER
+}
+
+function idOf(items: Items): string | undefined {
+  return items instanceof TreeNodeIterator ? items.id : undefined
+}
+
+/** What stands in each place now: a row that has been there before, or nothing for a new one. */
+function findRows({ limit, rows, byKey, source: before }: StampedRows, items: Items, source: RowIterator) {
+  const count = Math.min(limit, source.getTotalCount())
+  if (items instanceof TreeNodeIterator) {
+    return Array.from({ length: count }, (_, at) => byKey.get(String(findKey(source, at))))
   }
-  return true
+  const records = rows.map(row => before.valuesAt(row.position))
+  return findRecords(items.slice(0, count), records).map(at => rows[at])
+}
+
+/** Puts the rows in their new order, drops those that have gone, and makes the children of new ones. */
+function replaceRows(node: ZovNode, stamped: StampedRows, found: readonly (StampedRow | undefined)[]): void {
+  const { source, createChildren } = stamped
+  const keys = new Map<string, unknown>(stamped.rows.map(row => [row.key, null]))
+  const created: unknown[] = []
+  stamped.rows = found.map((row, position) => {
+    const key = findKey(source, position)
+    if (!row) {
+      created.push(key)
+      return createRow(source, position)
+    }
+    if (row.key === String(key)) keys.delete(row.key)
+    else keys.set(row.key, key)
+    if (row.position !== position) row.record = undefined
+    row.position = position
+    row.key = String(key)
+    return row
+  })
+  stamped.byKey = new Map(stamped.rows.map(row => [row.key, row]))
+  node.rekeyStampedChildren(keys, () => created.forEach(createChildren))
+}
+
+/** Has the nodes of a row read again what has changed in it. */
+function updateValues(node: ZovNode, stamped: StampedRows, row: StampedRow): void {
+  const values = stamped.source.valuesAt(row.position)
+  if (values === row.values) return
+  row.values = values
+  // A row of the same collection finds its new values by itself.
+  const { treeNodeBindings } = stamped.items as Partial<TreeNodeIterator>
+  if (!(row.record instanceof TreeNode && row.record.tnb === treeNodeBindings)) row.record = undefined
+  const unchanged = findUnchanged(row.copy, values)
+  if (!unchanged) return
+  row.copy = copyOf(values)
+  const path = pathOf(node, recordOf(row, stamped))
+  node.rereadStampedChildren(row.key, new Set(unchanged.map(name => `${path}.${name}`)))
 }
 
 /** How the terms begin that the nodes of a row read. */
@@ -112,7 +162,6 @@ function findUnchanged(before: unknown, now: unknown): string[] | undefined {
   const isSame = unchanged.length === names.length && names.length === Object.keys(former).length
   return isSame && typeof now === 'object' ? undefined : unchanged
 }
-
 /** Visits the children of the rows that lie on the way, each with its row in place. True ends the visit. */
 export function visitRows(node: ZovNode, context: VisitContext, callback: VisitCallback): boolean {
   const stamped = stampedRows.get(node)
@@ -123,10 +172,15 @@ export function visitRows(node: ZovNode, context: VisitContext, callback: VisitC
   return someRow(node, rows, ({ key }) => node.visitStampedChildren(key, null, null, context, callback))
 }
 
-/** Calls back for each row that has children, from a position on, with the row in place. */
-export function forEachRow(node: ZovNode, from: number, callback: (key: string) => void): void {
-  const rows = stampedRows.get(node)?.rows.slice(from) ?? []
-  someRow(node, rows, ({ key }) => {
+/** The keys of the rows that have children, in their order. */
+export function getRowKeys(node: ZovNode): string[] {
+  return stampedRows.get(node)?.rows.map(row => row.key) ?? []
+}
+
+/** Calls back for rows that have children, with the row in place. */
+export function forEachRow(node: ZovNode, keys: readonly string[], callback: (key: string) => void): void {
+  const byKey = stampedRows.get(node)?.byKey
+  someRow(node, byKey ? keys.map(key => byKey.get(key)!) : [], ({ key }) => {
     callback(key)
     return false
   })

@@ -118,6 +118,11 @@ export class AttributeValues {
     return contextFree
   }
 
+  /** The node's row stands in another place now. */
+  renameExpressions(): void {
+    for (const name of this.#modifiable?.keys() ?? []) this.storeExpression(name)
+  }
+
   forgetExpressions(): void {
     this.#modifiable = undefined
   }

@@ -1,11 +1,16 @@
 import type { ZovNode } from './zov-node.ts'
 
 /** The children that carry one row's key, or those outside rows. */
-interface Stamp {
+export interface Stamp {
   /** What stands for the key in ids. */
   idPart: string
   facets: Map<string, ZovNode[]>
   others: ZovNode[]
+}
+
+export function forEachChild({ facets, others }: Stamp, callback: (child: ZovNode) => void): void {
+  for (const siblings of facets.values()) siblings.forEach(callback)
+  others.forEach(callback)
 }
 
 /** Most children are in no facet: they share what is empty. */
@@ -25,12 +30,8 @@ export class ChildNodes {
 
   /** Calls back for each child, in all rows and facets. */
   forEach(callback: (child: ZovNode) => void): void {
-    const visit = ({ facets, others }: Stamp) => {
-      for (const siblings of facets.values()) siblings.forEach(callback)
-      others.forEach(callback)
-    }
-    if (this.#outsideRows) visit(this.#outsideRows)
-    this.#rows?.forEach(visit)
+    if (this.#outsideRows) forEachChild(this.#outsideRows, callback)
+    for (const row of this.#rows?.values() ?? []) forEachChild(row, callback)
   }
 
   facets(stampKey: unknown): Map<string, ZovNode[]> {
@@ -57,6 +58,21 @@ export class ChildNodes {
       if (index >= 0) return siblings.splice(index, 1, ...replacements)[0]
     }
     return undefined
+  }
+
+  /** Takes a row out, to be put back under another key. Its ids stay taken until they are released. */
+  takeRow(key: string): Stamp | undefined {
+    const row = this.#rows?.get(key)
+    this.#rows?.delete(key)
+    return row
+  }
+
+  putRow(key: unknown, row: Stamp): void {
+    this.#rows!.set(String(key), row)
+  }
+
+  releaseIds({ idPart }: Stamp): void {
+    this.#idParts!.delete(idPart)
   }
 
   clear(): void {

@@ -2,8 +2,10 @@ import $ from 'jquery'
 import { level } from '#el'
 import { logMessage, trace } from '../platform/log-message.ts'
 import { modes } from '../platform/modes.ts'
-import { removeZovDomNode } from './element-removal.ts'
-import { noteFocus } from './focus-keeping.ts'
+import { noteFocus } from '../utilities/focus-keeping.ts'
+import { moveElement } from '../utilities/moving.ts'
+import { processDestroy, processPreDestroy } from './element-removal.ts'
+import { elementOf, nodeOf } from './elements.ts'
 import {
   processAndCleanInitQueue,
   processAndCleanPostDisplayQueue,
@@ -32,10 +34,25 @@ export function renderTogether<Result>(work: () => Result): Result {
   }
 }
 
+/**
+ * While an element is made anew: the elements of nodes inside it, which stay, by what stands in their new places until
+ * they are moved there.
+ */
+let kept: { within: Element; places: Map<HTMLElement, HTMLElement> } | undefined
+
 /** Makes the root element of a node; nothing when it is not to be seen, or when its handler fails. */
 export function renderElements(node: ZovNode): HTMLElement[] {
-  const handler = node.getTypeHandler()
   if (node.getState() === ZovNodeStates.UNRENDERED) return []
+  const element = kept && elementOf(node)
+  const isKept = element && kept!.within.contains(element) && nodeOf(element) === node
+  if (!isKept) return createElements(node)
+  const place = element.cloneNode() as HTMLElement
+  kept!.places.set(place, element)
+  return [place]
+}
+
+function createElements(node: ZovNode): HTMLElement[] {
+  const handler = node.getTypeHandler()
   if (!handler?.create) {
     logMessage(level.WARNING, 'renderNode', 'MSG_NO_RENDERER', node.getTag().getPrefixedName())
     return []
@@ -55,21 +72,39 @@ export function renderElements(node: ZovNode): HTMLElement[] {
   }
 }
 
-/** Makes the element anew and puts it in the place of the one on screen, which stays when that fails. */
+/**
+ * Makes the element anew and puts it in the place of the one on screen, which stays when that fails. The nodes inside
+ * keep their elements, with all that the user is doing there.
+ */
 export function renderInPlace(node: ZovNode): void {
   const shown = document.getElementById(node.getId())
   if (!shown) return
   trace('tavo.qv.api.zov.ZovNode.__rerenderNode', 'Re-rendering node ', node.getId())
   renderTogether(() => {
-    const elements = renderElements(node)
+    const outer = kept
+    const places = new Map<HTMLElement, HTMLElement>()
+    kept = { within: shown, places }
+    const elements = createElements(node)
+    kept = outer
     if (elements.length === 0) return
     const giveFocusBack = noteFocus(shown)
-    const { parentNode, nextSibling } = shown
     // First, so that handlers can measure what the user sees, and the browser lays out only one of them.
-    removeZovDomNode(shown)
-    for (const element of elements) parentNode!.insertBefore(element, nextSibling)
+    processPreDestroy($(shown))
+    shown.after(...elements)
+    for (const [place, element] of places) if (place.isConnected) takePlace(element, place)
+    processDestroy($(shown))
+    $(shown).remove()
     giveFocusBack()
   })
+}
+
+/** Moves an element to where something stands in for it, and does with it what has been done with that. */
+function takePlace(element: HTMLElement, place: HTMLElement): void {
+  for (const { name, value } of place.attributes) {
+    if (element.getAttribute(name) !== value) element.setAttribute(name, value)
+  }
+  moveElement(element, place.parentElement!, place)
+  place.remove()
 }
 
 /** The node itself when it has an element on the page, else the nearest one around it that has. */

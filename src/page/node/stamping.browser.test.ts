@@ -8,9 +8,8 @@ import {
   requireRows,
   stampRows,
   type TypeHandler,
-  updateChangedRows,
+  updateRows,
   visitRows,
-  ZovNodeChangeResult,
   ZovNodeStates,
 } from '../index.ts'
 import { showPage } from '../test-support.ts'
@@ -22,12 +21,11 @@ const repeat: TypeHandler = {
     if (!rows) return true
     const goOn = () => markNodeForUpdate(node, { value: true })
     if (requireRows(rows, Number.POSITIVE_INFINITY, 'createChildrenNodes', goOn)) {
-      stampRows(node, createIterator(rows))
+      stampRows(node, rows)
     } else node.setState(ZovNodeStates.INITIAL)
     return true
   },
-  updateChildren: node =>
-    updateChangedRows(node) ? ZovNodeChangeResult.REFRESH : ZovNodeChangeResult.REPLACE,
+  updateChildren: updateRows,
   refresh: () => true,
   visitChildren: visitRows,
   create(node) {
@@ -119,4 +117,26 @@ test('a change of one row makes its elements anew, and leaves those of the other
   container.push({ variableChanges: { [path]: 'Sinéad' } })
   expect(texts()).toEqual(['Sinéad', 'A', 'Bob'])
   expect(bob!.isConnected).toBe(true)
+})
+
+test('rows that come, go and move leave the others what the user does in them', async () => {
+  registerRenderers('zov', {
+    repeat: { ...repeat, create: undefined, isFlattenable: () => true },
+    field: () => document.createElement('input'),
+  })
+  const rows = [{ id: 'a' }, { id: 'b' }, { id: 'c' }]
+  const crew = { rows: new Collection(rows, { key: 'id' }) }
+  const container = await showPage(
+    '<zov:repeat id="list" var="row" value="#{crew.rows.collectionModel}"><zov:field id="f" title="#{row.id}"/></zov:repeat>',
+    { beans: { crew } },
+  )
+  const [, second, third] = document.querySelectorAll('input')
+  second!.focus()
+  const left = vi.fn()
+  second!.addEventListener('blur', left)
+  container.change(() => (crew.rows.rows = [{ id: 'new' }, rows[2]!, rows[1]!]))
+  const [, ...others] = document.querySelectorAll('input')
+  expect(others).toEqual([third, second])
+  expect(document.activeElement).toBe(second)
+  expect(left).not.toHaveBeenCalled()
 })

@@ -21,8 +21,16 @@ export interface TypeHandler<Root extends RootElement = HTMLElement> {
   postDisplay?(element: Root, node: ZovNode): void
   /** Attributes have changed: brings the child nodes in step, and says what becomes of node and element. */
   updateChildren?(node: ZovNode, changes: ZovAttributeChange): ZovNodeChange
-  /** Brings the element in step. False has the node rendered again. */
+  /**
+   * Brings the element in step. False has the node rendered again: the nodes inside keep their elements, which stand in
+   * the new one then.
+   */
   refresh?(node: ZovNode, changes: ZovAttributeChange): boolean | undefined
+  /**
+   * Whether the node's element shows all that is inside, as a chart does with its items, which have no elements. When one
+   * of them has come, gone or changed, the node is refreshed, with no changed attributes of its own.
+   */
+  drawsChildren?: boolean
   /** Visits the children, with the row variables in place that their expressions need. True ends the visit. */
   visitChildren?(node: ZovNode, context: VisitContext, callback: VisitCallback): boolean
   /** Takes over the visit of the node and of all below it. True ends the visit. */

@@ -3,7 +3,7 @@ import type { Promised } from '#base'
 import type { Reading, ZovTag } from '../document/zov-tag.ts'
 import { ZovAttributeChange } from './attribute-change.ts'
 import { AttributeValues, isLoaded } from './attribute-values.ts'
-import { ChildNodes } from './child-nodes.ts'
+import { ChildNodes, forEachChild } from './child-nodes.ts'
 import type { Converter } from './converters.ts'
 import { addDependent, removeDependent } from './dependents.ts'
 import { type ZovNodeChange, ZovNodeChangeResult, type ZovNodeState, ZovNodeStates } from './node-states.ts'
@@ -26,7 +26,7 @@ const NOTHING: readonly never[] = []
 export class ZovNode {
   readonly #parent: ZovNode | null
   readonly #tag: ZovTag
-  readonly #stampKey: unknown
+  #stampKey: unknown
   #id: string | undefined
   #state: ZovNodeState = INITIAL
 
@@ -194,6 +194,25 @@ export class ZovNode {
     create(this.#tag.getChildrenUITags(), null)
   }
 
+  /**
+   * Brings the children of rows in step with a changed collection: a row that is named has its new key from now on, or
+   * goes when that is null. `createOthers` makes the children of new rows.
+   */
+  rekeyStampedChildren(keys: ReadonlyMap<string, unknown>, createOthers: () => void): void {
+    const rows = Array.from(keys, ([before, key]) => ({ row: this.#children.takeRow(before)!, key }))
+    for (const { row, key } of rows) {
+      if (key !== null) this.#children.putRow(key, row)
+      forEachChild(row, child => {
+        child.#stampKey = key
+        if (key === null) child.#forgetModel()
+        else child.#collectMoved((this.#stale ??= []))
+      })
+    }
+    createOthers()
+    // The elements of what has gone may still be on the page.
+    for (const { row, key } of rows) if (key === null) this.#children.releaseIds(row)
+  }
+
   // Visits
 
   /** True when the visit is complete. */
@@ -313,6 +332,10 @@ export class ZovNode {
 
   /** Reads all attributes again, and answers those that have another value now. */
   rereadAttributes(): ZovAttributeChange {
+    if (this.#terms === NOTHING) {
+      this.#follow()
+      this.#attributes.renameExpressions()
+    }
     return this.updateAttributes(new Set(this.#terms.map(([, name]) => name)), true)
   }
 
@@ -377,6 +400,15 @@ export class ZovNode {
     if (this.#terms.some(([term]) => !unchanged.has(term))) readers.push(this)
     this.#children.forEach(child => {
       child.#collectReaders(unchanged, readers)
+    })
+  }
+
+  /** What a node reads and writes has another name when its row stands in another place. */
+  #collectMoved(readers: ZovNode[]): void {
+    if (this.#terms.length > 0) readers.push(this)
+    this.#unfollow()
+    this.#children.forEach(child => {
+      child.#collectMoved(readers)
     })
   }
 

@@ -1,5 +1,5 @@
 import { flushGetValueBatchRequest, level, startGetValueBatchRequest } from '#el'
-import type { ZovAttributeChange } from '../node/attribute-change.ts'
+import { ZovAttributeChange } from '../node/attribute-change.ts'
 import { buildNewChildren, buildNode } from '../node/building.ts'
 import { elementOf } from '../node/elements.ts'
 import { ZovNodeChangeResult, ZovNodeStates } from '../node/node-states.ts'
@@ -66,7 +66,7 @@ function updateNode(
   const wasRendered = node.isRendered()
   const changes = readAttributes()
   if (node.getState() === UNRENDERED) {
-    if (isOnScreen(node, wasRendered)) redraw(node.getParent(), outdated)
+    if (wasRendered) redrawAround(node, outdated)
     return REJECT
   }
   if (changes.getSize() === 0) return ACCEPT
@@ -90,11 +90,21 @@ function isOnScreen(node: ZovNode, wasRendered = false): boolean {
   return node.isFlattenable() ? wasRendered : elementOf(node) !== null
 }
 
-/** Has the node's element made anew, or the one around it when it has none. */
-function redraw(node: ZovNode | null, outdated: Outdated): void {
-  const shown = findShownNode(node)
-  shown?.setState(ABLE_TO_RENDER)
-  if (shown) outdated.set(shown, 'all')
+/** Has the node's element made anew. */
+function redraw(node: ZovNode, outdated: Outdated): void {
+  if (elementOf(node)) {
+    node.setState(ABLE_TO_RENDER)
+    outdated.set(node, 'all')
+  } else redrawAround(node, outdated)
+}
+
+/** The element around a node that has come, gone or changed without one of its own has to show it. */
+function redrawAround(node: ZovNode, outdated: Outdated): void {
+  const shown = findShownNode(node.getParent())
+  if (!shown) return
+  shown.setState(ABLE_TO_RENDER)
+  if (!shown.getTypeHandler()?.drawsChildren) outdated.set(shown, 'all')
+  else if (!outdated.has(shown)) outdated.set(shown, new ZovAttributeChange())
 }
 
 /** Puts a new node of the same tag in the place of a node. The root has no place to put another one. */

@@ -14,6 +14,7 @@ export {
 } from './dates.ts'
 export { _getNonPrimitiveElementData, _setNonPrimitiveElementData } from './element-data.ts'
 export { createBlock, createButton, createElement } from './elements.ts'
+export { noteFocus } from './focus-keeping.ts'
 export {
   getBrowserViewportScrollLeft,
   getBrowserViewportScrollTop,
@@ -22,6 +23,7 @@ export {
   getElementTop,
   isRightToLeft,
 } from './geometry.ts'
+export { moveElement } from './moving.ts'
 export { getScrollPosition, restoreScrollPosition } from './scroll-positions.ts'
 export {
   arrayRemove,

@@ -7,6 +7,7 @@ export function noteFocus(within: Element): () => void {
   if (!focused?.id || !within.contains(focused)) return () => {}
   const { selectionStart, selectionEnd } = focused as HTMLInputElement
   return () => {
+    if (document.activeElement === focused) return
     const successor = document.getElementById(focused.id) as HTMLInputElement | null
     successor?.focus({ preventScroll: true })
     // Fields for numbers and addresses keep their caret to themselves.
