@@ -1,5 +1,6 @@
 import { afterEach, expect, test } from 'vitest'
 import { KroChart, type KroChartImpl } from '#chart'
+import '#legend'
 import { mouse } from '../../page/gestures/test-support.ts'
 import { clearPage, testDrawing } from '../svg/test-drawing.ts'
 import type { ChartData } from './data/chart-data.ts'
@@ -81,6 +82,23 @@ test('new data select what they name, and that once', () => {
   expect(selected(chart)).toEqual(['r1'])
   chart.render({ ...rows('r1'), selection: [] })
   expect(selected(chart)).toEqual([])
+})
+
+test('the pointer over a series dims the others, and the host hears of it once', async () => {
+  const series = ['A', 'B', 'C'].map(name => ({ name, data: [5, 5] }))
+  const { chart, heard } = testChart(
+    { chart: { rolloverBehavior: 'dim', dataSelection: 'single' } },
+    { series },
+  )
+  const alphas = () => chart.getObjects().map(peer => peer.getDisplayables()[0]!.getAlpha())
+  await mouse.move(shapeOf(chart, 1, 0))
+  await expect.poll(alphas).toEqual([0.35, 0.35, 1, 1, 0.35, 0.35])
+  await mouse.move({ x: 200, y: 295 })
+  await expect.poll(alphas).toEqual([1, 1, 1, 1, 1, 1])
+  expect(heard).toEqual([
+    ['categoryRollOver', 'B'],
+    ['categoryRollOut', 'B'],
+  ])
 })
 
 test('a transition shows both drawings until it ends', async () => {

@@ -1,4 +1,5 @@
 import { KroChartBundle } from '#axis'
+import type { KroChartSeriesRolloverHandler, KroLegend } from '#legend'
 import {
   type ComponentCallback,
   KroAgent,
@@ -10,7 +11,6 @@ import {
   type KroContext,
   type KroDisplayable,
   KroEventDispatcher,
-  type KroEventManager,
   KroHideShowCategoryEvent,
   KroJSONUtils,
   KroObj,
@@ -62,19 +62,10 @@ export abstract class KroChart extends KroContainer {
 }
 KroObj.createSubclass(KroChart, KroContainer, 'KroChart')
 
-/** What the chart needs of a part of the drawing that tells of series too. */
-interface SeriesPart extends KroContainer {
-  processEvent(event: KroBaseComponentEvent, source?: unknown): void
-}
-
 type SelectableShape = KroSelectablePolygon | KroSelectableLineMarker
 
-interface Legend extends SeriesPart {
-  __getEventManager(): KroEventManager
-  __getObjects(): LogicalObject[]
-}
-
-interface PieChart extends SeriesPart {
+interface PieChart extends KroContainer {
+  processEvent(event: KroBaseComponentEvent, source?: unknown): void
   __getSlices(): LogicalObject[]
 }
 
@@ -108,7 +99,7 @@ export class KroChartImpl extends KroChart {
   /** Ends the wait for the chart to be shown. */
   declare _stopWaiting: (() => void) | undefined
 
-  declare legend: Legend | undefined
+  declare legend: KroLegend | undefined
   declare pieChart: PieChart | undefined
   declare xAxis: KroChartAxis | undefined
   declare yAxis: KroChartAxis | undefined
@@ -162,6 +153,10 @@ export class KroChartImpl extends KroChart {
 
     this.EventHandler = new KroChartEventManager(this)
     this.EventHandler.addListeners(this)
+    if (this.Options.chart.rolloverBehavior === 'dim') {
+      const Handler = KroObj.owner.KroChartSeriesRolloverHandler as typeof KroChartSeriesRolloverHandler
+      this.EventHandler.setSeriesRolloverHandler(new Handler(this, this.EventHandler))
+    }
     const selectionType = SELECTION_TYPES.get(this.Options.chart.dataSelection)
     if (selectionType) this._selectionHandler = new KroSelectionHandler(selectionType)
     this.EventHandler.setSelectionHandler(this._selectionHandler)
@@ -185,6 +180,8 @@ export class KroChartImpl extends KroChart {
       this.Width = width
       this.Height = height
     }
+    const touchRegion = new KroRectangle(0, 0, Math.trunc(this.Width), Math.trunc(this.Height))
+    this.EventHandler.setTouchRegionBounds(touchRegion)
     this._stopWaiting?.()
     if (this.Width > 0 && this.Height > 0) {
       this._stopWaiting = whenShown(this.getContext()._root, () => this._draw())

@@ -1,3 +1,4 @@
+import type { KroSeriesRolloverHandler, LegendFocusHandler } from '#legend'
 import {
   KroActionEvent,
   type KroComponentTouchEvent,
@@ -5,17 +6,10 @@ import {
   KroEventManager,
   type KroMouseEvent,
   KroObj,
-  type KroPoint,
   type LogicalObject,
 } from '#toolkit'
 import type { KroChartImpl } from '../chart.ts'
 import type { KroChartObjPeer } from './logical-objects.ts'
-
-/** Hears which data item, or which item of the legend, the pointer is over. */
-interface RolloverHandler {
-  processMouseOver(obj: LogicalObject | undefined): void
-  processMouseOut(obj: LogicalObject | undefined): void
-}
 
 interface DataCursorHandler {
   processMove(pageX: number, pageY: number, target?: KroDisplayable, obj?: LogicalObject): unknown
@@ -23,18 +17,13 @@ interface DataCursorHandler {
   isDataCursorShown(): boolean
 }
 
-/** Hears of clicks and taps; the position is one of the stage. */
-interface FocusHandler {
-  processSeriesFocus(pos: KroPoint, obj: LogicalObject | undefined): void
-}
-
 /** Passes input on to what a drawing with series may have: rollover, a data cursor, and a series in focus. */
 export class KroGraphEventHandler extends KroEventManager {
-  declare SeriesRolloverHandler: RolloverHandler | undefined
+  declare SeriesRolloverHandler: KroSeriesRolloverHandler | undefined
   declare DataCursorHandler: DataCursorHandler | undefined
-  declare SeriesFocusHandler: FocusHandler | undefined
+  declare SeriesFocusHandler: LegendFocusHandler | undefined
 
-  setSeriesRolloverHandler(handler: RolloverHandler | undefined): void {
+  setSeriesRolloverHandler(handler: KroSeriesRolloverHandler | undefined): void {
     this.SeriesRolloverHandler = handler
   }
 
@@ -42,13 +31,12 @@ export class KroGraphEventHandler extends KroEventManager {
     this.DataCursorHandler = handler
   }
 
-  setSeriesFocusHandler(handler: FocusHandler | undefined): void {
+  setSeriesFocusHandler(handler: LegendFocusHandler | undefined): void {
     this.SeriesFocusHandler = handler
   }
 
   override HandleTouchHoverStartInternal(event: KroComponentTouchEvent): void {
     this._followTouch(event)
-    this.SeriesRolloverHandler?.processMouseOver(this.GetLogicalObject(event.targetObj))
   }
 
   override HandleTouchHoverMoveInternal(event: KroComponentTouchEvent): void {
@@ -63,9 +51,8 @@ export class KroGraphEventHandler extends KroEventManager {
     this.TouchManager?.setTooltipEnabled(touch.identifier, isShowable)
   }
 
-  override HandleTouchHoverEndInternal(event: KroComponentTouchEvent): void {
+  override HandleTouchHoverEndInternal(_event: KroComponentTouchEvent): void {
     this.DataCursorHandler?.processEnd()
-    this.SeriesRolloverHandler?.processMouseOut(this.GetLogicalObject(event.targetObj))
   }
 
   override HandleTouchHoverOverInternal(event: KroComponentTouchEvent): void {
@@ -89,6 +76,7 @@ KroObj.createSubclass(KroGraphEventHandler, KroEventManager, 'KroGraphEventHandl
 
 export class KroChartEventManager extends KroGraphEventHandler {
   declare _chart: KroChartImpl
+  declare _entered: LogicalObject | undefined
 
   constructor(chart: KroChartImpl) {
     super()
@@ -102,14 +90,17 @@ export class KroChartEventManager extends KroGraphEventHandler {
     this.DataCursorHandler?.processMove(event.pageX, event.pageY, event.target)
   }
 
+  /** The browser says it again when the hovered shape has come to the front. */
   override OnMouseOver(event: KroMouseEvent): void {
     super.OnMouseOver(event)
     const obj = this.GetLogicalObject(event.target)
-    if (obj) this.SeriesRolloverHandler?.processMouseOver(obj)
+    if (obj && obj !== this._entered) this.SeriesRolloverHandler?.processMouseOver(obj)
+    this._entered = obj
   }
 
   override OnMouseOut(event: KroMouseEvent): void {
     super.OnMouseOut(event)
+    this._entered = undefined
     const obj = this.GetLogicalObject(event.target)
     if (obj) this.SeriesRolloverHandler?.processMouseOut(obj)
   }

@@ -1,3 +1,4 @@
+import type { KroLegend } from '#legend'
 import {
   KroCategoryRolloverEvent,
   KroCategoryRolloverHandler,
@@ -10,8 +11,6 @@ import {
 import type { KroChartImpl } from '../chart.ts'
 import type { Id } from '../data/chart-data.ts'
 
-type Legend = NonNullable<KroChartImpl['legend']>
-
 /**
  * Keeps the series that the user has chosen at full strength, and dims the others, in the chart and in its legend. A click
  * or tap on another series moves the focus there, one beside plot area and legend ends it. For charts with a data cursor,
@@ -19,20 +18,20 @@ type Legend = NonNullable<KroChartImpl['legend']>
  */
 export class KroChartSeriesFocusHandler extends KroObj {
   declare _Chart: KroChartImpl
-  declare _legend: Legend
+  declare _legend: KroLegend
 
-  constructor(chart: KroChartImpl, legend: Legend) {
+  constructor(chart: KroChartImpl, legend: KroLegend) {
     super()
     this._Chart = chart
     this._legend = legend
   }
 
   /** The position is one of the stage. */
-  processSeriesFocus(pos: KroPoint, obj: LogicalObject | undefined): void {
+  processSeriesFocus(pos: KroPoint | undefined, obj: LogicalObject | undefined): void {
     const chart = this._Chart
     const category = obj?.getCategories?.()[0] as Id | undefined
     if (category !== undefined && chart._dataCursor) this._focus(category)
-    else if (chart._currentSeriesCategory !== undefined && this._isOutside(pos)) this._focus(undefined)
+    else if (pos && chart._currentSeriesCategory !== undefined && this._isOutside(pos)) this._focus(undefined)
   }
 
   _focus(category: Id | undefined): void {
@@ -47,7 +46,7 @@ export class KroChartSeriesFocusHandler extends KroObj {
   }
 
   /** Takes the light off the former series, if there is one, and puts it on the next. */
-  static HighlightSeries(chart: KroChartImpl, legend: Legend, former?: Id, next?: Id): void {
+  static HighlightSeries(chart: KroChartImpl, legend: KroLegend, former?: Id, next?: Id): void {
     const send = (type: string, category: Id | undefined) => {
       if (category === undefined) return
       const event = new KroCategoryRolloverEvent(type, category)
