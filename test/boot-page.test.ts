@@ -13,7 +13,7 @@ test('what keeps a feature from starting is told, with the indicator gone', asyn
   await openFeature(phone, emptyPage)
   await expect
     .poll(() => told.join())
-    .toBe('Unable to load the XML file: test-feature/public_html/pages/empty.xml')
+    .toBe('Unable to load the XML file: test-feature/public_html/pages/empty.xml (Empty response)')
   await waitUntilIdle(phone)
 
   await phone.goto('bootstrap.html?featureRoot=test-feature')

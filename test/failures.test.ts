@@ -59,6 +59,46 @@ test('a value that the model refuses is in no log, and gone when the user comes 
   expect(lines.join()).not.toContain('secret')
 })
 
+test('what the container never answers stops nobody for good', async ({ phone }) => {
+  await phone.clock.install()
+  await openFeature(phone, {
+    files: {
+      'pages/first.xml': view(`
+        <zov:inputText label="Name" value="#{person.name}"/>
+        <zov:commandButton text="Next" action="second"/>`),
+      'pages/second.xml': view('<zov:outputText value="Hello #{person.name}."/>'),
+      'tavoc-mobile-config.xml': flow('first', 'second'),
+    },
+    application: () => {
+      queueMicrotask(() => {
+        const { tavoqv, container } = globalThis as any
+        tavoqv.getZovIncludeList = () => {}
+        const { vmchannel } = container.internal.device.integration
+        const { invoke } = vmchannel
+        vmchannel.invoke = (...call: any[]) => call[1].method === 'setValue' || invoke(...call)
+      })
+      return { beans: { person: { name: 'Ada' } } }
+    },
+  })
+  const passTimeUntil = (text: string) =>
+    expect
+      .poll(
+        async () => {
+          await phone.clock.runFor(10_000)
+          return phone.innerText('body')
+        },
+        { timeout: 20_000 },
+      )
+      .toContain(text)
+  await passTimeUntil('Next')
+  await phone.getByLabel('Name').fill('Grace')
+  await phone.getByLabel('Name').blur()
+  await passTimeUntil('The request was not answered.')
+  await phone.getByText('OK').tap()
+  await phone.getByText('Next').tap()
+  await phone.getByText('Hello Ada.').waitFor()
+})
+
 test('what the package lacks is asked for once, and never counts as loaded', async ({
   phone,
   expectedErrors,

@@ -8,7 +8,7 @@ import {
   NavigationHandler,
   TavocContext,
 } from '#controller'
-import { perf } from '#el'
+import { PATIENCE, perf } from '#el'
 import { describeError, displayZovPage, loadKalderResources, modes } from '#page'
 
 /** Starts a feature: waits for the phone, asks the controller for the first view, and shows its page. */
@@ -43,6 +43,8 @@ function onBodyLoad(): void {
   }
   mark('waiting for PG device ready event')
   document.addEventListener('deviceready', onDeviceReady)
+  const patience = setTimeout(() => tell('The phone is not ready yet. The page goes on waiting.'), PATIENCE)
+  document.addEventListener('deviceready', () => clearTimeout(patience))
 }
 
 function onDeviceReady(): void {

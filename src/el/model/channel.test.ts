@@ -45,6 +45,26 @@ test('what the native channel throws reaches the failure callbacks, each in its 
   expect(failed).toHaveBeenCalledWith(expect.anything(), error)
 })
 
+test('a request that is never answered fails, once, and a late answer is dropped', () => {
+  captureLog()
+  vi.useFakeTimers()
+  const calls: ((request: unknown, answer: unknown) => void)[][] = []
+  const invoke = (_timeOut: number, _request: unknown, ...steps: typeof calls) => calls.push(...steps)
+  publish('container.internal.device.integration', { vmchannel: { invoke } })
+  const success = vi.fn()
+  const failed = vi.fn()
+  invokeMethod('a.B', 'c', success, failed)
+  invokeMethod('a.B', 'd', success, null)
+  for (const step of calls[2]!) step('d', 'in time')
+  vi.advanceTimersByTime(29_000)
+  expect(failed).not.toHaveBeenCalled()
+  vi.advanceTimersByTime(60_000)
+  for (const step of [...calls[0]!, ...calls[1]!]) step('c', 'late')
+  expect(failed.mock.calls).toEqual([[expect.anything(), expect.objectContaining({ '.exception': true })]])
+  expect(success.mock.calls).toEqual([['d', 'in time']])
+  vi.useRealTimers()
+})
+
 test('bean definitions replace those that the Java layer has; having none needs no Java layer', async () => {
   captureLog()
   const container = startContainer({

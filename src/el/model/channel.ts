@@ -1,4 +1,8 @@
-import { NoChannelAvailableException, UnsupportedOperationException } from '../core/exceptions.ts'
+import {
+  NoChannelAvailableException,
+  TavoException,
+  UnsupportedOperationException,
+} from '../core/exceptions.ts'
 import { Framework, level } from '../core/logging.ts'
 import { perf } from '../core/perf.ts'
 import { type Callback, type Callbacks, callAll, callbackList } from './callbacks.ts'
@@ -15,7 +19,12 @@ interface NativeChannel {
 /** While the queue exists, requests join it instead of being sent. */
 export const channelBatch: { queue: ChannelRequest[] | undefined } = { queue: undefined }
 
+/** How long the container is to wait for the Java layer, in milliseconds. */
 const TIMEOUT = 10_000
+
+/** How long the page waits for the container, which may have lost the request. */
+export const PATIENCE = 3 * TIMEOUT
+
 const NAME = 'tavo.qv.internal.VMChannel.nonBlockingCall'
 
 /** Carries requests to the Java layer, or into the open batch. */
@@ -42,16 +51,43 @@ export class VMChannel {
     }
     const operation = `${request.classname}:${request.method}`
     const stop = () => perf.stop(NAME, operation)
-    const failureSteps = [stop, ...errorHandlers(), ...callbackList(failed)]
+    const [successSteps, failureSteps] = withinPatience(
+      request,
+      [stop, ...callbackList(success)],
+      [stop, ...errorHandlers(), ...callbackList(failed)],
+    )
     perf.start(NAME, operation)
     try {
       const channel = nativeChannel()
       if (typeof channel?.invoke !== 'function') throw new NoChannelAvailableException()
-      channel.invoke(TIMEOUT, request, [stop, ...callbackList(success)], failureSteps)
+      channel.invoke(TIMEOUT, request, successSteps, failureSteps)
     } catch (error) {
       callAll(failureSteps, request, error)
     }
   }
+}
+
+/** A request that is not answered in time has failed, so that nobody waits for ever. A later answer is dropped. */
+function withinPatience(
+  request: ChannelRequest,
+  success: Callback[],
+  failed: Callback[],
+): [success: Callback[], failed: Callback[]] {
+  let isGivenUp = false
+  let waited = 0
+  // In rounds: a phone that has slept finds one of them over, and has the answer before the last.
+  const rounds = setInterval(() => {
+    waited += TIMEOUT
+    if (waited < PATIENCE) return
+    clearInterval(rounds)
+    isGivenUp = true
+    callAll(failed, request, new TavoException('The request was not answered.'))
+  }, TIMEOUT)
+  const untilThen = (callback: Callback) => (asked: unknown, response: unknown) => {
+    clearInterval(rounds)
+    if (!isGivenUp) callback(asked, response)
+  }
+  return [success.map(untilThen), failed.map(untilThen)]
 }
 
 /** Whether the native container offers the message channel to the Java layer. */

@@ -1,5 +1,5 @@
 import { addFeatureRootPrefix } from '#controller'
-import { level } from '#el'
+import { level, PATIENCE } from '#el'
 import { includeCss } from '../loading/include-css.ts'
 import { includeJs } from '../loading/include-js.ts'
 import { readJson } from '../loading/package-files.ts'
@@ -37,7 +37,10 @@ async function readIncludeList(): Promise<Include[] | null> {
   }
   const { tavoqv } = globalThis as { tavoqv?: NativeContainer }
   try {
-    return await new Promise((resolve, reject) => tavoqv!.getZovIncludeList(resolve, reject))
+    return await new Promise((resolve, reject) => {
+      tavoqv!.getZovIncludeList(resolve, reject)
+      setTimeout(() => reject(new Error('no answer')), PATIENCE)
+    })
   } catch (error) {
     logMessage(level.SEVERE, 'initUI', 'MSG_ZOV_INCLUDE_FAILED', error)
     return null
