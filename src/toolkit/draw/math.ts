@@ -9,8 +9,9 @@ export const KroMath = {
   degreesToRads: (degrees: number): number => degrees * KroMath.RADS_PER_DEGREE,
   radsToDegrees: (rads: number): number => rads * KroMath.DEGREES_PER_RAD,
 
-  /** At 0 the one number, at 1 the other; outside of that it goes on beyond them. */
-  interpolateNumber: (from: number, to: number, percent: number): number => from + percent * (to - from),
+  /** At 0 the one number, at 1 exactly the other; outside of that it goes on beyond them. */
+  interpolateNumber: (from: number, to: number, percent: number): number =>
+    percent === 1 ? to : from + percent * (to - from),
 }
 KroObj.createSubclass(KroMath, KroObj, 'KroMath')
 
