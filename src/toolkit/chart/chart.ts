@@ -176,7 +176,7 @@ export class KroChartImpl extends KroChart {
 
   render(data?: ChartData | null, width?: number, height?: number): void {
     if (data) this._setData(data)
-    if (isSize(width) && isSize(height)) {
+    if (isNumber(width) && isNumber(height)) {
       this.Width = width
       this.Height = height
     }
@@ -375,7 +375,8 @@ export class KroChartImpl extends KroChart {
 
   /** By how much all gaps shrink: a small chart has small ones. */
   getGapRatio(): number {
-    return this.Options.layout.gapRatio ?? Math.min(this.Width / 400, this.Height / 300, 1)
+    const { gapRatio } = this.Options.layout
+    return isNumber(gapRatio) ? gapRatio : Math.min(this.Width / 400, this.Height / 300, 1)
   }
 
   /** The drawing stays whole until its element goes. */
@@ -413,6 +414,6 @@ function moveTo(shape: KroDisplayable, countAbove: number): void {
   if (place >= 0 && parent!.getChildAt(place) !== shape) parent!.addChildAt(shape, place)
 }
 
-function isSize(value: number | undefined): value is number {
+function isNumber(value: number | null | undefined): value is number {
   return value != null && !Number.isNaN(value)
 }
