@@ -30,8 +30,11 @@ import { forgetBubbleSizes } from './data/bubble-sizes.ts'
 import type { ChartData, Id } from './data/chart-data.ts'
 import { KroChartDataUtils } from './data/data-utils.ts'
 import { KroChartTypeUtils } from './data/type-utils.ts'
+import type { KroDataCursor } from './interaction/data-cursor.ts'
+import { KroChartDCEH } from './interaction/data-cursor-handler.ts'
 import { KroChartEventManager } from './interaction/event-manager.ts'
 import type { KroChartObjPeer } from './interaction/logical-objects.ts'
+import { KroChartSeriesFocusHandler } from './interaction/series-focus.ts'
 import { KroChartEventUtils } from './interaction/visibility.ts'
 import type { KroChartAxis } from './layout/chart-axis.ts'
 import { KroChartRenderer } from './layout/chart-renderer.ts'
@@ -113,9 +116,7 @@ export class KroChartImpl extends KroChart {
   declare _currentMarkers: KroDisplayable[][]
   declare _currentAreas: KroPolygon[]
 
-  declare _dataCursor: KroContainer | undefined
-  /** Holds the data cursor, above the drawing. */
-  declare _dcContainer: KroContainer | undefined
+  declare _dataCursor: KroDataCursor | undefined
   /** The series that the user has chosen; it lasts from drawing to drawing. */
   declare _currentSeriesCategory: Id | undefined
 
@@ -201,6 +202,7 @@ export class KroChartImpl extends KroChart {
     this.addChild(container)
     this._container = container
     this._drawWithSelection(container)
+    this._startDataCursor(container)
 
     const data = this.getData()
     const { _peers: peers, pieChart } = this
@@ -220,6 +222,7 @@ export class KroChartImpl extends KroChart {
       this._animation = animation
       animation.play()
     }
+    this._keepFocus()
     context.queueRender()
   }
 
@@ -229,6 +232,22 @@ export class KroChartImpl extends KroChart {
     this._oldContainer = undefined
     discard(this._delContainer)
     this._delContainer = undefined
+    // Shapes may have come in at full strength.
+    this._keepFocus()
+  }
+
+  /** Taps on the chart and on its legend move one focus. */
+  _startDataCursor(container: KroContainer): void {
+    const isShown = this._plotArea && this.__isDataCursorEnabled()
+    const handler = isShown ? new KroChartDCEH(this, container) : undefined
+    this._dataCursor = handler?._dataCursor
+    this.EventHandler.setDataCursorHandler(handler)
+    this.EventHandler.setSeriesFocusHandler(handler && this.legend?.__getEventManager().SeriesFocusHandler)
+  }
+
+  _keepFocus(): void {
+    if (!this._dataCursor || !this.legend) return
+    KroChartSeriesFocusHandler.HighlightSeries(this, this.legend, undefined, this._currentSeriesCategory)
   }
 
   /** The selection of new data counts once. After that, what was selected is so in the new drawing too. */
