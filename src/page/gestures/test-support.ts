@@ -11,19 +11,27 @@ export const finger = {
   press: (place: Place) => touch('touchStart', place),
   move: (place: Place) => touch('touchMove', place),
   lift: () => touch('touchEnd'),
+  /** The system takes the touch away. */
+  cancel: () => touch('touchCancel'),
   async tap(place: Place): Promise<void> {
     await finger.press(place)
     await finger.lift()
   },
 }
 
+/** How often the button has come down in a row, and the keys that are down with it: 2 is control. */
+interface Click {
+  clickCount?: number
+  modifiers?: number
+}
+
 export const mouse = {
-  press: (place: Place) => click('mousePressed', place),
+  press: (place: Place, more?: Click) => click('mousePressed', place, more),
   move: (place: Place) => click('mouseMoved', place),
-  lift: (place: Place) => click('mouseReleased', place),
-  async click(place: Place): Promise<void> {
-    await mouse.press(place)
-    await mouse.lift(place)
+  lift: (place: Place, more?: Click) => click('mouseReleased', place, more),
+  async click(place: Place, more?: Click): Promise<void> {
+    await mouse.press(place, more)
+    await mouse.lift(place, more)
   },
 }
 
@@ -31,13 +39,14 @@ function touch(type: string, place?: Place): Promise<unknown> {
   return send('Input.dispatchTouchEvent', { type, touchPoints: place ? [onScreen(place)] : [] })
 }
 
-function click(type: string, place: Place): Promise<unknown> {
+function click(type: string, place: Place, more?: Click): Promise<unknown> {
   return send('Input.dispatchMouseEvent', {
     type,
     ...onScreen(place),
     button: 'left',
     buttons: 1,
     clickCount: 1,
+    ...more,
   })
 }
 

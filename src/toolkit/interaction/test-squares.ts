@@ -24,10 +24,13 @@ export function selectableObject(id: string, shape: KroRect, more: LogicalObject
 }
 
 /** For tests: a drawing with a background and the squares A, B and C, and all that its owner hears. */
-export function testSquares(more: Record<string, LogicalObject> = {}) {
+export function testSquares(more: Record<string, LogicalObject> = {}, callback?: () => void) {
   const drawing = testDrawing()
   const heard: any[] = []
-  const manager = new KroEventManager(drawing.context, (event: unknown) => heard.push(event))
+  const manager = new KroEventManager(drawing.context, (event: unknown) => {
+    heard.push(event)
+    callback?.()
+  })
   manager.setSelectionHandler(new KroSelectionHandler('m'))
   manager.addListeners(drawing.stage)
   const add = (x: number, y: number, w: number, h: number, color: string) => {

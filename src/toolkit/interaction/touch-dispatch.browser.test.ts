@@ -1,14 +1,23 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { finger } from '../../page/gestures/test-support.ts'
 import { KroAgent } from '../browser/agent.ts'
+import { KroContainer } from '../display/container.ts'
+import { KroRect } from '../display/shapes.ts'
+import { KroSolidFill } from '../draw/fills.ts'
+import { KroShowPopupBehavior } from '../popups/popup-behavior.ts'
 import { clearPage } from '../svg/test-drawing.ts'
+import { KroEventManager } from './event-manager.ts'
+import type { KroTouch, KroTouchEvent } from './input-events.ts'
 import { testSquares } from './test-squares.ts'
 import '../../styles/krom.css'
 
+// The fingers are real, the toolkit's time is not: a busy machine must not make a hold of a tap.
 beforeEach(() => {
   vi.spyOn(KroAgent.getAgent(), 'isTouchDevice').mockReturnValue(true)
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
 })
 afterEach(() => {
+  vi.useRealTimers()
   vi.restoreAllMocks()
   clearPage()
 })
@@ -18,42 +27,140 @@ const B = { x: 150, y: 50 }
 const C = { x: 250, y: 50 }
 const BESIDE = { x: 150, y: 150 }
 
+const wait = (milliseconds: number) => vi.advanceTimersByTime(milliseconds)
+
+async function lift(): Promise<void> {
+  await finger.lift()
+  wait(1)
+}
+
+async function tap(place: typeof A | Element): Promise<void> {
+  await finger.press(place)
+  await lift()
+}
+
 const selections = (heard: any[]) => heard.map(event => event.getSelection())
 const popup = () => document.querySelector<HTMLElement>('[id^=_kroCustomTooltip]')
-const tip = () => document.querySelector<HTMLElement>('[id^=_kroTooltip]')!
+const tip = () => document.querySelector<HTMLElement>('[id^=_kroTooltip]')
 
 test('taps select and deselect; beside all objects they clear, and ask before they clear several', async () => {
   const { heard } = testSquares()
-  for (const place of [A, C, A, A]) await finger.tap(place)
-  await expect.poll(() => selections(heard)).toEqual([['A'], ['A', 'C'], ['C'], ['C', 'A']])
+  for (const place of [A, C, A, A]) await tap(place)
+  expect(selections(heard)).toEqual([['A'], ['A', 'C'], ['C'], ['C', 'A']])
 
-  await finger.tap(BESIDE)
-  await expect.poll(() => popup()?.textContent).toBe('Clear Selection')
-  await finger.tap({ x: 20, y: 190 })
-  await expect.poll(() => popup()!.style.visibility).toBe('hidden')
-  await finger.tap(BESIDE)
-  await expect.poll(() => popup()!.style.visibility).toBe('visible')
+  await tap(BESIDE)
+  expect([popup()!.textContent, popup()!.style.visibility]).toEqual(['Clear Selection', 'visible'])
+  await tap({ x: 20, y: 190 })
+  expect(popup()!.style.visibility).toBe('hidden')
+  await tap(BESIDE)
   expect(heard).toHaveLength(4)
-  await finger.tap(popup()!)
-  await expect.poll(() => selections(heard).slice(4)).toEqual([[]])
+  await tap(popup()!)
+  wait(1)
+  expect(selections(heard).slice(4)).toEqual([[]])
   expect(popup()!.style.visibility).toBe('hidden')
 
-  await finger.tap(B)
-  await finger.tap(BESIDE)
-  await expect.poll(() => selections(heard).slice(5)).toEqual([['B'], []])
+  await tap(B)
+  await tap(BESIDE)
+  expect(selections(heard).slice(5)).toEqual([['B'], []])
 })
 
 test('a held finger lights what it lies on and shows its tip; lifted, it selects', async () => {
   const { heard, squares } = testSquares()
+  const alphas = () => squares.map(square => square.getAlpha())
   await finger.press(B)
-  await expect.poll(() => tip().textContent).toBe('Tip of B')
-  expect(squares.map(square => square.getAlpha())).toEqual([1, 0.5, 1])
+  wait(200)
+  expect([tip()!.textContent, ...alphas()]).toEqual(['Tip of B', 1, 0.5, 1])
   await finger.move(C)
-  await expect.poll(() => tip().textContent).toBe('Tip of C')
-  expect(squares.map(square => square.getAlpha())).toEqual([1, 1, 0.5])
-  expect(tip().getBoundingClientRect().bottom).toBeLessThan(C.y)
+  expect([tip()!.textContent, ...alphas()]).toEqual(['Tip of C', 1, 1, 0.5])
+  expect(tip()!.getBoundingClientRect().bottom).toBeLessThan(C.y)
+  await lift()
+  expect(selections(heard)).toEqual([['C']])
+  expect([tip()!.style.visibility, ...alphas()]).toEqual(['hidden', 1, 1, 1])
+})
+
+test('a finger that scrolls the page does nothing else, one that trembles taps', async () => {
+  const { heard } = testSquares()
+  document.body.style.height = '3000px'
+  await finger.press(B)
+  for (const y of [40, 30, 20, 10]) await finger.move({ x: B.x, y })
+  wait(500)
+  await lift()
+  expect(window.scrollY).toBeGreaterThan(0)
+  expect([tip(), heard]).toEqual([null, []])
+  window.scrollTo(0, 0)
+  document.body.style.height = ''
+
+  await finger.press(B)
+  await finger.move({ x: B.x + 2, y: B.y - 3 })
+  await lift()
+  expect(selections(heard)).toEqual([['B']])
+})
+
+test('a touch that the system takes away is no tap', async () => {
+  const { heard } = testSquares()
+  await finger.press(A)
+  await finger.cancel()
+  wait(1)
+  await tap(B)
+  expect(selections(heard)).toEqual([['B']])
+})
+
+test('popups of the page come before the selection; a hover asks for its own, and hides it', async () => {
+  const popups = ['click', 'action', 'mouseHover'].map(type => new KroShowPopupBehavior(type, type))
+  const { heard } = testSquares({ B: { getShowPopupBehaviors: () => popups } })
+  const log = () => heard.map(event => event.getShowPopupBehavior?.().getPopupId() ?? event.getType())
+  await tap(B)
+  expect(log()).toEqual(['click', 'action', 'selection'])
+  expect(heard[0].getParamValue('clientRowKey')).toBe('B')
+  await finger.press(B)
+  wait(700)
+  expect(log().slice(3)).toEqual(['mouseHover'])
+  expect(heard[3].getLauncherBounds()).toMatchObject({ x: B.x, y: B.y - 5, w: 1, h: 5 })
+  await lift()
+  expect(log().slice(4)).toEqual(['hidePopup'])
+})
+
+test('a callback that throws does not make past taps act again', async () => {
+  const { heard } = testSquares({}, () => {
+    if (heard.length === 1) throw new Error('The page has failed')
+  })
+  await finger.press(A)
   await finger.lift()
-  await expect.poll(() => selections(heard)).toEqual([['C']])
-  expect(tip().style.visibility).toBe('hidden')
-  expect(squares.map(square => square.getAlpha())).toEqual([1, 1, 1])
+  expect(() => wait(1)).toThrow('The page has failed')
+  await tap(B)
+  wait(1000)
+  expect(selections(heard)).toEqual([['A'], ['A', 'B']])
+})
+
+test('a widget keeps the finger that it has claimed, whatever is attached later', async () => {
+  const { context, stage, heard } = testSquares()
+  const log: string[] = []
+  const knob = new KroRect(context, 20, 120, 60, 60)
+  knob.setFill(new KroSolidFill('gray'))
+  stage.addChild(knob)
+  const widget = {
+    immediateTouchAttempted(event: KroTouchEvent, touch: KroTouch) {
+      context.getTouchManager().saveProcessedTouchDefault(touch.identifier, widget, knob, widget, '', widget)
+      event.blockTouchHold()
+      log.push('claimed')
+    },
+    immediateTouchMoved: () => log.push('moved'),
+    immediateTouchEnded: () => log.push('ended'),
+  }
+  for (const type of ['touchstart', 'touchmove', 'touchend']) {
+    knob.addEventListener(type, event =>
+      context.getTouchManager().processAssociatedTouchDefault(event, widget),
+    )
+  }
+  for (let i = 0; i < 2; i++) {
+    const component = new KroContainer(context)
+    stage.addChild(component)
+    new KroEventManager(context).addListeners(component)
+  }
+  await finger.press({ x: 50, y: 150 })
+  wait(2000)
+  await finger.move({ x: 90, y: 150 })
+  await lift()
+  expect(log).toEqual(['claimed', 'moved', 'ended'])
+  expect(heard).toEqual([])
 })
