@@ -6,7 +6,7 @@ import {
   getTextValue,
   hasOnlyChanged,
   isValueTrue,
-  nodeOf,
+  nodeAround,
   readInteger,
   registerBlur,
   registerFocus,
@@ -85,11 +85,11 @@ function createReadOnlyText(node: ZovNode): HTMLElement {
 
 function createInput(node: ZovNode): TextInput {
   const former = findInput(node)
-  // In a list whose rows have changed, the text was typed for a node that has made way for this one.
-  const around = former?.closest('.zov-node')
-  const typedFor = around && nodeOf(around)
   const isUnsent =
-    typedFor?.getAttribute('_dirty') && typedFor.getAttribute('_oldValue') === getShownText(node)
+    former &&
+    nodeAround(former) === node &&
+    node.getAttribute('_dirty') &&
+    node.getAttribute('_oldValue') === getShownText(node)
 
   const input = createElement(node)
   input.id = `${node.getId()}__inputElement`
@@ -99,7 +99,7 @@ function createInput(node: ZovNode): TextInput {
   if (input.type === 'number') refuseLongNumbers(input)
   inputText._setValue(node, input)
   // What the browser cannot read it keeps to itself, and says that the field is empty.
-  if (former && isUnsent && !former.validity.badInput) {
+  if (isUnsent && !former.validity.badInput) {
     input.value = former.value
     node.setAttributeResolvedValue('_dirty', true)
   }

@@ -8,7 +8,15 @@ import {
   registerValue,
   reportChange,
 } from '#common-tags'
-import { agent, applyRequiredMarker, readDate, registerBlur, type TypeHandler, type ZovNode } from '#page'
+import {
+  agent,
+  applyRequiredMarker,
+  nodeAround,
+  readDate,
+  registerBlur,
+  type TypeHandler,
+  type ZovNode,
+} from '#page'
 import { createPickerField } from './android-field.ts'
 import { changeDate, getKind, toFieldText, toModel } from './date-value.ts'
 
@@ -49,7 +57,7 @@ function createInput(node: ZovNode): HTMLInputElement {
   input.defaultValue = toFieldText(date, kind)
 
   const former = document.getElementById(input.id) as HTMLInputElement | null
-  const isUnsent = former?.defaultValue === input.defaultValue
+  const isUnsent = former?.defaultValue === input.defaultValue && nodeAround(former) === node
   // A date that is not complete says that it is empty.
   if (isUnsent && !former.validity.badInput) input.value = former.value
 

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
 import { Collection, type Container } from '#container'
 import { removeVariable } from '#el'
 import { finger } from '../../page/gestures/test-support.ts'
@@ -269,4 +270,43 @@ test.for([
     expect(before.get(element.textContent) ?? element).toBe(element)
   }
   expect(observer.takeRecords().flatMap(record => [...record.addedNodes])).toHaveLength(moves)
+})
+
+test('what the user does in a row without a key stays with it when others come above', async () => {
+  const order = {
+    lines: ['Nails', 'Pins', 'Screws'].map((product, at) => ({ product, amount: at })),
+    chosen: '',
+    removed: [] as string[],
+    remove() {
+      this.removed.push(this.chosen)
+    },
+  }
+  const { lines } = order
+  const container = await showPage(
+    `<zov:listView var="line" value="#{order.lines}">
+      <zov:listItem>
+        <zov:inputText value="#{line.amount}"/>
+        <zov:commandButton text="Remove" actionListener="#{order.remove}">
+          <zov:setPropertyListener from="#{line.product}" to="#{order.chosen}"/>
+        </zov:commandButton>
+      </zov:listItem>
+    </zov:listView>`,
+    { beans: { order } },
+  )
+  await vi.waitFor(() => expect(findAll('input')).toHaveLength(3))
+  const input = findAll('input')[1] as HTMLInputElement
+  input.focus()
+  await userEvent.keyboard('{End}0')
+  container.change(() => (order.lines = [{ product: 'Glue', amount: 1 }, ...lines]))
+  await userEvent.keyboard('5')
+  expect(findAll('input')[2]).toBe(input)
+  input.blur()
+  await vi.waitFor(() =>
+    expect(order.lines.map(({ amount }) => String(amount))).toEqual(['1', '0', '105', '2']),
+  )
+
+  await finger.press(findAll('.zov-commandButton')[1]!)
+  container.change(() => (order.lines = [{ product: 'Rope', amount: 1 }, ...order.lines]))
+  await finger.lift()
+  await vi.waitFor(() => expect(order.removed).toEqual(['Nails']))
 })

@@ -87,9 +87,13 @@ export class ELExpression {
 /** Puts a row's full path in place of the variable that a list binds to each of its rows in turn. */
 function nameRow(path: string): string {
   const dot = path.indexOf('.')
+  const name = dot < 0 ? path : path.slice(0, dot)
+  const row = localModel.getVariable(name) as Partial<RowNode> | null | undefined
+  if (typeof row?.getAlias !== 'function') {
+    const place = localModel.getPlace(name)
+    return place === undefined ? path : place + path.slice(name.length)
+  }
   if (dot < 0) return path
-  const row = localModel.getVariable(path.slice(0, dot)) as Partial<RowNode> | null | undefined
-  if (typeof row?.getAlias !== 'function') return path
   row.getAlias(true)
   return row.getAlias() + path.slice(dot)
 }

@@ -6,6 +6,8 @@ export interface LocalModel {
   isJavaAvailable(): boolean
   /** The value of a root variable, such as the row that a list shows; absent when there is none. */
   getVariable(name: string): unknown
+  /** The path of the list's element that a root variable stands for; absent for any other. */
+  getPlace(name: string): string | undefined
   /** Expands a name that begins with the alias of a row, such as "_3.name". */
   uncompressReference(name: string): string
   /** A new iterator before the first row of a collection. */
@@ -15,6 +17,7 @@ export interface LocalModel {
 export let localModel: LocalModel = {
   isJavaAvailable: () => false,
   getVariable: () => undefined,
+  getPlace: () => undefined,
   uncompressReference: name => name,
   createIterator() {
     throw new Error('No model is loaded.')

@@ -111,10 +111,10 @@ function carries(record: unknown, flag: string): boolean {
   return Object(record)[flag] !== undefined
 }
 
-/** Makes or replaces a root variable. Nobody is told. */
-export function addVariable(name: string, value: unknown): void {
+/** Makes or replaces a root variable. Nobody is told. The place is the path of the list's element that it stands for. */
+export function addVariable(name: string, value: unknown, place?: string): void {
   perf.snapshot('tavo.qv.el.addVariable', name)
-  context.setVariable(name, value)
+  context.setVariable(name, value, place)
 }
 
 export function removeVariable(name: string): void {

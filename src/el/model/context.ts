@@ -58,8 +58,8 @@ export class JavaScriptContext implements ExpressionContext {
     this.#resolved = resolved
   }
 
-  setVariable<Value>(name: string, value: Value): Value {
-    return this.#variables.setVariable(name, value)
+  setVariable<Value>(name: string, value: Value, place?: string): Value {
+    return this.#variables.setVariable(name, value, place)
   }
 
   removeVariable(name: string): void {

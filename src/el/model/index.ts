@@ -55,6 +55,7 @@ export { TreeNodeIterator } from './tree-node-iterator.ts'
 provideLocalModel({
   isJavaAvailable,
   getVariable: name => context.getVariableMapper().resolveVariable(name),
+  getPlace: name => context.getVariableMapper().resolvePlace(name),
   uncompressReference: path => context.uncompressReference(path),
   createIterator: collection => new TreeNodeIterator(collection as CollectionModel, 0),
 })

@@ -5,6 +5,8 @@ interface Variable {
   value: unknown
   /** Variables keep the order in which they were added. */
   position: number
+  /** Where the value stands in the model, when it is one of a list and does not know that itself. */
+  place?: string
 }
 
 /** The root variables of an expression context, among them the short aliases of long paths. */
@@ -20,10 +22,16 @@ export class JavaScriptVariables {
     return this.#find(name)?.value
   }
 
-  setVariable<Value>(name: string, value: Value): Value {
-    const variable = this.#find(name) ?? { name, value, position: this.#added++ }
+  /** The path of the list's element that a row variable stands for. */
+  resolvePlace(name: string): string | undefined {
+    return this.#variables.get(name)?.place
+  }
+
+  setVariable<Value>(name: string, value: Value, place?: string): Value {
+    const variable = this.#find(name) ?? { name, value, position: this.#added++, place }
     this.#forgetAlias(variable)
     variable.value = value
+    variable.place = place
     const path = aliasedPath(value)
     if (path === undefined) this.#variables.set(name, variable)
     else {

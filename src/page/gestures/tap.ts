@@ -1,5 +1,7 @@
 import $ from 'jquery'
 import { hideLoadingIndicator, showLoadingIndicator } from '../display/loading-indicator.ts'
+import { nodeAround } from '../node/elements.ts'
+import type { ZovNode } from '../node/zov-node.ts'
 import { blurFocusedInput } from './focus.ts'
 import { followPress, onPress, type Pointer, type PressEvent, pending, pointerOf, SLOP } from './press.ts'
 
@@ -31,6 +33,8 @@ $.fn.tap = function (this: JQuery, first: unknown, second?: TapCallback) {
 
 interface Tap {
   element: HTMLElement
+  /** What the element is part of. */
+  node: ZovNode | undefined
   /** The element that listens, and what it listens for inside. */
   root: Node
   selector: string | undefined
@@ -54,7 +58,7 @@ function addTap(
 ): void {
   if (latest?.start !== start) latest = beginPress(start)
   const { currentTarget: element, delegateTarget: root, data } = event
-  latest.taps.push({ element, root, selector, data, callback })
+  latest.taps.push({ element, node: nodeAround(element), root, selector, data, callback })
 }
 
 function beginPress(start: PressEvent): Press {
@@ -76,8 +80,7 @@ function release({ start, taps }: Press, end: PressEvent, pointer: Pointer): voi
   const modal = Array.from(document.querySelectorAll(':modal')).at(-1)
   for (const tap of taps) {
     // The press may have brought up something that now covers the element, such as the loading indicator.
-    const element =
-      end.type === 'touchend' || inPlace ? successor(tap.element) : elementUnder(end.target, tap)
+    const element = end.type === 'touchend' || inPlace ? findPressed(tap) : elementUnder(end.target, tap)
     if (!element || (modal && !modal.contains(element))) continue
     const event = $.Event(
       end as any,
@@ -93,10 +96,11 @@ function release({ start, taps }: Press, end: PressEvent, pointer: Pointer): voi
   }
 }
 
-/** The element, or the one rendered in its place while the press lasted. */
-function successor(element: HTMLElement): HTMLElement {
-  const replaced = !element.isConnected && element.id !== ''
-  return (replaced && document.getElementById(element.id)) || element
+/** The element, or the one that its node has in its place now. What has gone during the press is not tapped. */
+function findPressed({ element, node }: Tap): HTMLElement | null {
+  if (element.isConnected) return element
+  const successor = element.id ? document.getElementById(element.id) : null
+  return successor && nodeAround(successor) === node ? successor : null
 }
 
 /** Where a mouse was let go elsewhere: the element there that the same listener serves. */

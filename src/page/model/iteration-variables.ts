@@ -3,13 +3,14 @@ import { addVariable, context, removeVariable } from '#el'
 
 /** Defines a variable while the work runs, such as a list's `var` for one row. An outer one of that name comes back. */
 export function withVariable<Result>(name: string, value: unknown, work: () => Result): Result {
-  const outer = context.getVariableMapper().resolveVariable(name)
+  const variables = context.getVariableMapper()
+  const [outer, place] = [variables.resolveVariable(name), variables.resolvePlace(name)]
   addVariable(name, value)
   try {
     return work()
   } finally {
     if (outer === undefined) removeVariable(name)
-    else addVariable(name, outer)
+    else addVariable(name, outer, place)
   }
 }
 

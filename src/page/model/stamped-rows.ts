@@ -1,4 +1,4 @@
-import { addVariable, level, TreeNode, TreeNodeIterator } from '#el'
+import { addVariable, level, parse, TreeNode, TreeNodeIterator } from '#el'
 import { hideLoadingIndicator, showLoadingIndicator } from '../display/loading-indicator.ts'
 import { type ZovNodeChange, ZovNodeChangeResult } from '../node/node-states.ts'
 import type { VisitCallback, VisitContext } from '../node/visiting.ts'
@@ -141,13 +141,9 @@ function updateValues(node: ZovNode, stamped: StampedRows, row: StampedRow): voi
   const unchanged = findUnchanged(row.copy, values)
   if (!unchanged) return
   row.copy = copyOf(values)
-  const path = pathOf(node, recordOf(row, stamped))
+  const record = recordOf(row, stamped)
+  const path = record instanceof TreeNode ? record.getAlias() : placeOf(row, findListPath(node))
   node.rereadStampedChildren(row.key, new Set(unchanged.map(name => `${path}.${name}`)))
-}
-
-/** How the terms begin that the nodes of a row read. */
-function pathOf(node: ZovNode, record: unknown): string | undefined {
-  return record instanceof TreeNode ? record.getAlias() : node.getTag().getAttribute('var')
 }
 
 function copyOf(values: unknown): unknown {
@@ -190,12 +186,26 @@ export function forEachRow(node: ZovNode, keys: readonly string[], callback: (ke
 function someRow(node: ZovNode, rows: StampedRow[], work: (row: StampedRow) => boolean): boolean {
   const name = node.getTag().getAttribute('var')
   if (!name) return rows.some(work)
+  const stamped = stampedRows.get(node)!
+  const path = findListPath(node)
   return withVariable(name, null, () =>
     rows.some(row => {
-      addVariable(name, recordOf(row, stampedRows.get(node)!))
+      addVariable(name, recordOf(row, stamped), placeOf(row, path))
       return work(row)
     }),
   )
+}
+
+/** Where the model has the list that a node shows. The rows of a collection know it themselves. */
+function findListPath(node: ZovNode): string | undefined {
+  const text = node.getTag().getAttribute('value')
+  if (!text || stampedRows.get(node)!.items instanceof TreeNodeIterator) return undefined
+  const expression = parse(text)
+  return expression.isPath() ? expression.toContextFreeExpression().slice(2, -1) : undefined
+}
+
+function placeOf({ position }: StampedRow, listPath: string | undefined): string | undefined {
+  return listPath && `${listPath}[${position}]`
 }
 
 function recordOf(row: StampedRow, { source }: StampedRows): unknown {

@@ -7,6 +7,12 @@ export function nodeOf(element: Element): ZovNode | undefined {
   return $.data(element, 'zovNode')
 }
 
+/** The node that an element is part of. */
+export function nodeAround(element: Element): ZovNode | undefined {
+  const root = element.closest('.zov-node')
+  return root ? nodeOf(root) : undefined
+}
+
 /** The root element of a node on the page; null while it has none. */
 export function elementOf(node: ZovNode): HTMLElement | null {
   return document.getElementById(node.getId())
