@@ -1,16 +1,21 @@
-import { afterEach, expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { KroChart, type KroChartImpl } from '#chart'
 import '#legend'
-import { mouse } from '../../page/gestures/test-support.ts'
+import { KroAgent } from '#toolkit'
+import { finger, mouse } from '../../page/gestures/test-support.ts'
 import { clearPage, testDrawing } from '../svg/test-drawing.ts'
 import type { ChartData } from './data/chart-data.ts'
 import type { ChartOptions, Partially } from './options/chart-options.ts'
 
-afterEach(clearPage)
+afterEach(() => {
+  vi.restoreAllMocks()
+  clearPage()
+})
 
 /** A chart on the page, and what its host has heard: the type of each event with what it is about. */
 function testChart(options: Partially<ChartOptions>, data: ChartData) {
   const drawing = testDrawing()
+  Object.assign(drawing.host.style, { width: '380px', height: '300px' })
   const heard: [string, ...unknown[]][] = []
   const host = {
     hear(event: any) {
@@ -99,6 +104,71 @@ test('the pointer over a series dims the others, and the host hears of it once',
     ['categoryRollOver', 'B'],
     ['categoryRollOut', 'B'],
   ])
+})
+
+const hideable = { chart: { hideAndShowBehavior: 'withRescale', dataSelection: 'single' } } as const
+const twoSeries: ChartData = {
+  groups: ['Q1', 'Q2'],
+  series: [
+    { name: 'S1', data: [40, 100] },
+    { name: 'S2', data: [4, 10] },
+  ],
+}
+const legendText = (name: string) =>
+  [...document.querySelectorAll('text')].find(text => text.textContent === name)!
+const drawnSeries = (chart: KroChartImpl) => new Set(chart.getObjects().map(peer => peer.getSeries()))
+const highest = (chart: KroChartImpl) => chart.yAxis!.getValueAt(0)
+
+test('the legend hides and shows series, but not the last one; the host has no part in it', () => {
+  const before = structuredClone(twoSeries)
+  const { chart, heard } = testChart(hideable, twoSeries)
+  expect(highest(chart)).toBe(120)
+  click(legendText('S1'))
+  expect([...drawnSeries(chart)]).toEqual(['S2'])
+  expect(highest(chart)).toBe(12)
+  click(legendText('S2'))
+  expect([...drawnSeries(chart)]).toEqual(['S2'])
+  click(legendText('S1'))
+  expect([...drawnSeries(chart)]).toEqual(['S1', 'S2'])
+  click(legendText('S1'))
+  chart.render(twoSeries)
+  expect([...drawnSeries(chart)]).toEqual(['S1', 'S2'])
+  expect(heard).toEqual([])
+  expect(twoSeries).toEqual(before)
+})
+
+test('a tap that hides a series leaves the selection alone', async () => {
+  vi.spyOn(KroAgent.getAgent(), 'isTouchDevice').mockReturnValue(true)
+  const { chart, heard } = testChart(hideable, twoSeries)
+  await finger.tap(shapeOf(chart, 1, 1))
+  await expect.poll(() => heard.length).toBe(1)
+  await finger.tap(legendText('S1'))
+  await expect.poll(() => [...drawnSeries(chart)]).toEqual(['S2'])
+  expect(chart.getObjects().map(peer => peer.isSelected())).toEqual([false, true])
+  expect(heard.length).toBe(1)
+})
+
+test('a series in focus stays so from drawing to drawing, until a click beside all', () => {
+  const { chart, root } = testChart({ chart: { type: 'line', dataCursor: 'on' } }, twoSeries)
+  const alphas = () =>
+    [...chart.getObjects(), ...chart.legend!.__getObjects()].map(obj => [
+      String(obj.getCategories()[0]),
+      obj.getDisplayables()[0]!.getAlpha(),
+    ])
+  const dimmed = () => new Set(alphas().flatMap(([series, alpha]) => (alpha === 0.35 ? [series] : [])))
+  const clickAt = (x: number, y: number) => {
+    const target = document.elementFromPoint(x, y)!
+    target.dispatchEvent(new MouseEvent('click', { bubbles: true, clientX: x, clientY: y }))
+  }
+  click(shapeOf(chart, 1, 0))
+  expect([...dimmed()]).toEqual(['S1'])
+  chart.render(twoSeries, 350, 300)
+  expect([...dimmed()]).toEqual(['S1'])
+  const plot = (chart._plotRect!.getImpl() as any).getElem().getBoundingClientRect()
+  clickAt(plot.x + 40, plot.y + 40)
+  expect([...dimmed()]).toEqual(['S1'])
+  clickAt(root.getBoundingClientRect().x + 3, 3)
+  expect([...dimmed()]).toEqual([])
 })
 
 test('a transition shows both drawings until it ends', async () => {
