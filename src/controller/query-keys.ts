@@ -1,4 +1,5 @@
 import { resultToBoolean } from './expressions.ts'
+import { addFeatureRootPrefix, feature } from './feature.ts'
 import { LogUtil } from './log.ts'
 
 /**
@@ -13,12 +14,12 @@ export function getZovDtMode(query: string): boolean {
 
 /** The folder of the feature to run. */
 export function getFeatureRoot(query: string): string | null {
-  return getOwnAddress(query, 'featureRoot')
+  return getPackagePath(query, 'featureRoot', root => `${root}/`)
 }
 
-/** The document that the feature begins with. */
+/** The document that the feature begins with, in the folder of the feature that has been set. */
 export function getEntryPointDocumentPath(query: string): string | null {
-  return getOwnAddress(query, 'file')
+  return getPackagePath(query, 'file', addFeatureRootPrefix)
 }
 
 /** The value of a key as it stands in the query string: not decoded, and null when it is empty. */
@@ -34,11 +35,27 @@ function getDecodedValue(query: string, key: string): string | null {
   return value === null ? null : unescape(value)
 }
 
+/** A path that runs the application's pages: only those of the package are to reach its Java layer. */
+function getPackagePath(query: string, key: string, locate: (path: string) => string): string | null {
+  const path = getOwnAddress(query, key)
+  return path === null || feature.designTime || isInPackage(locate(path)) ? path : refuse(key, path)
+}
+
+/** A boot page that is a file itself could read every file of the device. The package lies in its folder. */
+function isInPackage(path: string): boolean {
+  const { protocol, href } = location
+  return protocol !== 'file:' || new URL(path, href).href.startsWith(new URL('.', href).href)
+}
+
 /** The address that a key names, if it lies at the boot page's own origin; any other is refused. */
 export function getOwnAddress(query: string, key: string): string | null {
   const address = getDecodedValue(query, key)
   // Judged with a path behind it, as it will be used: "/" alone would turn the folder after it into a host.
   if (address === null || isOwnAddress(`${address}/public_html/`)) return address
+  return refuse(key, address)
+}
+
+function refuse(key: string, address: string): null {
   LogUtil.severe(`refusing ${key}, which lies elsewhere: ${address}`)
   return null
 }

@@ -1,5 +1,9 @@
-import { expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { feature } from './feature.ts'
 import { getEntryPointDocumentPath, getFeatureRoot, getUrlParamValue, getZovDtMode } from './query-keys.ts'
+
+beforeEach(() => void vi.stubGlobal('location', new URL('https://shop.example/app/bootstrap.html')))
+afterEach(() => void vi.unstubAllGlobals())
 
 test('a key is matched whole, and its value is decoded by the old rules', () => {
   const query = '?fileName=other.zov&file=a%2Fb%u0041%C3+c.zov&featureRoot=r'
@@ -34,5 +38,25 @@ test('the address of the page cannot lead to files from elsewhere', () => {
     for (const address of foreign) expect(read(`?${key}=${address}`)).toBeNull()
   }
   expect(log).toHaveBeenLastCalledWith(expect.stringContaining('refusing file'))
+  log.mockRestore()
+})
+
+test('a page of the device itself leads to files of its package alone', () => {
+  const log = vi.spyOn(console, 'log').mockImplementation(() => {})
+  vi.stubGlobal('location', new URL('file:///assets/www/bootstrap.html?x'))
+  const read = (query: string) => {
+    feature.root = getFeatureRoot(query)
+    return [feature.root, getEntryPointDocumentPath(query)]
+  }
+  expect(read('?featureRoot=orders&file=pages/a.xml')).toEqual(['orders', 'pages/a.xml'])
+  expect(read('?featureRoot=../../sdcard&file=a.xml')).toEqual([null, 'a.xml'])
+  expect(read('?featureRoot=/assets/www2&file=../secret/a.xml')).toEqual([null, null])
+  // Behind the folder of the feature, two steps up are still inside.
+  expect(read('?featureRoot=orders&file=../../shared/a.xml')).toEqual(['orders', '../../shared/a.xml'])
+  expect(read('?featureRoot=orders&file=../../../a.xml')).toEqual(['orders', null])
+  expect(log).toHaveBeenLastCalledWith(expect.stringContaining('refusing file'))
+  feature.designTime = true
+  expect(read('?featureRoot=../project&file=a.xml')).toEqual(['../project', 'a.xml'])
+  Object.assign(feature, { designTime: false, root: null })
   log.mockRestore()
 })
