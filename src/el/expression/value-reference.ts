@@ -1,7 +1,7 @@
 import { IllegalArgumentException, PropertyNotWritableException } from '../core/exceptions.ts'
 import type { ExpressionContext } from './context.ts'
 import { resolvePath } from './evaluation.ts'
-import { createFragment } from './fragments.ts'
+import { asFragment } from './fragments.ts'
 import { isNullMarker } from './members.ts'
 import { parse } from './parser.ts'
 
@@ -83,7 +83,7 @@ function createRecords(names: readonly string[], context: ExpressionContext): un
       // It is made below.
     }
     if (next === null || isNullMarker(next)) {
-      next = createFragment()
+      next = asFragment({})
       resolver.setValue(context, base, name, next)
     }
     base = next

@@ -46,6 +46,8 @@ test('an instance that is shown again finds its bindings and its listeners', asy
   await answer((done, failed) => removeContextInstance('p', 1, done, failed))
   processDataChangeEvent({ variableChanges: { 'bindings.note.inputValue': 'gone' } })
   expect(heard).toEqual(['new'])
+  await switchTo('p', 1)
+  expect(getLocalValue('#{bindings.note.inputValue}')).toBeUndefined()
 })
 
 test('the empty name clears the bindings and the aliases of rows; another name leaves them', async () => {
@@ -54,7 +56,7 @@ test('the empty name clears the bindings and the aliases of rows; another name l
   await answer((done, failed) => setContext('p', done, failed))
   expect(getLocalValue(`#{${alias}}`)).toBe(1)
   await answer((done, failed) => setContext(null, done, failed))
-  expect(getLocalValue('#{bindings}')).toEqual({})
+  expect(context.getVariableMapper().resolveVariable('bindings')).toEqual({})
   expect(context.uncompressReference(alias)).toBe(alias)
 })
 

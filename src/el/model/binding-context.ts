@@ -1,9 +1,9 @@
 import { Framework, level } from '../core/logging.ts'
 import { perf } from '../core/perf.ts'
 import { stringify } from '../core/values.ts'
-import { resetBindingContext, switchBindingInstance } from './binding-instances.ts'
-import { getLocalValue } from './cache.ts'
+import { removeBindingInstance, resetBindingContext, switchBindingInstance } from './binding-instances.ts'
 import { type Callbacks, callbackList } from './callbacks.ts'
+import { context } from './context.ts'
 import { invokeMethod } from './java-layer.ts'
 import { type ChannelRequest, MODEL } from './protocol.ts'
 
@@ -54,6 +54,7 @@ export function removeContextInstance(
   failed: Answered,
 ): void {
   resetBindingContext()
+  removeBindingInstance(`${pageDef}:${instanceId}`)
   invokeMethod(MODEL, 'removeContextInstance', pageDef, instanceId, success, failed)
 }
 
@@ -82,6 +83,6 @@ export function popPageFlowScope(success: Answered, failed: Answered): void {
 function traceBindings(method: string): void {
   if (!Framework.isLoggable(level.FINER)) return
   const line = '*'.repeat(60)
-  const bindings = stringify(getLocalValue('#{bindings}'))
+  const bindings = stringify(context.getVariableMapper().resolveVariable('bindings'))
   Framework.logp(level.FINER, 'tavo.qv.api', method, `${line}\n${bindings}\n${line}`)
 }

@@ -45,6 +45,10 @@ export function switchBindingInstance(id: string): void {
   addVariable('bindings', current.bindings)
 }
 
+export function removeBindingInstance(id: string): void {
+  instances.delete(id)
+}
+
 /** Forgets the cached bindings, the aliases of rows, and the listeners of the current instance. */
 export function resetBindingContext(): void {
   const name = 'tavo.qv.internal.el.resetBindingContext'

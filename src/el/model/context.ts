@@ -1,4 +1,5 @@
 import type { ELResolver, ExpressionContext } from '../expression/context.ts'
+import { asFragment } from '../expression/fragments.ts'
 import { createResolverChain } from '../expression/resolver-chain.ts'
 import type { Callbacks } from './callbacks.ts'
 import { VMChannel } from './channel.ts'
@@ -141,7 +142,7 @@ function createRootScopes(): Record<string, object> {
     applicationScope: {},
     preferenceScope: {},
     validationScope: {},
-    deviceScope: { device: {}, hardware: { screen: {} } },
+    deviceScope: { device: asFragment({}), hardware: asFragment({ screen: asFragment({}) }) },
   }
 }
 

@@ -6,6 +6,7 @@ import {
   addBatchDataChangeListener,
   flushGetValueBatchRequest,
   getLocalValue,
+  getValue,
   removeBatchDataChangeListener,
   removeVariable,
   setContext,
@@ -81,6 +82,23 @@ test('what is known of a record does not hide the rest of it', async () => {
   expect(await read('#{empty cart.buyer}')).toBe(true)
   container.change(() => cart.lines.pop())
   expect(await read('#{cart.lines.length}')).toBe(1)
+})
+
+test('of a scope the cache has what was read, and asks for the rest', async () => {
+  const preferences = { theme: 'dark', size: 12 }
+  container = startContainer({ preferences })
+  const expressions = ["#{preferenceScope['theme'] == 'dark' ? 1 : 2}", '#{preferenceScope.size}']
+  readInBatch(...expressions)
+  await vi.waitFor(() => expect(told).toEqual([['preferenceScope.size', 'preferenceScope["theme"]']]))
+  expect(readInBatch(...expressions)).toEqual([1, 12])
+  container.change(() => (preferences.theme = 'light'))
+  expect(readInBatch(...expressions)).toEqual([2, 12])
+
+  // Also after an event has put a new one in its place.
+  container.push({ variableChanges: { preferenceScope: {} } })
+  expect(getLocalValue("#{preferenceScope['size']}")).toBeUndefined()
+  const [whole] = await answer((done, failed) => getValue('#{preferenceScope}', done, failed))
+  expect(whole.value).toMatchObject(preferences)
 })
 
 test('scripts see the open batch and who hears of its answer', async () => {

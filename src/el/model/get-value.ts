@@ -2,7 +2,10 @@ import { ELException } from '../core/exceptions.ts'
 import { Framework, level } from '../core/logging.ts'
 import { perf } from '../core/perf.ts'
 import { isException } from '../core/values.ts'
+import type { ELExpression } from '../expression/expression.ts'
+import { isFragment } from '../expression/fragments.ts'
 import { evaluate, parse } from '../expression/parser.ts'
+import { ValueReference } from '../expression/value-reference.ts'
 import { isProperty, setLocalValue } from './cache.ts'
 import { asList, type Callback, type Callbacks, callAll, callbackList } from './callbacks.ts'
 import { context } from './context.ts'
@@ -113,8 +116,18 @@ export function cacheResult(_request: unknown, answer: unknown): void {
   for (const pair of answer as NameValuePair[]) {
     if (pair['.exception'] || isException(pair.value)) continue
     const expression = parse(pair.name)
-    if (expression.isComplexExpression() || !expression.isPath()) {
-      trace(`not caching complex expression [${pair.name}].`)
-    } else setLocalValue(pair, null, null)
+    const hasPlace = expression.isComplexExpression() ? isLackedByFragment(expression) : expression.isPath()
+    if (hasPlace) setLocalValue(pair, null, null)
+    else trace(`not caching complex expression [${pair.name}].`)
+  }
+}
+
+/** Whether a value behind an index belongs into a record that is known in part. Others come as a whole. */
+function isLackedByFragment(expression: ELExpression): boolean {
+  if (!expression.isPath()) return false
+  try {
+    return isFragment(new ValueReference(context, String(expression), false).baseObject)
+  } catch {
+    return false
   }
 }

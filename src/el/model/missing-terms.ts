@@ -1,5 +1,7 @@
 import { level } from '../core/logging.ts'
+import { isFragment } from '../expression/fragments.ts'
 import { evaluate, parse } from '../expression/parser.ts'
+import { ValueReference } from '../expression/value-reference.ts'
 import { context } from './context.ts'
 import { notifyErrorHandlers } from './error-handlers.ts'
 import { log } from './log.ts'
@@ -65,10 +67,20 @@ export function forgetAnswers(): void {
 function termsOf(expression: string): string[] {
   const terms = parse(expression).dependencies()
   // An element is not cached without the list or record that holds it.
-  const holders = terms.flatMap(term => /^([^[(]+)\[/.exec(term)?.[1] ?? [])
+  const holders = terms
+    .flatMap(term => /^([^[(]+)\[/.exec(term)?.[1] ?? [])
+    .filter(path => !isKnownInPart(path))
   // Methods are called in the Java layer alone, and so is all that is made of their results.
   const whole = terms.some(term => term.includes('(')) ? [wholeOf(expression)] : []
   return [...terms, ...holders, ...whole]
+}
+
+function isKnownInPart(path: string): boolean {
+  try {
+    return isFragment(new ValueReference(context, path, false).resolve())
+  } catch {
+    return false
+  }
 }
 
 /** The text of the expression as the Java layer reads it, without "#{" and "}". */

@@ -1,4 +1,16 @@
 import { perf } from '../core/perf.ts'
+import { asFragment } from '../expression/fragments.ts'
+
+/** The scopes of the Java layer: of each, the cache has what has been read. */
+const SCOPES = new Set([
+  'applicationScope',
+  'bindings',
+  'deviceScope',
+  'pageFlowScope',
+  'preferenceScope',
+  'validationScope',
+  'viewScope',
+])
 
 interface Variable {
   name: string
@@ -30,7 +42,7 @@ export class JavaScriptVariables {
   setVariable<Value>(name: string, value: Value, place?: string): Value {
     const variable = this.#find(name) ?? { name, value, position: this.#added++, place }
     this.#forgetAlias(variable)
-    variable.value = value
+    variable.value = SCOPES.has(name) ? asFragment(value) : value
     variable.place = place
     const path = aliasedPath(value)
     if (path === undefined) this.#variables.set(name, variable)
