@@ -3,7 +3,15 @@ import { accessSync, constants } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
-const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome']
+/** The headless shell first: it starts in a third of the time, and ten of them leave the machine usable. */
+const NAMES = [
+  'chromium-headless-shell',
+  'chromium',
+  'chromium-browser',
+  'google-chrome',
+  'google-chrome-stable',
+  'chrome',
+]
 
 /** The browser that the tests run in: `CHROMIUM_PATH`, else the first Chromium or Chrome on PATH. */
 export function findChromium(): string | undefined {
@@ -27,7 +35,7 @@ function ensureChromium(): void {
   if (process.getuid?.() === 0 && isExecutable('/usr/bin/apt-get')) {
     const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' }
     execFileSync('apt-get', ['update', '-qq'], { stdio: 'inherit', env })
-    execFileSync('apt-get', ['install', '-y', '-qq', 'chromium'], { stdio: 'inherit', env })
+    execFileSync('apt-get', ['install', '-y', '-qq', 'chromium-headless-shell'], { stdio: 'inherit', env })
     if (findChromium()) return
   }
   console.error('The tests need Chromium or Chrome: install one, or name it in CHROMIUM_PATH.')
