@@ -6,3 +6,12 @@ export function onMouseRelease(callback: (event: MouseEvent) => void): () => voi
   window.addEventListener('mouseup', callback, { capture: true, once: true })
   return () => window.removeEventListener('mouseup', callback, true)
 }
+
+/** Follows a drag that begins now, wherever it goes. */
+export function followMouse(move: (event: MouseEvent) => void, end: (event: MouseEvent) => void): void {
+  window.addEventListener('mousemove', move, true)
+  onMouseRelease(event => {
+    window.removeEventListener('mousemove', move, true)
+    end(event)
+  })
+}

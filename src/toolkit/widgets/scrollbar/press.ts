@@ -1,0 +1,30 @@
+import type { KroDisplayable } from '../../display/displayable.ts'
+import type { KroTouch, KroTouchEvent } from '../../interaction/input-events.ts'
+import { KroTouchManager } from '../../interaction/touch-manager.ts'
+
+/**
+ * Lets one finger at a time press a part. Others change nothing, and none is held. A touch that the system takes away
+ * ends without a place.
+ */
+export function onFingerPress(
+  part: KroDisplayable,
+  press: () => void,
+  release: (touch: KroTouch | undefined) => void,
+): void {
+  let touchId: number | undefined
+  const follow = (event: KroTouchEvent) => {
+    if (event.type === 'touchstart' && touchId === undefined) {
+      touchId = event.targetTouches[0]?.identifier
+      if (touchId !== undefined) press()
+    } else if (event.type === 'touchend' && touchId !== undefined) {
+      const touch = KroTouchManager.getTouchById(touchId, event.changedTouches)
+      if (touch) {
+        touchId = undefined
+        release(event.isCancelled() ? undefined : touch)
+      }
+    }
+    event.blockTouchHold()
+    event.preventDefault()
+  }
+  for (const type of ['touchstart', 'touchmove', 'touchend']) part.addEventListener(type, follow)
+}

@@ -1,0 +1,129 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { finger, mouse } from '../../../page/gestures/test-support.ts'
+import { KroAgent } from '../../browser/agent.ts'
+import { KroEventManager } from '../../interaction/event-manager.ts'
+import { clearPage, testDrawing } from '../../svg/test-drawing.ts'
+import { KroScrollbar } from './scrollbar.ts'
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+})
+afterEach(() => {
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+  clearPage()
+})
+
+/** A bar of 200 by 15 that starts at 20, 50; the way of the thumb goes from 35 to 205. */
+function testScrollbar(isZoomable = false) {
+  const { context, stage } = testDrawing()
+  const bar = new KroScrollbar(context, 20, 50, 200, 15, true, isZoomable)
+  stage.addChild(bar)
+  new KroEventManager(context).addListeners(stage)
+  const heard: unknown[][] = []
+  for (const type of [
+    'scrollbarMove',
+    'scrollbarMoveComplete',
+    'scrollbarResize',
+    'scrollbarResizeComplete',
+  ]) {
+    bar.addEventListener(type, event => {
+      const places = [event.getStartCoord(), event.getEndCoord(), event.getMovedDelta()]
+      heard.push([type, ...places.map(place => place && Math.round(place))])
+    })
+  }
+  return { bar, heard: () => heard.splice(0) }
+}
+
+const y = 57
+const LEFT_ARROW = { x: 27, y }
+const RIGHT_ARROW = { x: 212, y }
+
+test('the thumb keeps to its way', () => {
+  const { bar, heard } = testScrollbar()
+  expect([bar.getThumbStart(), bar.getThumbLength()]).toEqual([15, 170])
+  bar.setThumbStartAndLength(100, 50)
+  expect([bar.getThumbStart(), bar.getThumbLength()]).toEqual([100, 43])
+  bar.moveTo(500)
+  expect(bar.getThumbStart()).toBe(142)
+  bar.moveTo(-5)
+  expect(bar.getThumbStart()).toBe(15)
+  bar.move(10, true, false)
+  expect(heard()).toEqual([['scrollbarMove', 17, 60, 17]])
+  bar.moveSliderPercent(101)
+  expect(bar.getThumbStart()).toBe(32)
+})
+
+test('a held arrow scrolls on, pauses while the mouse is beside it, and ends wherever it is let go', async () => {
+  const { bar, heard } = testScrollbar()
+  bar.setThumbStartAndLength(0, 59)
+  await mouse.press(RIGHT_ARROW)
+  expect(heard()).toEqual([['scrollbarMove', 10, 60, 10]])
+  vi.advanceTimersByTime(500)
+  expect(heard()).toHaveLength(2)
+  await mouse.move({ x: 212, y: 150 })
+  vi.advanceTimersByTime(500)
+  expect(heard()).toEqual([])
+  await mouse.lift({ x: 212, y: 300 })
+  expect(heard()).toEqual([['scrollbarMoveComplete', 30, 80, 0]])
+  vi.advanceTimersByTime(500)
+  await mouse.click(LEFT_ARROW)
+  expect(heard()).toEqual([
+    ['scrollbarMove', 20, 70, -10],
+    ['scrollbarMoveComplete', 20, 70, 0],
+  ])
+})
+
+test('a click beside the thumb pages it, and a drag takes it along, also outside the drawing', async () => {
+  const { bar, heard } = testScrollbar()
+  bar.setThumbStartAndLength(0, 59)
+  await mouse.click({ x: 190, y })
+  expect(heard()).toEqual([
+    ['scrollbarMove', 50, 100, 50],
+    ['scrollbarMoveComplete', 50, 100, 0],
+  ])
+  await mouse.press({ x: 100, y })
+  await mouse.move({ x: 110, y: 400 })
+  await mouse.lift({ x: 110, y: 400 })
+  expect(heard()).toEqual([
+    ['scrollbarMove', 60, 110, 10],
+    ['scrollbarMoveComplete', 60, 110, 0],
+  ])
+})
+
+test('a gripper resizes the thumb, and does not move it', async () => {
+  const { bar, heard } = testScrollbar(true)
+  await mouse.move({ x: 100, y })
+  await mouse.press({ x: 201, y })
+  await mouse.move({ x: 101, y })
+  await mouse.lift({ x: 101, y })
+  expect(heard().map(([type, start, end]) => [type, start, end])).toEqual([
+    ['scrollbarResize', 0, 170],
+    ['scrollbarResize', 0, 70],
+    ['scrollbarResizeComplete', 0, 70],
+  ])
+  bar.moveStart(80)
+  expect([bar.getThumbStart(), bar.getThumbLength()]).toEqual([55, 30])
+})
+
+test('fingers drag the thumb and its grippers at once, and page; a touch that is taken away does not', async () => {
+  vi.spyOn(KroAgent.getAgent(), 'isTouchDevice').mockReturnValue(true)
+  const { bar, heard } = testScrollbar(true)
+  bar.setThumbStartAndLength(0, 100)
+  await finger.press({ x: 70, y })
+  vi.advanceTimersByTime(1000)
+  await finger.move({ x: 90, y })
+  await finger.lift()
+  expect(heard()).toEqual([
+    ['scrollbarMove', 20, 105, 20],
+    ['scrollbarMoveComplete', 20, 105, 0],
+  ])
+  vi.advanceTimersByTime(1)
+  await finger.press({ x: 200, y })
+  await finger.cancel()
+  expect(heard()).toEqual([])
+  vi.advanceTimersByTime(1)
+  await finger.press({ x: 200, y })
+  await finger.lift()
+  expect(heard()).toHaveLength(2)
+})

@@ -1,0 +1,321 @@
+import type { KroContext } from '../../core/context.ts'
+import { KroObj } from '../../core/obj.ts'
+import { KroTimer } from '../../core/timer.ts'
+import { KroContainer } from '../../display/container.ts'
+import type { KroDisplayable } from '../../display/displayable.ts'
+import { KroRect } from '../../display/shapes.ts'
+import { KroSolidStroke } from '../../draw/strokes.ts'
+import { KroPoint } from '../../draw/values.ts'
+import type { KroAutomationContainer } from '../../interaction/logical-object.ts'
+import { KroScrollbarArrow } from './arrow.ts'
+import type { KroScrollbarGripper } from './gripper.ts'
+import { KroScrollbarEvent } from './scrollbar-event.ts'
+import { KroScrollbarThumb } from './thumb.ts'
+import { KroScrollbarBackground } from './track.ts'
+
+type ScrollbarArgs = [
+  context?: KroContext,
+  x?: number,
+  y?: number,
+  w?: number,
+  h?: number,
+  isHoriz?: boolean,
+  isZoomable?: boolean,
+  id?: string,
+]
+
+/** What a drag of the thumb or of one of its ends began with. */
+interface Drag {
+  pointer: number
+  start: number
+  end: number
+}
+
+/**
+ * A scrollbar, and with grippers at the ends of its thumb a zoom bar. Its owner places the thumb, listens to its events
+ * and moves what it shows. Places along the bar count from its left or top edge, arrow included.
+ */
+export class KroScrollbar extends KroContainer implements KroAutomationContainer {
+  /** Steps of an arrow and of a click beside the thumb, in lengths of the thumb. */
+  static readonly SMALL_SCROLL_AMOUNT = 0.2
+  static readonly LARGE_SCROLL_AMOUNT = 1
+  static readonly MIN_THUMB_SIZE = 30
+  /** In milliseconds: when a held arrow goes on scrolling, and how often. */
+  static readonly SCROLL_TIMER_INITIAL_DELAY = 400
+  static readonly SCROLL_TIMER_DELAY = 50
+
+  static readonly _TEST_ID_THIS = 0
+  static readonly _TEST_ID_SCROLL_THUMB = 1
+  static readonly _TEST_ID_SCROLL_BUTTON_DOWN = 2
+  static readonly _TEST_ID_SCROLL_BUTTON_UP = 3
+
+  declare _container: KroRect
+  declare _isHoriz: boolean
+  /** The thumb, and the way that it has between the arrows. */
+  declare _thumbStartPos: number
+  declare _thumbLength: number
+  declare _thumbStartMin: number
+  declare _thumbLengthMax: number
+  /** By what is dragged: several fingers may be at it. */
+  declare _drags: Map<KroDisplayable, Drag>
+  /** Where the thumb was at the last event. */
+  declare _lastMovePos: number
+  /** To the left or at the bottom, and to the right or at the top. */
+  declare _arrowDown: KroScrollbarArrow
+  declare _arrowUp: KroScrollbarArrow
+  declare _thumb: KroScrollbarThumb
+  declare _scrollTimer: KroTimer
+  declare _initScrollTimer: KroTimer
+  /** The arrow that is held. */
+  declare _arrow: KroScrollbarArrow | undefined
+
+  constructor(...args: ScrollbarArgs) {
+    super()
+    if (new.target === KroScrollbar) this.Init(...(args as [KroContext]))
+  }
+
+  override Init(context: KroContext, ...args: any[]): void {
+    const [x, y, w, h, isHoriz, isZoomable, id] = args
+    super.Init(context)
+    this._isHoriz = !!isHoriz
+    this._container = new KroRect(context, x, y, w, h, id)
+    this._container.setStroke(new KroSolidStroke('black'))
+    this._container.setPixelHinting(true)
+    this._thumbStartMin = KroScrollbarArrow.WIDTH
+    this._thumbStartPos = this._thumbStartMin
+    this._thumbLengthMax = this._getLength() - 2 * KroScrollbarArrow.WIDTH
+    this._thumbLength = this._thumbLengthMax
+    this._drags = new Map()
+    this._lastMovePos = this._thumbStartPos
+    const { ORIENT_DOWN, ORIENT_LEFT, ORIENT_RIGHT, ORIENT_UP } = KroScrollbarArrow
+    this._arrowDown = new KroScrollbarArrow(this, isHoriz ? ORIENT_LEFT : ORIENT_DOWN)
+    this._arrowUp = new KroScrollbarArrow(this, isHoriz ? ORIENT_RIGHT : ORIENT_UP)
+    this._thumb = new KroScrollbarThumb(this, isZoomable)
+    for (const part of [new KroScrollbarBackground(this), this._arrowDown, this._arrowUp, this._thumb]) {
+      this._container.addChild(part)
+    }
+    this.addChild(this._container)
+    const { SCROLL_TIMER_DELAY, SCROLL_TIMER_INITIAL_DELAY } = KroScrollbar
+    this._scrollTimer = new KroTimer(context, SCROLL_TIMER_DELAY, this.repeatScroll, this)
+    this._initScrollTimer = new KroTimer(context, SCROLL_TIMER_INITIAL_DELAY, this.initRepeatScroll, this, 1)
+  }
+
+  override destroy(): void {
+    super.destroy()
+    this._clearTimers()
+  }
+
+  isHorizontal(): boolean {
+    return this._isHoriz
+  }
+
+  getX(): number {
+    return this._container.getX()
+  }
+
+  getY(): number {
+    return this._container.getY()
+  }
+
+  getWidth(): number {
+    return this._container.getWidth()
+  }
+
+  getHeight(): number {
+    return this._container.getHeight()
+  }
+
+  getScrollbarThumb(): KroScrollbarThumb {
+    return this._thumb
+  }
+
+  getThumbStart(): number {
+    return this._thumbStartPos
+  }
+
+  getThumbLength(): number {
+    return this._thumbLength
+  }
+
+  getScrollAreaStart(): number {
+    return this._thumbStartMin
+  }
+
+  getScrollAreaLength(): number {
+    return this._thumbLengthMax
+  }
+
+  /** For the owner, who counts as if the thumb had the whole bar to move on. No event tells of it. */
+  setThumbStartAndLength(start: number, length: number): void {
+    const scale = this._thumbLengthMax / this._getLength()
+    this._placeThumb(Math.round(this._thumbStartMin + start * scale), Math.round(length * scale))
+  }
+
+  moveTo(pos: number): void {
+    const end = this._thumbStartMin + this._thumbLengthMax
+    this._placeThumb(Math.min(Math.max(pos, this._thumbStartMin), end - this._thumbLength), this._thumbLength)
+  }
+
+  /** Moves one end of the thumb. */
+  moveStart(pos: number): void {
+    const end = this._thumbStartPos + this._thumbLength
+    const start = Math.min(Math.max(pos, this._thumbStartMin), end - KroScrollbar.MIN_THUMB_SIZE)
+    this._placeThumb(start, end - start)
+  }
+
+  moveEnd(pos: number): void {
+    const least = this._thumbStartPos + KroScrollbar.MIN_THUMB_SIZE
+    const end = Math.min(Math.max(pos, least), this._thumbStartMin + this._thumbLengthMax)
+    this._placeThumb(this._thumbStartPos, end - this._thumbStartPos)
+  }
+
+  /** By a part of the thumb's length. */
+  doScroll(delta: number): void {
+    this.moveTo(Math.round(this._thumbStartPos + this._thumbLength * delta))
+  }
+
+  /** Moves the thumb by a share of its way, from -100 to 100 percent. */
+  move(offsetPct: number, dispatchEvent: boolean, complete: boolean): void {
+    this.moveSliderPercent(offsetPct)
+    if (dispatchEvent) this._fireMoveEvent(complete)
+  }
+
+  moveSliderPercent(offsetPct: number): void {
+    if (Math.abs(offsetPct) <= 100) this.moveSlider((offsetPct / 100) * this._thumbLengthMax)
+  }
+
+  moveSlider(delta: number): void {
+    this.moveTo(this._thumbStartPos + delta)
+  }
+
+  processArrowDown(arrow: KroScrollbarArrow): void {
+    this._arrow = arrow
+    this.arrowScroll()
+    this._initScrollTimer.reset()
+    this._initScrollTimer.start()
+  }
+
+  initRepeatScroll(): void {
+    this._scrollTimer.reset()
+    this._scrollTimer.start()
+  }
+
+  /** Waits while the mouse is beside the arrow. */
+  repeatScroll(): void {
+    if (!this._arrow?.isDisabled()) this.arrowScroll()
+  }
+
+  arrowScroll(): void {
+    const orientation = this._arrow?.getOrientation()
+    const isForth =
+      orientation === KroScrollbarArrow.ORIENT_RIGHT || orientation === KroScrollbarArrow.ORIENT_DOWN
+    this._lastMovePos = this._thumbStartPos
+    this.doScroll(isForth ? KroScrollbar.SMALL_SCROLL_AMOUNT : -KroScrollbar.SMALL_SCROLL_AMOUNT)
+    this._fireMoveEvent(false)
+  }
+
+  processArrowUp(): void {
+    this._clearTimers()
+    if (this._arrow) this._fireMoveEvent(true)
+    this._arrow = undefined
+  }
+
+  _clearTimers(): void {
+    this._initScrollTimer.stop()
+    this._scrollTimer.stop()
+  }
+
+  /** By one thumb's length towards the point. */
+  processBackgroundClick(point: KroPoint): void {
+    const pos = this._getPos(point)
+    const isAfter = pos > this._thumbStartPos + this._thumbLength
+    if (!isAfter && pos >= this._thumbStartPos) return
+    this._lastMovePos = this._thumbStartPos
+    this.doScroll(isAfter ? KroScrollbar.LARGE_SCROLL_AMOUNT : -KroScrollbar.LARGE_SCROLL_AMOUNT)
+    this._fireMoveEvent(false)
+    this._fireMoveEvent(true)
+  }
+
+  processThumbDragStart(point: KroPoint): void {
+    this._startDrag(this._thumb, point)
+    this._lastMovePos = this._thumbStartPos
+  }
+
+  processThumbDragMove(point: KroPoint): void {
+    const { start, pointer } = this._drags.get(this._thumb)!
+    this.moveTo(start + this._getPos(point) - pointer)
+    this._fireMoveEvent(false)
+  }
+
+  processThumbDragEnd(point: KroPoint): void {
+    if (this._getPos(point) !== this._drags.get(this._thumb)!.pointer) this._fireMoveEvent(true)
+  }
+
+  processGripDragStart(gripper: KroScrollbarGripper, point: KroPoint): void {
+    this._startDrag(gripper, point)
+    this._fireResizeEvent(false)
+  }
+
+  processGripDragMove(gripper: KroScrollbarGripper, point: KroPoint): void {
+    const { start, end, pointer } = this._drags.get(gripper)!
+    const way = this._getPos(point) - pointer
+    if (gripper.isAtEnd()) this.moveEnd(end + way)
+    else this.moveStart(start + way)
+    this._fireResizeEvent(false)
+  }
+
+  /** A mouse that comes up where it went down has resized nothing. */
+  processGripDragEnd(gripper: KroScrollbarGripper, point?: KroPoint): void {
+    if (point && this._getPos(point) === this._drags.get(gripper)!.pointer) return
+    this._fireResizeEvent(true)
+  }
+
+  /** Where a mouse or a finger is, in the space that the bar was placed in. */
+  getPointOf({ pageX, pageY }: { pageX: number; pageY: number }): KroPoint {
+    const point = this._context.getRelativePosition(pageX, pageY) ?? new KroPoint(pageX, pageY)
+    return this.stageToLocal(point)
+  }
+
+  dispatchTestEvent(subId: number, type: string, params?: string): void {
+    const parts = [this, this._thumb, this._arrowDown, this._arrowUp]
+    parts[Math.max(0, subId)]?.dispatchDisplayableEvent(type, params)
+  }
+
+  _getLength(): number {
+    return this._isHoriz ? this.getWidth() : this.getHeight()
+  }
+
+  _getPos({ x, y }: KroPoint): number {
+    return this._isHoriz ? x - this.getX() : y - this.getY()
+  }
+
+  _placeThumb(start: number, length: number): void {
+    this._thumbStartPos = start
+    this._thumbLength = length
+    this._thumb.updateSize()
+  }
+
+  _startDrag(part: KroDisplayable, point: KroPoint): void {
+    const [start, end] = [this._thumbStartPos, this._thumbStartPos + this._thumbLength]
+    this._drags.set(part, { pointer: this._getPos(point), start, end })
+  }
+
+  /** A thumb that has not moved is only worth telling at the end. */
+  _fireMoveEvent(complete: boolean): void {
+    const delta = this._thumbStartPos - this._lastMovePos
+    this._lastMovePos = this._thumbStartPos
+    const { SB_MOVE, SB_MOVE_COMPLETE } = KroScrollbarEvent
+    if (delta || complete)
+      this._fire(complete ? SB_MOVE_COMPLETE : SB_MOVE, delta, delta / this._thumbLengthMax)
+  }
+
+  _fireResizeEvent(complete: boolean): void {
+    this._fire(complete ? KroScrollbarEvent.SB_RESIZE_COMPLETE : KroScrollbarEvent.SB_RESIZE)
+  }
+
+  _fire(type: string, delta?: number, scaledDelta?: number): void {
+    const start = this._thumbStartPos - this._thumbStartMin
+    this.FireListener(new KroScrollbarEvent(type, this, start, start + this._thumbLength, delta, scaledDelta))
+  }
+}
+KroObj.createSubclass(KroScrollbar, KroContainer, 'KroScrollbar')
