@@ -187,8 +187,8 @@ export class KroShape extends KroContainer {
 
   override destroy(): void {
     super.destroy()
-    this.setFill(undefined)
-    this.setStroke(undefined)
+    if (this.getFill()) this.setFill(undefined)
+    if (this.getStroke()) this.setStroke(undefined)
   }
 }
 KroObj.createSubclass(KroShape, KroContainer, 'KroShape')

@@ -1,7 +1,6 @@
 import {
   type KroContainer,
   type KroContext,
-  KroCSSStyle,
   KroHandle,
   KroLayoutUtils,
   KroLine,
@@ -17,7 +16,7 @@ import {
   KroSolidStroke,
   KroStroke,
   KroStyleUtils,
-  KroText,
+  type KroText,
   type LogicalObject,
 } from '#toolkit'
 import type { KroLegend } from './legend.ts'
@@ -81,21 +80,12 @@ function outerGaps(options: LegendOptions): { gapWidth: number; gapHeight: numbe
 
 function newMeter(legend: KroLegend): LegendMeter {
   const { titleStyle, sectionTitleStyle, textStyle } = legend.__getOptions()
-  const measureIn = (style: string | null | undefined) => {
-    const text = newText(legend.getContext(), undefined, style)
-    return (line: string) => text.measureText(line)
-  }
+  const texts = legend.__getTexts()
   return {
-    title: measureIn(titleStyle),
-    sectionTitle: measureIn(sectionTitleStyle),
-    item: measureIn(textStyle),
+    title: text => texts.measure(text, titleStyle),
+    sectionTitle: text => texts.measure(text, sectionTitleStyle),
+    item: text => texts.measure(text, textStyle),
   }
-}
-
-function newText(context: KroContext, text: string | undefined, style: string | null | undefined): KroText {
-  const shape = new KroText(context, text, 0, 0)
-  shape.setCSSStyle(new KroCSSStyle(style ?? undefined))
-  return shape
 }
 
 function renderBackground(legend: KroLegend, { x, y, w, h }: KroRectangle): void {
@@ -118,7 +108,7 @@ function renderTitle(
   align: LegendAlign | null | undefined,
   space: KroRectangle,
 ): void {
-  const text = newText(legend.getContext(), title!, style).truncateToSpace(legend, space.w, space.h)
+  const text = legend.__getTexts().newText(title!, style).truncateToSpace(legend, space.w, space.h)
   if (!text) return
   if (text.isTruncated()) legend.__getEventManager().associate(text, new KroSimpleObjPeer(title!))
   text.setX(space.x)
@@ -202,9 +192,12 @@ function renderItem(
 }
 
 function newItemText(legend: KroLegend, text: string, width: number): KroText | undefined {
-  const shape = newText(legend.getContext(), text, legend.__getOptions().textStyle)
+  const { textStyle } = legend.__getOptions()
+  const texts = legend.__getTexts()
+  const shape = texts.newText(text, textStyle)
   shape.alignCenter()
   if (KroStyleUtils.isLocaleR2L()) KroLayoutUtils.alignTextEnd(shape)
+  if (texts.measure(text, textStyle).w <= width) return shape
   return shape.truncateToSpace(legend, width, Number.POSITIVE_INFINITY)
 }
 

@@ -14,6 +14,7 @@ import {
 import { KroLegendEventManager, type LegendFocusHandler } from './event-manager.ts'
 import type { KroLegendObjPeer } from './legend-object.ts'
 import { KroLegendRenderer } from './legend-renderer.ts'
+import { LegendTexts } from './legend-texts.ts'
 import { KroLegendDefaults, type LegendData, type LegendOptions, type LegendUserOptions } from './options.ts'
 import { KroLegendSeriesRolloverHandler } from './rollover-handlers.ts'
 
@@ -34,6 +35,7 @@ export class KroLegend extends KroContainer {
   declare _eventHandler: KroLegendEventManager | undefined
   declare _peers: KroLegendObjPeer[]
   declare _scrollableSections: KroScrollableLegend[]
+  declare _texts: LegendTexts
 
   static newInstance(
     context: KroContext,
@@ -63,6 +65,7 @@ export class KroLegend extends KroContainer {
     this._callbackObj = callbackObj
     this._peers = []
     this._scrollableSections = []
+    this._texts = new LegendTexts(context)
     this.setOptions(options)
 
     const manager = new KroLegendEventManager(this)
@@ -95,6 +98,7 @@ export class KroLegend extends KroContainer {
     this._peers = []
     this._scrollableSections = []
     KroLegendRenderer.render(this, new KroRectangle(0, 0, width, height))
+    this._texts = new LegendTexts(this._context)
     this._context.queueRender()
   }
 
@@ -126,6 +130,10 @@ export class KroLegend extends KroContainer {
 
   __getEventManager(): KroLegendEventManager {
     return this._eventHandler!
+  }
+
+  __getTexts(): LegendTexts {
+    return this._texts
   }
 
   __registerObject(peer: KroLegendObjPeer): void {

@@ -1,0 +1,44 @@
+import { type KroContext, KroCSSStyle, type KroRectangle, KroText } from '#toolkit'
+
+/**
+ * Makes the texts of a legend, and measures each once, however often the legend is laid out before it is drawn. Styles
+ * are inline CSS.
+ */
+export class LegendTexts {
+  private readonly context: KroContext
+  private readonly looks = new Map<string, Look>()
+
+  constructor(context: KroContext) {
+    this.context = context
+  }
+
+  newText(text: string, style: string | null | undefined): KroText {
+    const shape = new KroText(this.context, text, 0, 0)
+    shape.setCSSStyle(this.lookOf(style).style)
+    return shape
+  }
+
+  measure(text: string, style: string | null | undefined): KroRectangle {
+    const { meter, sizes } = this.lookOf(style)
+    const size = sizes.get(text) ?? meter.measureText(text)
+    sizes.set(text, size)
+    return size
+  }
+
+  private lookOf(inlineStyle: string | null | undefined): Look {
+    const known = this.looks.get(inlineStyle ?? '')
+    if (known) return known
+    const style = new KroCSSStyle(inlineStyle ?? undefined)
+    const meter = new KroText(this.context)
+    meter.setCSSStyle(style)
+    const look = { style, meter, sizes: new Map<string, KroRectangle>() }
+    this.looks.set(inlineStyle ?? '', look)
+    return look
+  }
+}
+
+interface Look {
+  style: KroCSSStyle
+  meter: KroText
+  sizes: Map<string, KroRectangle>
+}
