@@ -1,6 +1,7 @@
 import { cp, mkdir, readFile, rm, writeFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import { build } from 'vite'
+import { buildBaseMaps, readBaseMaps } from './base-maps.ts'
 import { buildCatalogs } from './catalogs.ts'
 import { type PackageScript, SAMPLE_SCRIPTS, SCRIPTS, SHARED_GLOBALS } from './scripts.ts'
 
@@ -22,7 +23,14 @@ async function buildPackage(out: string): Promise<void> {
     ...['zov.css', 'krom.css'].map(sheet =>
       buildStyleSheet(join('src/styles', sheet), join(out, 'css', sheet)),
     ),
+    buildMaps(join(out, 'js/thematicMap')),
   ])
+}
+
+/** The scripts that thematic maps load for the layers that they show, and where their data come from. */
+async function buildMaps(out: string): Promise<void> {
+  await buildBaseMaps(await readBaseMaps('maps/data/maps'), join(out, 'basemaps'))
+  await cp('maps/NOTICE', join(out, 'NOTICE'))
 }
 
 /** The sample's features, and the stand-in for the native container that runs them. */

@@ -1,0 +1,144 @@
+import { mkdtemp, readdir, readFile, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { buildBaseMaps, type Layer, readBaseMaps } from './base-maps.ts'
+
+type Registered = Required<Omit<Layer, 'points'>> & { points: Record<string, Point> }
+type Point = [x: number, y: number]
+
+let folder: string
+let files: string[]
+const maps: Record<string, Record<string, Registered>> = {}
+
+/** What the scripts register, as a page runs them. */
+beforeAll(async () => {
+  folder = await mkdtemp(join(tmpdir(), 'base-maps-'))
+  await buildBaseMaps(await readBaseMaps('maps/data/maps'), folder)
+  files = (await readdir(folder)).sort()
+  const registry = {
+    registerBaseMapLayer(map: string, name: string, ...[labels, paths, children, boxes, index]: any[]) {
+      const layer = { labels, outlines: paths, points: paths, children, boxes, index }
+      maps[map] = { ...maps[map], [name]: layer }
+    },
+  }
+  for (const file of files) {
+    new Function('KroBaseMapManager', await readFile(join(folder, file), 'utf8'))(registry)
+  }
+})
+afterAll(() => rm(folder, { recursive: true }))
+
+test('each layer has a script, found by the names of map and layer', () => {
+  const names = Object.entries(maps).flatMap(([map, layers]) => Object.keys(layers).map(layer => map + layer))
+  const inLowerCase = (texts: string[]) => texts.map(text => text.toLowerCase()).sort()
+  expect(inLowerCase(files)).toEqual(inLowerCase(names.map(name => `KroBaseMap${name}.js`)))
+  expect(files).toContain('KroBaseMapUsaAndCanadaRegion.js')
+  expect(Object.keys(maps['usa']!)).toEqual(['cities', 'counties', 'country', 'states'])
+})
+
+test('a drill finds the areas of the layer below by the id of the area above', () => {
+  const childrenOf = (map: string, layer: string, id: string) =>
+    maps[map]![layer]!.children[id]!.split(',').map(child => maps[map]![layer]!.labels[child]![1])
+  expect(childrenOf('usa', 'counties', 'TX')).toHaveLength(254)
+  expect(childrenOf('usa', 'counties', 'TX')[0]).toBe('Lipscomb')
+  expect(childrenOf('usa', 'states', 'USA')[0]).toBe('Rhode Island')
+  expect(childrenOf('europe', 'countries', 'EU')).toHaveLength(46)
+  expect(childrenOf('world', 'countries', 'AU')).toContain('Fiji')
+  expect(childrenOf('world', 'countries', 'EU')).toContain('Svalbard And Jan Mayen')
+  expect(childrenOf('worldRegions', 'countries', 'EMEA')).toContain('Greenland')
+  const placed = ['world', 'worldRegions'].map(map =>
+    Object.values(maps[map]!['countries']!.children).join().split(','),
+  )
+  for (const ids of placed) expect([ids.length, new Set(ids).size]).toEqual([230, 230])
+})
+
+test('labels have their boxes', () => {
+  expect(maps['usa']!['states']!.boxes['RI']).toEqual([
+    [7457, 1437, 38, 99],
+    [
+      [7791, 1612, 268, 102],
+      [7482, 1493, 7652, 1663, 7761, 1663],
+    ],
+  ])
+  expect(maps['emea']!['countries']!.boxes['MLT']).toEqual([[2081, 2704, 0, 0]])
+})
+
+test.each([
+  ['europe', 'countries', 'SMR', 'SMR'],
+  ['world', 'countries', 'NZL', 'NZL'],
+  ['world', 'countries', 'FJI', 'FJI'],
+  ['worldRegions', 'regions', 'EMEA', 'EMEA'],
+  ['usa', 'states', 'AK_JUNEAU', 'AK'],
+  ['northAmerica', 'countries', 'CAN_TORONTO', 'CAN'],
+])('on "%s", "%s", the place of %s is on land of %s alone', (map, layer, place, area) => {
+  const { boxes, outlines } = maps[map]![layer]!
+  const [x, y, width, height] = boxes[place]?.[0] ?? [...maps[map]!['cities']!.points[place]!, 0, 0]
+  const middle: Point = [x + width / 2 + 0.1, y + height / 2 + 0.1]
+  expect(Object.keys(outlines).filter(id => covers(outlines[id]!, middle))).toEqual([area])
+})
+
+test.each([
+  ['usa', 'country', 'states'],
+  ['usa', 'states', 'counties'],
+  ['europe', 'continent', 'countries'],
+  ['africa', 'continent', 'countries'],
+])('on "%s", each area of "%s" is what its "%s" cover: no gap, no overlap', (map, above, below) => {
+  const { outlines } = maps[map]![below]!
+  for (const [id, whole] of Object.entries(maps[map]![above]!.outlines)) {
+    const parts = maps[map]![below]!.children[id]!.split(',').map(child => outlines[child]!)
+    const [coast, wanted] = [coastOf(parts), coastOf([whole])]
+    const differences = [...coast, ...wanted].filter(line => !(coast.has(line) && wanted.has(line)))
+    expect(differences, id).toEqual([])
+  }
+})
+
+test('the scripts are as small as a page may load them', async () => {
+  const sizes = await Promise.all(files.map(async file => (await readFile(join(folder, file))).length))
+  expect(sizes.reduce((sum, size) => sum + size)).toBeLessThan(1.7e6)
+  expect(Math.max(...sizes)).toBeLessThan(490_000)
+})
+
+function ringsOf(path: string): Point[][] {
+  let [x, y] = [0, 0]
+  return path
+    .split('Z')
+    .slice(0, -1)
+    .map(ring => {
+      const points: Point[] = []
+      for (const [, command, numbers] of ring.matchAll(/([mlhv])([-\d ]+)/g)) {
+        const steps = numbers!.split(' ').map(Number)
+        while (steps.length) {
+          if (command !== 'v') x += steps.shift()!
+          if (command !== 'h') y += steps.shift()!
+          points.push([x, y])
+        }
+      }
+      return points
+    })
+}
+
+/** By the default rule: land runs one way round a point, the lakes in it the other. */
+function covers(path: string, [x, y]: Point): boolean {
+  let turns = 0
+  for (const ring of ringsOf(path)) {
+    for (const [i, [x1, y1]] of ring.entries()) {
+      const [x2, y2] = ring[(i + 1) % ring.length]!
+      if (y1 > y !== y2 > y && x < ((x2 - x1) * (y - y1)) / (y2 - y1) + x1) turns += y1 > y2 ? 1 : -1
+    }
+  }
+  return turns !== 0
+}
+
+/** The lines between corners, without those that two areas share: the one has them the other way round. */
+function coastOf(paths: string[]): Set<string> {
+  const lines = new Map<string, number>()
+  for (const ring of paths.flatMap(ringsOf)) {
+    for (const [i, to] of ring.entries()) {
+      const from = ring.at(i - 1)!
+      if (`${from}` === `${to}`) continue
+      const [line, step] = `${from}` < `${to}` ? [`${from} ${to}`, 1] : [`${to} ${from}`, -1]
+      lines.set(line, (lines.get(line) ?? 0) + step)
+    }
+  }
+  return new Set([...lines].filter(([, count]) => count !== 0).map(([line, count]) => `${line} ${count}`))
+}

@@ -1,0 +1,19 @@
+import { readJson } from './files.ts'
+
+interface CodeMappings {
+  supplemental: { codeMappings: Record<string, { _numeric?: string; _alpha3?: string }> }
+}
+
+/** Codes of states that are no more, whose numbers others have. */
+const FORMER = ['BUR', 'CSK', 'DDR', 'SUN', 'TMP', 'YMD', 'YUG', 'ZAR']
+
+const { codeMappings } = readJson<CodeMappings>(
+  'node_modules/cldr-core/supplemental/codeMappings.json',
+).supplemental
+const rows = Object.entries(codeMappings).flatMap(([short, { _numeric: number, _alpha3: code }]) =>
+  code && !FORMER.includes(code) ? [{ short, number, code }] : [],
+)
+
+/** The country codes of three letters by their numbers, and the codes of two letters by those of three. */
+export const CODE_BY_NUMBER = new Map(rows.map(({ number, code }) => [number, code]))
+export const SHORT_CODE = new Map(rows.map(({ short, code }) => [code, short]))

@@ -1,0 +1,15 @@
+import { readJson } from './files.ts'
+
+/** The English names of all places by their ids. */
+export const PLACES =
+  readJson<Record<'countries' | 'cities' | 'states' | 'counties' | 'usaCities', Record<string, string>>>(
+    '../facts/places.json',
+  )
+
+/** A name without what sources write in different ways: accents, blanks, signs and capitals. */
+export function plain(name: string): string {
+  return name
+    .normalize('NFD')
+    .replace(/[^A-Za-z]/g, '')
+    .toLowerCase()
+}

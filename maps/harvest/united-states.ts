@@ -1,0 +1,52 @@
+import clipping from 'polygon-clipping'
+import { feature } from 'topojson-client'
+import type { GeometryCollection, Topology } from 'topojson-specification'
+import { polygonsOf } from './countries.ts'
+import { readJson } from './files.ts'
+import { type Land, middleOf, type Polygon, type Ring } from './geometry.ts'
+import { PLACES, plain } from './places.ts'
+
+interface LandFacts {
+  /** Counties that have had another name or border since, by the number that the atlas has for them. */
+  formerCounty: Record<string, string>
+  /** Cities that have become part of a county since, by the county's id. */
+  formerCity: Record<string, Ring>
+}
+
+type Named = GeometryCollection<{ name: string }>
+type Atlas = Topology<{ counties: Named; states: Named }>
+
+const facts = readJson<LandFacts>('../facts/land.json')
+
+/** The land of every county of the USA, in degrees. */
+export function readCounties(): Land {
+  const atlas = readJson<Atlas>('node_modules/us-atlas/counties-10m.json')
+  const stateOf: Record<string, string> = { 11: 'DC' }
+  for (const { id, properties } of feature(atlas, atlas.objects.states).features) {
+    stateOf[id!] ??= Object.keys(PLACES.states).find(code => PLACES.states[code] === properties.name)!
+  }
+  const ids = new Map(
+    Object.entries(PLACES.counties).map(([id, name]) => {
+      const isCity = name.endsWith(' (City)')
+      return [`${id.slice(0, 2)} ${plain(name.replace(' (City)', ''))} ${isCity}`, id]
+    }),
+  )
+  const land: Land = {}
+  for (const { id: number, properties, geometry } of feature(atlas, atlas.objects.counties).features) {
+    const state = stateOf[`${number}`.slice(0, 2)]
+    const isCity = Number(`${number}`.slice(2)) >= 510
+    const id = facts.formerCounty[number!] ?? ids.get(`${state} ${plain(properties.name)} ${isCity}`)
+    if (id) land[id] = polygonsOf(geometry).filter(polygon => !isRemote(polygon)) // else a territory
+  }
+  for (const [id, ring] of Object.entries(facts.formerCity)) {
+    land[id] = clipping.difference(land[id]!, [ring])
+    land[`${id}__CITY_`] = [[ring]]
+  }
+  return land
+}
+
+/** The map has no room for the Florida Keys and Saint Matthew Island. */
+function isRemote([shore]: Polygon): boolean {
+  const [longitude, latitude] = middleOf(shore!)
+  return (latitude < 25 && longitude > -100) || longitude < -172
+}
