@@ -1,5 +1,6 @@
 import { expect } from 'vitest'
 import { test } from './harness.ts'
+import { expectNothingLeft } from './memory.ts'
 
 declare const KroSvgUtils: any
 declare const KroSvgContext: any
@@ -60,26 +61,5 @@ test('drawing anew leaves nothing behind', async ({ tablet }) => {
     }
     Object.assign(window, { draw })
   })
-  const devTools = await tablet.context().newCDPSession(tablet)
-  await devTools.send('Performance.enable')
-  const measureAfter = async (drawings: number) => {
-    await tablet.evaluate(times => {
-      for (let i = 0; i < times; i++) (window as any).draw()
-    }, drawings)
-    await devTools.send('HeapProfiler.collectGarbage')
-    const { metrics } = await devTools.send('Performance.getMetrics')
-    const count = (name: string) => metrics.find(metric => metric.name === name)!.value
-    return {
-      nodes: count('Nodes'),
-      listeners: count('JSEventListeners'),
-      heap: count('JSHeapUsedSize'),
-    }
-  }
-  const early = await measureAfter(100)
-  const late = await measureAfter(900)
-  // A busy browser may keep some of the early garbage a little longer.
-  expect(late.nodes).toBeLessThanOrEqual(early.nodes)
-  expect(late.listeners).toBeLessThanOrEqual(early.listeners)
-  // The browser still compiles; one lost object a drawing would add half of the heap.
-  expect(late.heap).toBeLessThan(early.heap * 1.2)
+  await expectNothingLeft(tablet, 900)
 })
