@@ -62,6 +62,11 @@ test('taps select and deselect; beside all objects they clear, and ask before th
   await tap(B)
   await tap(BESIDE)
   expect(selections(heard).slice(5)).toEqual([['B'], []])
+
+  for (const place of [A, B, BESIDE]) await tap(place)
+  expect(popup()!.style.visibility).toBe('visible')
+  await tap({ x: 200, y: 600 })
+  expect(popup()!.style.visibility).toBe('hidden')
 })
 
 test('a held finger lights what it lies on and shows its tip; lifted, it selects', async () => {

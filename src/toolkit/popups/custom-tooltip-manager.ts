@@ -32,6 +32,8 @@ export class KroCustomTooltipManager extends KroObj {
   /** What the open popup was opened for. */
   declare _actionPopupObj: KroDisplayable | undefined
   declare _listeners: ListenerTable
+  /** Presses beside the popup close it. */
+  declare _pressListener: (event: Event) => void
 
   constructor(context?: KroContext, id?: string) {
     super()
@@ -43,6 +45,7 @@ export class KroCustomTooltipManager extends KroObj {
     this._id = id
     this._actionTooltip = new KroCustomTooltip(context, `${id}ActionPopup`)
     this._listeners = new ListenerTable()
+    this._pressListener = event => this._onPress(event)
   }
 
   GetRichTooltipManager(): RichTooltipManager {
@@ -103,11 +106,19 @@ export class KroCustomTooltipManager extends KroObj {
       KroCustomTooltipManager.ACTION_POPUP_CLASS,
     )
     this._actionPopupObj = targetObj
+    window.addEventListener('pointerdown', this._pressListener, true)
     this.FireListener(new KroActionTooltipEvent(KroActionTooltipEvent.TOOLTIP_STARTED_TYPE, targetObj))
+  }
+
+  /** In their own drawing the components close the popup themselves, and know what the press means. */
+  _onPress(event: Event): void {
+    const places = [this._context._root, this._tooltipManager!.getTooltipElem()]
+    if (!places.some(place => place.contains(event.target as Node))) this.closeActionTooltip()
   }
 
   /** The listeners still see what the popup has offered. */
   closeActionTooltip(): void {
+    window.removeEventListener('pointerdown', this._pressListener, true)
     const targetObj = this._actionPopupObj
     this._actionPopupObj = undefined
     this.FireListener(new KroActionTooltipEvent(KroActionTooltipEvent.TOOLTIP_CLOSED_TYPE, targetObj))
