@@ -1,3 +1,9 @@
+export type { Figure, FigureClass, FigureOf } from './back-end/figure.ts'
+export { KroFigures } from './back-end/figures.ts'
+export type { MarkerFigure } from './back-end/marker-figure.ts'
+export { KroPainted } from './back-end/painted.ts'
+export { KroPlatformObject } from './back-end/platform-object.ts'
+export type { TextAreaFigure, TextFigure, TextLine } from './back-end/text-figures.ts'
 export * from './browser/agent.ts'
 export * from './browser/bounds.ts'
 export * from './browser/canvas-context.ts'
@@ -12,13 +18,7 @@ export * from './browser/keyboard.ts'
 export * from './browser/other-contexts.ts'
 export * from './browser/svg-context.ts'
 export { KroDnDUtils, KroSvgUtils } from './browser/svg-utils.ts'
-export {
-  type Baseline,
-  boxOfText,
-  DEFAULT_FONT,
-  measureText,
-  type TextFont,
-} from './browser/text-size.ts'
+export { KroTextSizes, type PlacedLine, type TextLook } from './browser/text-size.ts'
 export {
   KroHtmlTooltipManager,
   KroTooltipManager,
@@ -70,7 +70,7 @@ export * from './draw/marker-definitions.ts'
 export * from './draw/marker-gradient.ts'
 export * from './draw/marker-templates.ts'
 export { KroMath } from './draw/math.ts'
-export { KroPathUtils, KroPolygonUtils, type PathCommands, withoutGaps } from './draw/path.ts'
+export { KroPathUtils, KroPolygonUtils, type PathCommands } from './draw/path.ts'
 export * from './draw/props.ts'
 export { KroSelectionEffectUtils } from './draw/selection.ts'
 export * from './draw/strokes.ts'

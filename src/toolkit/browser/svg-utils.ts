@@ -1,6 +1,7 @@
 import { KroObj } from '../core/obj.ts'
 import type { KroDisplayable } from '../display/displayable.ts'
 import type { KroRectangle } from '../draw/values.ts'
+import { KroTextSizes } from './text-size.ts'
 
 /** Space around the picture of what is dragged, so that nothing of it is clipped. */
 export const DRAG_FEEDBACK_MARGIN = 2
@@ -57,6 +58,7 @@ function pictureOf(displayables: KroDisplayable[], bounds: KroRectangle): SVGSVG
   const group = createSvgElement('g')
   const [x, y] = [DRAG_FEEDBACK_MARGIN - bounds.x, DRAG_FEEDBACK_MARGIN - bounds.y]
   group.setAttribute('transform', `translate(${x},${y})`)
+  group.style.font = KroTextSizes.DEFAULT_FONT
   svg.append(group)
   for (const obj of displayables) {
     const { getElem } = obj.getImpl() as unknown as { getElem(): SVGElement }

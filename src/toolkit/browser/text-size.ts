@@ -1,80 +1,99 @@
+import { KroObj } from '../core/obj.ts'
+import { KroStyleUtils } from '../display/style-utils.ts'
 import { KroRectangle } from '../draw/values.ts'
 
-/** The font of a text, as CSS names its parts. What is missing has the look of a text without a style. */
-export interface TextFont {
-  family?: string | undefined
-  size?: string | number | undefined
-  style?: string | undefined
-  weight?: string | undefined
-}
+/** How a text looks, by the names that SVG has for it. What is missing is that of a text without a style. */
+export type TextLook = Partial<Record<TextLookName, string | number | undefined>>
+
+export type TextLookName =
+  | 'font-family'
+  | 'font-size'
+  | 'font-style'
+  | 'font-weight'
+  | 'text-decoration'
+  | 'text-anchor'
+  | 'dominant-baseline'
 
 const DEFAULT_FAMILY = 'tahoma, sans-serif'
 /** In pixels. */
 const DEFAULT_SIZE = 11
 
-export const DEFAULT_FONT = `${DEFAULT_SIZE}px ${DEFAULT_FAMILY}`
-
-/** Where a text stands to its point. */
-export interface TextPlace {
+/** One line on the screen: its left edge, its baseline and its size. */
+export interface PlacedLine {
   x: number
-  y: number
-  /** The share of its width that lies left of the point. */
-  shareLeft: number
-  baseline: Baseline
-}
-
-export type Baseline = 'top' | 'middle' | 'bottom' | 'alphabetic'
-
-/**
- * Measures without the page, so a drawing has its sizes before it is shown. Both back ends show texts as large as this
- * says.
- */
-export function measureText(text: string, font: TextFont): KroRectangle {
-  const { width, ascent, descent } = sizesOf(text, font)
-  return new KroRectangle(0, 0, width, ascent + descent)
-}
-
-/** An empty text takes no room. */
-export function boxOfText(text: string, font: TextFont, place: TextPlace): KroRectangle {
-  const { width, ascent, descent, middle } = sizesOf(text, font)
-  const left = place.x - width * place.shareLeft
-  const above = { top: 0, middle: ascent - middle, bottom: ascent + descent, alphabetic: ascent }
-  return new KroRectangle(left, place.y - above[place.baseline], width, width && ascent + descent)
-}
-
-interface TextSizes {
+  baseline: number
   width: number
   /** How far the font reaches above its baseline, and below it. */
   ascent: number
   descent: number
-  /** How high the middle of small letters lies. */
-  middle: number
 }
 
-function sizesOf(text: string, font: TextFont): TextSizes {
-  surface ??= document.createElement('canvas').getContext('2d')!
-  const css = cssFont(font)
-  if (css !== current) {
-    // A font that cannot be read would leave the former one.
-    surface.font = DEFAULT_FONT
-    surface.font = css
-    current = css
-    middle = surface.measureText('x').actualBoundingBoxAscent / 2
-  }
-  const { width, fontBoundingBoxAscent, fontBoundingBoxDescent } = surface.measureText(shownText(text))
-  return { width, ascent: fontBoundingBoxAscent, descent: fontBoundingBoxDescent, middle }
+/**
+ * Measures without the page, so a drawing has its sizes before it is shown. Both back ends show texts where this says,
+ * and as large.
+ */
+export const KroTextSizes = {
+  DEFAULT_FONT: `${DEFAULT_SIZE}px ${DEFAULT_FAMILY}`,
+
+  placeLine(text: string, look: TextLook, x = 0, y = 0): PlacedLine {
+    const { ascent, descent, middle } = metricsOf(KroTextSizes.cssFont(look))
+    const { width } = surface!.measureText(KroTextSizes.shownText(text))
+    const baseline = BASELINES.get(look['dominant-baseline'])?.(ascent, descent, middle) ?? 0
+    return { x: x - width * shareLeftOf(look['text-anchor']), baseline: y + baseline, width, ascent, descent }
+  },
+
+  /** An empty text takes no room. */
+  boxOfLine(text: string, look: TextLook, x: number, y: number): KroRectangle {
+    const line = KroTextSizes.placeLine(text, look, x, y)
+    const height = line.width && line.ascent + line.descent
+    return new KroRectangle(line.x, line.baseline - line.ascent, line.width, height)
+  },
+
+  cssFont(look: TextLook): string {
+    const {
+      'font-family': family = DEFAULT_FAMILY,
+      'font-size': size = DEFAULT_SIZE,
+      'font-style': style = '',
+      'font-weight': weight = '',
+    } = look
+    const isNumber = Number.isFinite(Number(size))
+    return `${style} ${weight} ${size}${isNumber ? 'px' : ''} ${family}`
+  },
+
+  /** As in all markup, white space counts as one blank, and none at the ends. */
+  shownText: (text: string): string => text.replace(/[ \t\r\n]+/g, ' ').trim(),
+}
+KroObj.createSubclass(KroTextSizes, KroObj, 'KroTextSizes')
+
+/** How far below the point of a text its baseline lies. */
+const BASELINES = new Map<unknown, (ascent: number, descent: number, middle: number) => number>([
+  ['text-before-edge', ascent => ascent],
+  ['middle', (_ascent, _descent, middle) => middle],
+  ['text-after-edge', (_ascent, descent) => -descent],
+])
+
+/** A text that runs from right to left starts at its right edge. */
+function shareLeftOf(anchor: unknown): number {
+  if (anchor === 'middle') return 0.5
+  return (anchor === 'end') === KroStyleUtils.isLocaleR2L() ? 0 : 1
 }
 
 let surface: CanvasRenderingContext2D | undefined
-let current: string | undefined
-let middle = 0
+let metrics = { font: '', ascent: 0, descent: 0, middle: 0 }
 
-function cssFont({ family = DEFAULT_FAMILY, size, style = '', weight = '' }: TextFont): string {
-  const length = Number(size ?? DEFAULT_SIZE)
-  return `${style} ${weight} ${Number.isNaN(length) ? size : `${length}px`} ${family}`
-}
-
-/** As in all markup, white space counts as one blank, and none at the ends. */
-function shownText(text: string): string {
-  return text.replace(/[ \t\r\n]+/g, ' ').trim()
+/** What counts for all texts in a font; many in a row have the same. */
+function metricsOf(font: string): typeof metrics {
+  if (font === metrics.font) return metrics
+  surface ??= document.createElement('canvas').getContext('2d')!
+  // A font that cannot be read would leave the former one.
+  surface.font = KroTextSizes.DEFAULT_FONT
+  surface.font = font
+  const { fontBoundingBoxAscent, fontBoundingBoxDescent, actualBoundingBoxAscent } = surface.measureText('x')
+  metrics = {
+    font,
+    ascent: fontBoundingBoxAscent,
+    descent: fontBoundingBoxDescent,
+    middle: actualBoundingBoxAscent / 2,
+  }
+  return metrics
 }

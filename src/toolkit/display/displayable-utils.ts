@@ -16,7 +16,7 @@ export const KroDisplayableUtils = {
     stage.removeChild(obj)
     parent?.addChildAt(obj, index!)
     // Nothing has a size before it is rendered.
-    if (box?.w || box?.h) obj._dim = box
+    if (box.w || box.h) obj._dim = box
     return box
   },
 

@@ -148,13 +148,10 @@ export abstract class KroDisplayable extends KroObj {
     return this._impl.localToStage(point)
   }
 
-  /**
-   * The box of the object with its descendants, in its own space or in that of the target. Undefined while it
-   * cannot be measured.
-   */
-  getDimensions(target?: KroDisplayable): KroRectangle | undefined {
+  /** The box of the object with its descendants, in its own space or in that of the target. */
+  getDimensions(target?: KroDisplayable): KroRectangle {
     const box = this._impl.getDimensions()
-    if (!box || !target || target === this) return box
+    if (!target || target === this) return box
     const { x, y, w, h } = box
     const corners = [
       new KroPoint(x, y),

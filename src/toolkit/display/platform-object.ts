@@ -23,10 +23,10 @@ export interface PlatformObject {
   setId(id: string | undefined): void
 
   /**
-   * The box of the node with its descendants, after their matrices and before its own. Undefined when the
-   * node cannot be measured, as outside the document. A hidden node is measured like a visible one.
+   * The box of the node with its descendants, after their matrices and before its own. A node that is hidden or not on
+   * the page yet is measured too.
    */
-  getDimensions(): KroRectangle | undefined
+  getDimensions(): KroRectangle
   stageToLocal(point: KroPoint): KroPoint
   localToStage(point: KroPoint): KroPoint
 

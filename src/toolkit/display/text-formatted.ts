@@ -27,10 +27,10 @@ export class KroTextFormatted extends KroText {
   }
 
   /** The indentation of lists counts as width. */
-  override GetDimsForCaching(): KroRectangle | undefined {
+  override GetDimsForCaching(): KroRectangle {
     const box = this.getDimensions()
-    const indent = box ? box.x - this.getX() : 0
-    return box && indent > 0 ? new KroRectangle(this.getX(), box.y, box.w + indent, box.h) : box
+    const indent = box.x - this.getX()
+    return indent > 0 ? new KroRectangle(this.getX(), box.y, box.w + indent, box.h) : box
   }
 }
 KroObj.createSubclass(KroTextFormatted, KroText, 'KroTextFormatted')

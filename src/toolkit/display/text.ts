@@ -125,24 +125,24 @@ export class KroText extends KroShape {
   truncateToSpace(_container: KroContainer, width: number, height: number): this | undefined {
     this.getParent()?.removeChild(this)
     let box = this.getDimensions()
-    if (box && box.h <= height && box.w > width) {
+    if (box.h <= height && box.w > width) {
       const text = this.getTextString()
       const averageWidth = box.w / text.length
       let rest = beginningOf(text, Math.floor(width / averageWidth) - 1)
-      while (box && box.w > width && rest) {
+      while (box.w > width && rest) {
         this.setTextString(rest + KroText.ELLIPSIS)
         this._bTruncated = true
         box = this.getDimensions()
         rest = beginningOf(rest, rest.length - 1)
       }
     }
-    return !box || (box.h <= height && box.w <= width) ? this : undefined
+    return box.h <= height && box.w <= width ? this : undefined
   }
 
   /** Like `truncateToSpace`, for a caller who judges by the box of the text whether it fits. */
   truncateToCallback<Argument>(
     _container: KroContainer,
-    fits: (box: KroRectangle | undefined, argument: Argument) => boolean,
+    fits: (box: KroRectangle, argument: Argument) => boolean,
     argument: Argument,
   ): this | undefined {
     this.getParent()?.removeChild(this)
@@ -226,19 +226,19 @@ export class KroText extends KroShape {
   }
 
   /** A text that waits to be cut is as wide as it may be. */
-  override getDimensions(target?: KroDisplayable): KroRectangle | undefined {
+  override getDimensions(target?: KroDisplayable): KroRectangle {
     const box = super.getDimensions(target)
-    if (box && this._bTooWide && this._defTrunc && !this._dim) box.w = this._maxw
+    if (this._bTooWide && this._defTrunc && !this._dim) box.w = this._maxw
     return box
   }
 
   /** The box of what is shown, measured once. */
-  getCachedDims(): KroRectangle | undefined {
+  getCachedDims(): KroRectangle {
     this._dim ??= this.GetDimsForCaching()
     return this._dim
   }
 
-  GetDimsForCaching(): KroRectangle | undefined {
+  GetDimsForCaching(): KroRectangle {
     return super.getDimensions()
   }
 
@@ -270,8 +270,7 @@ export class KroText extends KroShape {
   _ProcessText(): void {
     this._bTooWide = false
     if (!this.isTruncationEnabled()) return
-    const width = this.getCachedDims()?.w ?? 0
-    if (width <= this._maxw) return
+    if (this.getCachedDims().w <= this._maxw) return
     if (this._defTrunc) {
       this._bTooWide = true
       return

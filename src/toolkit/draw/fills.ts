@@ -2,6 +2,7 @@ import { KroLockable } from '../core/lockable.ts'
 import { copyOf, KroObj } from '../core/obj.ts'
 import { KroColorUtils } from './color.ts'
 import { type GradientArgs, type GradientBounds, gradient, linear } from './gradient.ts'
+import { type PatternTile, tileOf } from './pattern-tiles.ts'
 import { KroMatrix, type KroRectangle } from './values.ts'
 
 /**
@@ -224,6 +225,11 @@ export class KroPatternFill extends KroFill {
 
   getPattern(): string {
     return this._pattern
+  }
+
+  /** The square that the pattern repeats. */
+  getTile(): PatternTile {
+    return tileOf(this)
   }
 
   getColor(): string {

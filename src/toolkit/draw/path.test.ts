@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { KroPathUtils, KroPolygonUtils, withoutGaps } from './path.ts'
+import { KroPathUtils, KroPolygonUtils } from './path.ts'
 import { KroRectangle } from './values.ts'
 
 test('commands are written without blanks and with exact numbers', () => {
@@ -46,7 +46,7 @@ test('an unknown command is reported and passed over', () => {
 
 test('a point that is not a number costs itself alone', () => {
   const points = [1, 2, Number.NaN, 50, 7, Number.NaN, 5, 9]
-  expect(withoutGaps(points)).toEqual([1, 2, 5, 9])
+  expect(KroPolygonUtils.withoutGaps(points)).toEqual([1, 2, 5, 9])
   expect(KroPolygonUtils.getDimensions(points)).toEqual(new KroRectangle(1, 2, 4, 7))
 })
 

@@ -23,7 +23,7 @@ export const KroPathUtils = {
 }
 KroObj.createSubclass(KroPathUtils, KroObj, 'KroPathUtils')
 
-export const KroPolygonUtils = { getDimensions: getPolygonDimensions }
+export const KroPolygonUtils = { getDimensions: getPolygonDimensions, withoutGaps }
 KroObj.createSubclass(KroPolygonUtils, KroObj, 'KroPolygonUtils')
 
 /** How many numbers each command takes for one point. */
@@ -130,7 +130,7 @@ function getPathDimensions(commands?: PathCommands): KroRectangle {
 }
 
 /** One that is not a number costs itself alone, and not the line that it is on. */
-export function withoutGaps(points: readonly number[]): readonly number[] {
+function withoutGaps(points: readonly number[]): readonly number[] {
   if (points.every(Number.isFinite)) return points
   return points.filter((_, i) =>
     i % 2 ? isPoint(points[i - 1], points[i]) : isPoint(points[i], points[i + 1]),

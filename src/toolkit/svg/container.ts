@@ -1,11 +1,11 @@
-import { DEFAULT_FONT, KroObj, type PlatformContainer, type PlatformObject } from '#toolkit'
-import { type FigureName, KroSvgDisplayable } from './displayable.ts'
+import { KroObj, KroTextSizes, type PlatformContainer, type PlatformObject } from '#toolkit'
+import { KroSvgDisplayable } from './displayable.ts'
 
 /** Its element holds those of its children, in the order of the display objects. */
 export class KroSvgContainer extends KroSvgDisplayable implements PlatformContainer {
-  constructor(id?: string, name: FigureName = 'g') {
+  constructor(id?: string) {
     super()
-    if (new.target === KroSvgContainer) this._Init(id, name)
+    if (new.target === KroSvgContainer) this._Init(id, 'g')
   }
 
   addChild(child: PlatformObject): void {
@@ -48,7 +48,7 @@ export class KroSvgStage extends KroSvgContainer {
     this._SVGRoot = root
     this.disableSelection(this._elem)
     // Texts are measured without the page, so they take no part of their font from it.
-    this._elem.style.font = DEFAULT_FONT
+    this._elem.style.font = KroTextSizes.DEFAULT_FONT
   }
 
   getSVGRoot(): SVGSVGElement {

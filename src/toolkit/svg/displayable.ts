@@ -2,17 +2,14 @@ import {
   type KroBaseDrawEffect,
   type KroClipPath,
   KroContainer,
-  type KroCSSStyle,
-  type KroDisplayable,
   KroHtmlKeyboardListenerUtils,
   KroKeyboardEvent,
   type KroMatrix,
   KroObj,
-  KroObjDimUtils,
+  KroPlatformObject,
   KroPoint,
   type KroRectangle,
   type KroSvgContext,
-  type PlatformObject,
 } from '#toolkit'
 import { claimClipPath, defineClipPath, releaseClipPath } from './clip-paths.ts'
 import {
@@ -24,6 +21,7 @@ import {
   setAttribute,
   transformOf,
   updateAttribute,
+  writeLink,
 } from './elements.ts'
 import { KroSvgEventFactory, mouseEventAt } from './events.ts'
 import { observeFiltered, unobserveFiltered } from './filter-region.ts'
@@ -37,19 +35,9 @@ import { KroSvgShapeUtils } from './shape-utils.ts'
  * - the child group of a shape that holds children
  * - its own element, with the figure
  */
-export abstract class KroSvgDisplayable extends KroObj implements PlatformObject {
-  declare _id: string | undefined
+export abstract class KroSvgDisplayable extends KroPlatformObject {
   declare _elem: SVGGraphicsElement
   declare _outerElem: SVGGElement | undefined
-  declare _obj: KroDisplayable
-  declare _bVisible: boolean
-  declare _pixelHinting: boolean
-  declare _cursor: string | undefined
-  declare _bMouseEnabled: boolean
-  declare _alpha: number
-  declare _matrix: KroMatrix | undefined
-  declare _cssStyle: KroCSSStyle | undefined
-  declare _clipPath: KroClipPath | undefined
   /** The definition of all draw effects together. */
   declare _filter: SVGFilterElement | undefined
   declare _filteredElem: SVGGraphicsElement | undefined
@@ -57,9 +45,9 @@ export abstract class KroSvgDisplayable extends KroObj implements PlatformObject
   declare _ctrlKeyPressed: boolean
   declare _shiftKeyPressed: boolean
 
-  _Init(id: string | undefined, name: FigureName): void {
-    this._id = id || undefined
-    this._elem = KroSvgShapeUtils.createElement(name, id)
+  override _Init(id?: string, name?: any): void {
+    super._Init(id)
+    this._elem = KroSvgShapeUtils.createElement(name as FigureName, id)
     linkElement(this._elem, this)
   }
 
@@ -73,102 +61,52 @@ export abstract class KroSvgDisplayable extends KroObj implements PlatformObject
     return this._outerElem ?? this.getElem()
   }
 
-  getObj(): KroDisplayable {
-    return this._obj
-  }
-
-  setObj(obj: KroDisplayable): void {
-    this._obj = obj
-  }
-
-  getParent(): KroContainer | undefined {
-    return this._obj.getParent()
-  }
-
-  setParent(parent: KroContainer | undefined): void {
-    this._obj.setParent(parent)
-  }
-
-  getId(): string | undefined {
-    return this._id
-  }
-
-  setId(id: string | undefined): void {
-    this._id = id || undefined
+  override setId(id: string | undefined): void {
+    super.setId(id)
     setAttribute(this._elem, 'id', this._id)
   }
 
-  getPixelHinting(): boolean {
-    return this._pixelHinting
-  }
-
-  setPixelHinting(on: boolean): void {
-    this._pixelHinting = on
+  override setPixelHinting(on: boolean): void {
+    super.setPixelHinting(on)
     this._write('shape-rendering', on ? 'crispEdges' : undefined)
   }
 
-  getVisible(): boolean {
-    return this._bVisible
-  }
-
   /** What shows has no attribute of its own, so that it hides with its parent. */
-  setVisible(visible: boolean): void {
+  override setVisible(visible: boolean): void {
     if (visible === this._bVisible) return
-    this._bVisible = visible
+    super.setVisible(visible)
     setAttribute(this.getElem(), 'visibility', visible ? undefined : 'hidden')
   }
 
-  getCursor(): string | undefined {
-    return this._cursor
-  }
-
-  setCursor(cursor: string | undefined): void {
-    this._cursor = cursor
+  override setCursor(cursor: string | undefined): void {
+    super.setCursor(cursor)
     updateAttribute(this.getElem(), 'cursor', cursor || undefined)
   }
 
-  isMouseEnabled(): boolean {
-    return this._bMouseEnabled
-  }
-
-  setMouseEnabled(enabled: boolean): void {
-    this._bMouseEnabled = enabled
+  override setMouseEnabled(enabled: boolean): void {
+    super.setMouseEnabled(enabled)
     updateAttribute(this.getElem(), 'pointer-events', enabled ? undefined : 'none')
   }
 
-  getCSSStyle(): KroCSSStyle | undefined {
-    return this._cssStyle
+  override setAlpha(alpha: number): void {
+    const former = this._alpha
+    super.setAlpha(alpha)
+    if (this._alpha !== former) setAttribute(this.getElem(), 'opacity', this._alpha)
   }
 
-  /** Some shapes draw from it too. */
-  setCSSStyle(style: KroCSSStyle | undefined): void {
-    this._cssStyle = style
-  }
-
-  getAlpha(): number {
-    return this._alpha
-  }
-
-  setAlpha(alpha: number): void {
-    const opacity = alpha < 0.00001 ? 0 : alpha
-    if (opacity === this._alpha) return
-    this._alpha = opacity
-    setAttribute(this.getElem(), 'opacity', opacity)
-  }
-
-  setMatrix(matrix: KroMatrix | undefined): void {
+  override setMatrix(matrix: KroMatrix | undefined): void {
     if (matrix === this._matrix) return
-    this._matrix = matrix
+    super.setMatrix(matrix)
     this._writeTransform()
   }
 
   /** A clip path that cannot be used changes nothing. */
-  setClipPath(clipPath: KroClipPath | undefined): void {
+  override setClipPath(clipPath: KroClipPath | undefined): void {
     if (clipPath === this._clipPath) return
     const reference = clipPath && claimClipPath(clipPath, this)
     if (clipPath && !reference) return
     if (this._clipPath) releaseClipPath(this._clipPath, this)
-    this._clipPath = clipPath
+    super.setClipPath(clipPath)
     if (clipPath && this._getTransform()) this._createOuterGroupElem()
     setAttribute(this.getOuterElem(), 'clip-path', reference)
   }
@@ -196,20 +134,8 @@ export abstract class KroSvgDisplayable extends KroObj implements PlatformObject
   }
 
   /** The browser knows the bulge of a curve, but measures only what it renders. */
-  getDimensions(): KroRectangle | undefined {
-    return measureElement(this.getElem()) ?? KroObjDimUtils.getDimensions(this)
-  }
-
-  localToStage(point: KroPoint): KroPoint {
-    return this._obj.getPathToStage().reduce((p, obj) => obj.getMatrix().transformPoint(p), point)
-  }
-
-  stageToLocal(point: KroPoint): KroPoint {
-    return this._obj.getPathToStage().reduceRight((p, obj) => {
-      const inverse = obj.getMatrix().clone()
-      inverse.invert()
-      return inverse.transformPoint(p)
-    }, point)
+  override getDimensions(): KroRectangle {
+    return measureElement(this.getElem()) ?? super.getDimensions()
   }
 
   /** The copy is no display object: its container has no children. */
@@ -249,10 +175,9 @@ export abstract class KroSvgDisplayable extends KroObj implements PlatformObject
     else if (MOUSE_EVENTS.includes(type)) this._dispatchMouseEvent(type)
   }
 
-  /** At the top left corner of the object; nothing for one that is not shown. */
+  /** At the top left corner of the object. */
   _dispatchMouseEvent(type: string): void {
     const box = this._obj.getDimensions()
-    if (!box) return
     const corner = this.localToStage(new KroPoint(box.x, box.y))
     this.getElem().dispatchEvent(mouseEventAt(type, this._getContext().getStage(), corner))
   }
@@ -268,7 +193,7 @@ export abstract class KroSvgDisplayable extends KroObj implements PlatformObject
     if (host) KroHtmlKeyboardListenerUtils.getListener(false).call(host, event)
   }
 
-  _getContext(): KroSvgContext {
+  override _getContext(): KroSvgContext {
     return this._obj.getContext() as KroSvgContext
   }
 
@@ -282,8 +207,9 @@ export abstract class KroSvgDisplayable extends KroObj implements PlatformObject
   }
 
   /** For figures that more than one element shows. */
-  _set(name: string, value: AttributeValue): void {
-    setAttribute(this._elem, name, value)
+  _set(name: string, value: any): void {
+    if (name === 'href') writeLink(this._elem, value ?? '')
+    else setAttribute(this._elem, name, value)
   }
 
   _writeTransform(): void {
@@ -318,17 +244,9 @@ export abstract class KroSvgDisplayable extends KroObj implements PlatformObject
     this._filteredElem = to
   }
 }
-KroObj.createSubclass(KroSvgDisplayable, KroObj, 'KroSvgDisplayable')
+KroObj.createSubclass(KroSvgDisplayable, KroPlatformObject, 'KroSvgDisplayable')
 
-// Most objects never change these. There are thousands of objects, and every field of theirs takes time.
-Object.assign(KroSvgDisplayable.prototype, {
-  _bVisible: true,
-  _pixelHinting: false,
-  _bMouseEnabled: true,
-  _alpha: 1,
-  _ctrlKeyPressed: false,
-  _shiftKeyPressed: false,
-})
+Object.assign(KroSvgDisplayable.prototype, { _ctrlKeyPressed: false, _shiftKeyPressed: false })
 
 export type FigureName =
   'circle' | 'ellipse' | 'g' | 'image' | 'line' | 'path' | 'polygon' | 'polyline' | 'rect' | 'text'

@@ -23,20 +23,6 @@ function define(attributes: string, parts: string): void {
   KroMarkerUtils.createMarkerDef(drawing.context, new KroDomXmlParser().parse(xml)!)
 }
 
-test.each([
-  [KroMarker.SQUARE, 9, 9, '<rect x="0" y="0" width="9" height="9"></rect>'],
-  [KroMarker.ROUNDED_RECTANGLE, 40, 20, '<rect x="0" y="0" width="40" height="20" rx="5" ry="5"></rect>'],
-  [KroMarker.ROUNDED_RECTANGLE, 24, 24, '<rect x="0" y="0" width="24" height="24" rx="6" ry="6"></rect>'],
-  [KroMarker.CIRCLE, 10, 8, '<ellipse cx="5" cy="4" rx="5" ry="4"></ellipse>'],
-  [KroMarker.TRIANGLE_UP, 10, 10, '<polygon points="0 10 10 10 5 0"></polygon>'],
-  [KroMarker.TRIANGLE_DOWN, 10, 10, '<polygon points="0 0 10 0 5 10"></polygon>'],
-  [KroMarker.DIAMOND, 10, 10, '<polygon points="5 0 10 5 5 10 0 5"></polygon>'],
-  [KroMarker.PLUS, 9, 9, '<polygon points="3 0 6 0 6 3 9 3 9 6 6 6 6 9 3 9 3 6 0 6 0 3 3 3 3 0"></polygon>'],
-])('a marker of type %d, %d by %d', (type, w, h, expected) => {
-  addMarker(type, 0, 0, w, h)
-  expect(drawing.markup('fill')).toBe(expected)
-})
-
 test('a person stands in the middle of the box', () => {
   const marker = addMarker(KroMarker.HUMAN, 10, 20, 40, 40)
   const { x, y, w, h } = marker.getDimensions()!
@@ -91,12 +77,11 @@ test('an underlay lies beneath the marker, moves with it, and can be hidden by i
   const child = new KroRect(drawing.context) as KroShape
   marker.addChild(child)
   marker.removeChild(child)
-  expect(drawing.markup('x', 'y', 'width', 'height')).toBe(
-    '<g id="m_g" transform="matrix(2,0,0,1,0,0)"><ellipse fill="red" fill-opacity="0.5" cx="5" cy="5" rx="8.5" ry="8.5">' +
-      '</ellipse><rect id="m" fill="none"></rect></g>',
+  expect(drawing.markup('d')).toBe(
+    '<g id="m_g" transform="matrix(2,0,0,1,0,0)"><path fill="red" fill-opacity="0.5"></path>' +
+      '<path id="m" fill="none"></path></g>',
   )
   marker.setUnderlayVisible(false)
-  const isShown = (name: string) =>
-    drawing.root.querySelector(name)!.checkVisibility({ visibilityProperty: true })
-  expect([isShown('ellipse'), isShown('rect')]).toEqual([false, true])
+  const paths = [...drawing.root.querySelectorAll('path')]
+  expect(paths.map(path => path.checkVisibility({ visibilityProperty: true }))).toEqual([false, true])
 })

@@ -1,4 +1,4 @@
-import { KroObj, KroSvgUtils, withoutGaps } from '#toolkit'
+import { KroObj, KroSvgUtils } from '#toolkit'
 
 let lastId = 0
 
@@ -15,11 +15,6 @@ export const KroSvgShapeUtils = {
   /** No two are the same on a page. */
   getUniqueId(prefix?: string): string {
     return `${prefix || '$'}${lastId++}`
-  },
-
-  /** A flat list of x and y as the text of an attribute. */
-  convertPointsArray(points: readonly number[]): string {
-    return withoutGaps(points).join(' ')
   },
 }
 KroObj.createSubclass(KroSvgShapeUtils, KroObj, 'KroSvgShapeUtils')

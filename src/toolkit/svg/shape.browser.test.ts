@@ -142,8 +142,8 @@ test.each([
   [
     new KroPatternFill('lTCh', '#ff0000', 'none'),
     '<pattern id="id" x="0" y="0" width="16" height="16" patternUnits="userSpaceOnUse"' +
-      ' patternTransform="matrix(1,0,0,1,0,0)"><polygon stroke="rgb(255,0,0)" stroke-opacity="1" stroke-width="1"' +
-      ' fill="rgb(255,0,0)" fill-opacity="1" points="0,16 16,0 16,16"></polygon></pattern>',
+      ' patternTransform="matrix(1,0,0,1,0,0)"><path stroke="rgb(255,0,0)" stroke-opacity="1"' +
+      ' stroke-linecap="square" fill="rgb(255,0,0)" fill-opacity="1" d="M0,16L16,0L16,16Z"></path></pattern>',
   ],
 ])('the definition of a fill (%#)', (fill, expected) => {
   addRect().setFill(named(fill))

@@ -1,14 +1,13 @@
 import {
   type KroFill,
   KroObj,
+  KroPainted,
   KroSolidFill,
-  KroSolidStroke,
+  type KroSolidStroke,
   KroStroke,
   type PlatformObject,
-  type PlatformShape,
 } from '#toolkit'
 import { KroSvgContainer } from './container.ts'
-import type { FigureName } from './displayable.ts'
 import { cssColor, linkElement } from './elements.ts'
 import { remeasureFiltered } from './filter-region.ts'
 import { claimPaint, releasePaint } from './paints.ts'
@@ -18,17 +17,11 @@ import { KroSvgShapeUtils } from './shape-utils.ts'
  * The base of what has a figure. Its element cannot hold others: once it has children, a group holds the element and
  * theirs, and takes over the attributes that count for all of them.
  */
-export abstract class KroSvgShape extends KroSvgContainer implements PlatformShape {
+export abstract class KroSvgShape extends KroPainted(KroSvgContainer) {
   declare _childGroupElem: SVGGElement | undefined
-  declare _fill: KroFill | undefined
-  declare _stroke: KroStroke | undefined
-  declare _bHollow: boolean
-  /** What the shape had before it became hollow. */
-  declare _origFill: KroFill | undefined
-  declare _origStroke: KroStroke | undefined
 
-  override _Init(id: any, name: any, ..._args: any[]): void {
-    super._Init(id, name as FigureName)
+  override _Init(id?: any, name?: any, ..._args: any[]): void {
+    super._Init(id, name)
     this._elem.setAttribute('fill', 'none')
   }
 
@@ -69,29 +62,21 @@ export abstract class KroSvgShape extends KroSvgContainer implements PlatformSha
     this._childGroupElem = undefined
   }
 
-  getFill(): KroFill | undefined {
-    return this._fill
-  }
-
-  setFill(fill: KroFill | undefined): void {
+  override setFill(fill: KroFill | undefined): void {
     if (fill && fill === this._fill) return
     const reference = fill && claimPaint(fill, this)
     if (this._fill) releasePaint(this._fill, this)
-    this._fill = fill
+    super.setFill(fill)
     if (!fill) this._writePaint('fill', 'none', 1)
     else if (reference) this._writePaint('fill', reference, 1)
     else if (fill instanceof KroSolidFill)
       this._writePaint('fill', cssColor(fill.getColor()), fill.getAlpha())
   }
 
-  getStroke(): KroStroke | undefined {
-    return this._stroke
-  }
-
-  setStroke(stroke: KroStroke | undefined): void {
+  override setStroke(stroke: KroStroke | undefined): void {
     const reference = stroke && claimPaint(stroke, this)
     if (this._stroke) releasePaint(this._stroke, this)
-    this._stroke = stroke
+    super.setStroke(stroke)
     remeasureFiltered(this._obj)
     if (!stroke) {
       for (const name of STROKE_ATTRIBUTES) this._write(name, undefined)
@@ -107,34 +92,12 @@ export abstract class KroSvgShape extends KroSvgContainer implements PlatformSha
     this._write('stroke-miterlimit', stroke.getMiterLimit() || undefined)
   }
 
-  isHollow(): boolean {
-    return this._bHollow
-  }
-
-  /** The outline has the given colour or that of the fill; one without a colour is black. */
-  setHollow(color?: string, strokeWidth = 1): void {
-    if (this._bHollow) {
-      this.setFill(this._origFill)
-      this.setStroke(this._origStroke)
-    } else {
-      this._origFill = this._fill
-      this._origStroke = this._stroke
-      this.setFill(new KroSolidFill('#ffffff', HOLLOW_ALPHA))
-      this.setStroke(outlineStroke(color, this._origFill, strokeWidth))
-    }
-    this._bHollow = !this._bHollow
-  }
-
   _writePaint(name: 'fill' | 'stroke', color: string | undefined, alpha: number): void {
     this._write(name, color)
     this._write(OPACITIES[name], alpha === 1 ? undefined : alpha)
   }
 }
 KroObj.createSubclass(KroSvgShape, KroSvgContainer, 'KroSvgShape')
-Object.assign(KroSvgShape.prototype, { _bHollow: false })
-
-/** Not seen, and yet the inside of the shape takes input. */
-export const HOLLOW_ALPHA = 0.001
 
 const OPACITIES = { fill: 'fill-opacity', stroke: 'stroke-opacity' }
 
@@ -147,9 +110,3 @@ const STROKE_ATTRIBUTES = [
   'stroke-linecap',
   'stroke-miterlimit',
 ]
-
-function outlineStroke(color: string | undefined, fill: KroFill | undefined, width: number): KroSolidStroke {
-  const source = color ? new KroSolidFill(color) : fill
-  if (!(source instanceof KroSolidFill)) return new KroSolidStroke('black', 1, width)
-  return new KroSolidStroke(source.getColor(), source.getAlpha(), width)
-}

@@ -17,7 +17,7 @@ test('a text is text', () => {
   const text = new KroText(drawing.context, '<b>&amp;', 5, 12, 't')
   drawing.stage.addChild(text)
   expect(drawing.markup()).toBe(
-    '<text id="t" fill="rgb(0,0,0)" x="5" y="12" font-family="tahoma, sans-serif" cursor="default"' +
+    '<text id="t" fill="rgb(0,0,0)" x="5" y="12" cursor="default"' +
       ' dominant-baseline="text-before-edge">&lt;b&gt;&amp;amp;</text>',
   )
   text.setCSSStyle(new KroCSSStyle('color: #ff0000; font-weight: bold'))
@@ -25,7 +25,7 @@ test('a text is text', () => {
   text.alignEnd()
   text.setTextString()
   expect(drawing.markup()).toBe(
-    '<text id="t" fill="#ff0000" x="5" y="12" font-family="tahoma, sans-serif" cursor="default"' +
+    '<text id="t" fill="rgb(255,0,0)" x="5" y="12" cursor="default"' +
       ' font-weight="bold" text-anchor="end"></text>',
   )
 })
