@@ -5,6 +5,8 @@ import { expectNothingLeft } from './memory.ts'
 declare const KroSvgUtils: any
 declare const KroSvgContext: any
 declare const KroContainer: any
+declare const KroAxis: any
+declare const KroLegend: any
 declare const KroRect: any
 declare const KroText: any
 declare const KroLinearGradientFill: any
@@ -58,6 +60,33 @@ test('drawing anew leaves nothing behind', async ({ tablet }) => {
         chart.addChild(label)
         label.setMaxWidth(30)
       }
+    }
+    Object.assign(window, { draw })
+  })
+  await expectNothingLeft(tablet, 900)
+})
+
+test('axes and legends leave nothing behind', async ({ tablet }) => {
+  await tablet.goto('drawing.html')
+  await tablet.evaluate(() => {
+    document.body.replaceChildren(KroSvgUtils.createSvgDocument())
+    const context = new KroSvgContext(document.querySelector('svg'), 'chart')
+    const stage = context.getStage()
+    const groups = ['A long name', 'Another long name', 'C']
+    const items = groups.map(text => ({ id: text, text, pattern: 'sDUL', borderColor: 'red' }))
+    const axis = KroAxis.newInstance(context, null, null, { position: 'left' })
+    stage.addChild(axis)
+    let legend: any
+    const draw = () => {
+      axis.Init(context, null, null, { position: 'left' })
+      axis.getPreferredSize({ groups }, 60, 100)
+      axis.render({ groups, title: 'A title' }, 60, 100)
+      legend?.destroy()
+      if (legend) stage.removeChild(legend)
+      const options = { orientation: 'vertical', scrolling: 'asNeeded', rolloverBehavior: 'dim' }
+      legend = KroLegend.newInstance(context, null, null, options)
+      stage.addChild(legend)
+      legend.render({ sections: [{ items: [...items, ...items] }] }, 80, 60)
     }
     Object.assign(window, { draw })
   })

@@ -3,13 +3,12 @@ import {
   KroCSSStyle,
   KroLine,
   KroObj,
-  KroRectangle,
+  type KroRectangle,
   KroSolidStroke,
   type KroStroke,
   KroText,
 } from '#toolkit'
 import { labelsToSkip } from './label-skipping.ts'
-import { measureTexts } from './measure-texts.ts'
 import type { AxisData, AxisLineOptions, AxisOptions, AxisPosition, AxisScaleOptions } from './options.ts'
 import { isHorizontal } from './options.ts'
 
@@ -22,7 +21,7 @@ export interface PlacedLabel extends TickLabel {
   size: { w: number; h: number }
 }
 
-/** Types of the models that `newInstance` chooses from; they build on this module. */
+/** The models that `newInstance` chooses from build on this module. */
 type AxisInfoClass = new (data: AxisData, options: AxisScaleOptions, availSpace: KroRectangle) => KroAxisInfo
 
 /**
@@ -68,20 +67,18 @@ export class KroAxisInfo extends KroObj {
   }
 
   layOutLabels(context: KroContext): PlacedLabel[] {
-    const labels = this.GetTickLabels()
-    const sizes = measureTexts(
-      context,
-      this.Options.tickLabel.style,
-      labels.map(({ text }) => text),
-    )
-    const boxes = sizes.map(({ w, h }, i) => {
-      const { coord } = labels[i]!
-      return new KroRectangle(coord - w / 2, coord - h / 2, w, h)
+    const { tickLabel, layout } = this.Options
+    const horizontal = isHorizontal(this.Options)
+    const meter = new KroText(context)
+    meter.setCSSStyle(new KroCSSStyle(tickLabel.style))
+    const labels = this.GetTickLabels().map(label => ({ ...label, size: meter.measureText(label.text) }))
+    const extents = labels.map(({ coord, size }) => {
+      const half = (horizontal ? size.w : size.h) / 2
+      return { start: coord - half, end: coord + half }
     })
-    return this.SkipLabels(
-      labels.map((label, i) => ({ ...label, size: sizes[i]! })),
-      boxes,
-    )
+    const gap = horizontal ? layout.horizontalAxisGap : layout.verticalAxisGap
+    const step = labelsToSkip(extents, gap) + 1
+    return labels.filter((_, i) => i % step === 0)
   }
 
   /** The texts at all ticks, whether there is room for them or not. */
@@ -144,17 +141,6 @@ export class KroAxisInfo extends KroObj {
     line.setPixelHinting(true)
     line.setMouseEnabled(false)
     return line
-  }
-
-  /** Leaves out labels evenly until those that stay have room; the boxes are theirs. */
-  SkipLabels<Label>(labels: Label[], labelDims: KroRectangle[]): Label[] {
-    const { horizontalAxisGap, verticalAxisGap } = this.Options.layout
-    const horizontal = isHorizontal(this.Options)
-    const extents = labelDims.map(({ x, y, w, h }) =>
-      horizontal ? { start: x, end: x + w } : { start: y, end: y + h },
-    )
-    const step = labelsToSkip(extents, horizontal ? horizontalAxisGap : verticalAxisGap) + 1
-    return labels.filter((_, i) => i % step === 0)
   }
 
   getMajorTickCount(): number | null {

@@ -1,8 +1,7 @@
-import { KroLayoutUtils, KroObj, KroRectangle, KroSimpleObjPeer, type KroText } from '#toolkit'
+import { KroCSSStyle, KroLayoutUtils, KroObj, KroRectangle, KroSimpleObjPeer, KroText } from '#toolkit'
 import type { KroAxis } from './axis.ts'
 import { KroAxisInfo } from './axis-info.ts'
 import { KroChartTextUtils } from './chart-text.ts'
-import { measureTexts } from './measure-texts.ts'
 import { isHorizontal, KroAxisDefaults } from './options.ts'
 
 /** Draws the title of an axis along the outer edge of its space, and its labels next to the plot area. */
@@ -26,7 +25,9 @@ export const KroAxisRenderer = {
     const room = horizontal ? space.h : space.w
 
     const { title } = axis.__getData()
-    const titleHeight = title ? measureTexts(context, options.titleStyle, [title])[0]!.h : 0
+    const meter = new KroText(context)
+    meter.setCSSStyle(new KroCSSStyle(options.titleStyle))
+    const titleHeight = title ? meter.measureText(title).h : 0
     const labels = options.tickLabel.rendered ? model.layOutLabels(context) : []
     const labelSize = Math.max(0, ...labels.map(({ size }) => (horizontal ? size.h : size.w)))
     const taken = [titleHeight <= room ? titleHeight : 0, labelSize].filter(part => part)

@@ -1,4 +1,4 @@
-import { type KroContext, type KroLine, KroObj, type KroRectangle } from '#toolkit'
+import { type KroContext, type KroLine, KroObj, type KroRectangle, KroStyleUtils } from '#toolkit'
 import { strokeOf, type TickLabel } from './axis-info.ts'
 import { KroChartBundle } from './chart-bundle.ts'
 import { KroLinearAxisInfo } from './linear-axis-info.ts'
@@ -34,7 +34,12 @@ export class KroDataAxisInfo extends KroLinearAxisInfo {
 
   override GetTickLabels(): TickLabel[] {
     const format = this._valueFormat()
-    return this._majorTicks().map(value => ({ text: format(value), coord: this.getBoundedCoordAt(value)! }))
+    // Among texts that run from right to left, this mark keeps the minus before the number.
+    const mark = KroStyleUtils.isLocaleR2L() ? '\u200e' : ''
+    return this._majorTicks().map(value => ({
+      text: value < 0 ? mark + format(value) : format(value),
+      coord: this.getBoundedCoordAt(value)!,
+    }))
   }
 
   /** The minor lines above each major one come before it. */

@@ -22,18 +22,19 @@ export class KroLegendObjPeer extends KroObj implements LogicalObject {
     this._tooltip = tooltip
   }
 
-  /** An item without an id has its tip alone, which the legend need not know of. */
+  /** Says what the marker and the text of an item stand for. Without an id the item has its tip alone. */
   static associate(
-    displayables: KroDisplayable[] | undefined,
+    displayables: KroDisplayable[],
     legend: KroLegend,
-    item: LegendItem | undefined,
+    item: LegendItem,
     tooltip?: string,
-  ): LogicalObject | null {
-    if (!displayables || !item) return null
-    const obj = item.id
-      ? new KroLegendObjPeer(legend, displayables, item, tooltip)
-      : new KroSimpleObjPeer(tooltip)
-    if (obj instanceof KroLegendObjPeer) legend.__registerObject(obj)
+  ): LogicalObject {
+    let obj: LogicalObject = new KroSimpleObjPeer(tooltip)
+    if (item.id) {
+      const peer = new KroLegendObjPeer(legend, displayables, item, tooltip)
+      legend.__registerObject(peer)
+      obj = peer
+    }
     for (const displayable of displayables) legend.__getEventManager().associate(displayable, obj)
     return obj
   }

@@ -135,7 +135,7 @@ function renderSection(legend: KroLegend, place: SectionPlace, index: number, me
   items.forEach((item, i) => {
     const itemPlace = placeItem(place, i, measures, isR2L)
     const obj = renderItem(legend, handle ?? legend, item, itemPlace, place.columnWidth, measures)
-    if (obj) scroller?.__registerObject(obj)
+    scroller?.__registerObject(obj)
   })
 }
 
@@ -174,7 +174,7 @@ function renderItem(
   place: { markerX: number; textX: number; y: number },
   columnWidth: number,
   { markerSize, markerGap, rowHeight }: Measures,
-): LogicalObject | null {
+): LogicalObject {
   const middle = place.y + rowHeight / 2
   const symbol = newSymbol(legend.getContext(), item, place.markerX, middle, markerSize)
   const text = item.text ? newItemText(legend, item.text, columnWidth - markerSize - markerGap) : undefined
