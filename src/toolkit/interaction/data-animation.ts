@@ -14,6 +14,8 @@ export interface AnimatableObject {
 
 type Objects = readonly (AnimatableObject | null | undefined)[]
 
+const NOBODY = -1
+
 /** Leads from the old data of a component to the new, object by object. */
 export class KroDataAnimationHandler extends KroObj {
   declare _context: KroContext | undefined
@@ -34,22 +36,29 @@ export class KroDataAnimationHandler extends KroObj {
 
   /** An old object and the first new one of its id belong together. */
   constructAnimation(oldObjects: Objects | undefined, newObjects: Objects): void {
-    const waiting = new Set(newObjects.filter(obj => obj != null))
-    const byId = new Map<unknown, AnimatableObject[]>()
-    for (const obj of [...waiting].reverse()) {
-      const sameId = byId.get(obj.getId())
-      if (sameId) sameId.push(obj)
-      else byId.set(obj.getId(), [obj])
+    // Where the first new object of each id waits, and behind it the next one of that id.
+    const first = new Map<unknown, number>()
+    const behind = new Int32Array(newObjects.length)
+    for (let place = newObjects.length - 1; place >= 0; place--) {
+      const id = newObjects[place]?.getId()
+      behind[place] = first.get(id) ?? NOBODY
+      first.set(id, place)
     }
+    const isMatched = new Uint8Array(newObjects.length)
     for (const old of oldObjects ?? []) {
       if (!old) continue
-      const successor = byId.get(old.getId())?.pop()
+      const id = old.getId()
+      const place = first.get(id) ?? NOBODY
+      const successor = newObjects[place]
       if (successor) {
-        waiting.delete(successor)
+        first.set(id, behind[place]!)
+        isMatched[place] = 1
         successor.animateUpdate(this, old)
       } else old.animateDelete(this, this._deleteContainer)
     }
-    for (const obj of waiting) obj.animateInsert(this)
+    newObjects.forEach((obj, place) => {
+      if (!isMatched[place]) obj?.animateInsert(this)
+    })
   }
 
   add(playable: KroPlayable | undefined, slot = 0): void {
