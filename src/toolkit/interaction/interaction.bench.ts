@@ -1,14 +1,14 @@
 import { bench, describe } from 'vitest'
 import { KroAgent } from '../browser/agent.ts'
+import { type AnimatableObject, KroDataAnimationHandler } from '../core/data-animation.ts'
 import type { KroDisplayable } from '../display/displayable.ts'
 import { KroRect } from '../display/shapes.ts'
 import { testContext } from '../display/test-back-end.ts'
 import { KroSolidFill } from '../draw/fills.ts'
 import { testDrawing } from '../svg/test-drawing.ts'
-import { type AnimatableObject, KroDataAnimationHandler } from './data-animation.ts'
-import { KroEventManager } from './event-manager.ts'
+import { KroEventManager } from './event-manager/event-manager.ts'
+import { selectableObject } from './event-manager/test-squares.ts'
 import { KroSelectionHandler } from './selection-handler.ts'
-import { selectableObject } from './test-squares.ts'
 
 KroAgent.getAgent().isTouchDevice = () => true
 

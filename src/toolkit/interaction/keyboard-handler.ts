@@ -1,7 +1,7 @@
 import { KroObj } from '../core/obj.ts'
 import { KroMath } from '../draw/math.ts'
 import type { KroRectangle } from '../draw/values.ts'
-import type { KroEventManager } from './event-manager.ts'
+import type { KroEventManager } from './event-manager/event-manager.ts'
 import { KroKeyboardEvent } from './input-events.ts'
 import type { KroKeyboardNavigable } from './logical-object.ts'
 

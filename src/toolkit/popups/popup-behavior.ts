@@ -5,7 +5,7 @@ import type { KroContext } from '../core/context.ts'
 import { KroObj } from '../core/obj.ts'
 import { KroTimer } from '../core/timer.ts'
 import { KroPoint, KroRectangle } from '../draw/values.ts'
-import { addContextInfo } from '../interaction/context-info.ts'
+import { addContextInfo } from '../interaction/event-manager/context-info.ts'
 import type { LogicalObject } from '../interaction/logical-object.ts'
 
 /** Which popup of the page an object opens, what makes it open, and where. */

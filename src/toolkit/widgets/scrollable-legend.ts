@@ -9,7 +9,7 @@ import { KroRect } from '../display/shapes.ts'
 import { KroPoint, KroRectangle } from '../draw/values.ts'
 import type { KroBaseEvent, KroTouch, KroTouchEvent } from '../interaction/input-events.ts'
 import type { KroAutomationContainer, LogicalObject } from '../interaction/logical-object.ts'
-import type { TouchWidget } from '../interaction/touch-claims.ts'
+import type { TouchWidget } from '../interaction/touch/claims.ts'
 import type { KroHandle } from './handle.ts'
 import { KroBaseScroller, KroDownScroller, KroUpScroller } from './scroller.ts'
 

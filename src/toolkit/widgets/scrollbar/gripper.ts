@@ -6,7 +6,7 @@ import { KroRect } from '../../display/shapes.ts'
 import { KroSolidFill } from '../../draw/fills.ts'
 import { KroRectangle } from '../../draw/values.ts'
 import type { KroMouseEvent, KroTouch, KroTouchEvent } from '../../interaction/input-events.ts'
-import type { TouchWidget } from '../../interaction/touch-claims.ts'
+import type { TouchWidget } from '../../interaction/touch/claims.ts'
 import { gradientLook, type Look, wear } from './looks.ts'
 import type { KroScrollbarThumb } from './thumb.ts'
 

@@ -1,6 +1,6 @@
 import type { KroDisplayable } from '../../display/displayable.ts'
 import type { KroTouch, KroTouchEvent } from '../../interaction/input-events.ts'
-import { KroTouchManager } from '../../interaction/touch-manager.ts'
+import { KroTouchManager } from '../../interaction/touch/touch-manager.ts'
 
 /**
  * Lets one finger at a time press a part. Others change nothing, and none is held. A touch that the system takes away

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { finger, mouse } from '../../../page/gestures/test-support.ts'
 import { KroAgent } from '../../browser/agent.ts'
-import { KroEventManager } from '../../interaction/event-manager.ts'
+import { KroEventManager } from '../../interaction/event-manager/event-manager.ts'
 import { clearPage, testDrawing } from '../../svg/test-drawing.ts'
 import { KroScrollbar } from './scrollbar.ts'
 

@@ -1,9 +1,9 @@
-import { KroRect } from '../display/shapes.ts'
-import { KroSolidFill } from '../draw/fills.ts'
-import { testDrawing } from '../svg/test-drawing.ts'
+import { KroRect } from '../../display/shapes.ts'
+import { KroSolidFill } from '../../draw/fills.ts'
+import { testDrawing } from '../../svg/test-drawing.ts'
+import type { LogicalObject } from '../logical-object.ts'
+import { KroSelectionHandler } from '../selection-handler.ts'
 import { KroEventManager } from './event-manager.ts'
-import type { LogicalObject } from './logical-object.ts'
-import { KroSelectionHandler } from './selection-handler.ts'
 
 /** An object that can be selected and has a data tip; its shape shows in which state it is. */
 export function selectableObject(id: string, shape: KroRect, more: LogicalObject = {}): LogicalObject {

@@ -1,13 +1,13 @@
-import type { ComponentCallback } from '../browser/event-dispatcher.ts'
-import type { KroContext } from '../core/context.ts'
-import { KroObj } from '../core/obj.ts'
-import type { KroContainer } from '../display/container.ts'
-import type { KroDisplayable } from '../display/displayable.ts'
-import { KroPoint, type KroRectangle } from '../draw/values.ts'
-import type { KroCustomTooltipManager } from '../popups/custom-tooltip-manager.ts'
-import type { KroMagnifyLens } from '../widgets/magnify-lens.ts'
-import { EventManagerCore } from './event-manager-core.ts'
-import type { LogicalObject } from './logical-object.ts'
+import type { ComponentCallback } from '../../browser/event-dispatcher.ts'
+import type { KroContext } from '../../core/context.ts'
+import { KroObj } from '../../core/obj.ts'
+import type { KroContainer } from '../../display/container.ts'
+import type { KroDisplayable } from '../../display/displayable.ts'
+import { KroPoint, type KroRectangle } from '../../draw/values.ts'
+import type { KroCustomTooltipManager } from '../../popups/custom-tooltip-manager.ts'
+import type { KroMagnifyLens } from '../../widgets/magnify-lens.ts'
+import type { LogicalObject } from '../logical-object.ts'
+import { EventManagerCore } from './core.ts'
 
 /** Whose tip shows: the components of a drawing share one. */
 const tipOwners = new WeakMap<KroContext, TipDisplay>()

@@ -1,10 +1,10 @@
-import { KroAgent } from '../browser/agent.ts'
-import type { ComponentCallback } from '../browser/event-dispatcher.ts'
-import type { KroContext } from '../core/context.ts'
-import { KroObj } from '../core/obj.ts'
-import type { KroDisplayable, Listener } from '../display/displayable.ts'
-import { KroComponentTouchEvent } from './component-events.ts'
-import { TouchDispatch } from './touch-dispatch.ts'
+import { KroAgent } from '../../browser/agent.ts'
+import type { ComponentCallback } from '../../browser/event-dispatcher.ts'
+import type { KroContext } from '../../core/context.ts'
+import { KroObj } from '../../core/obj.ts'
+import type { KroDisplayable, Listener } from '../../display/displayable.ts'
+import { KroComponentTouchEvent } from '../component-events.ts'
+import { TouchDispatch } from './touch.ts'
 
 /**
  * Turns the input that reaches a component's shapes into what its user means: selecting, hovering, asking for tips,

@@ -1,14 +1,18 @@
-import type { KroBaseComponentEvent } from '../browser/component-event.ts'
-import { KroSelectionEvent } from '../browser/component-events.ts'
-import type { ComponentCallback } from '../browser/event-dispatcher.ts'
-import type { KroContext } from '../core/context.ts'
-import { KroObj } from '../core/obj.ts'
-import type { KroDisplayable } from '../display/displayable.ts'
-import { KroPopupBehaviorHandler, type KroShowPopupBehavior, opensOnClick } from '../popups/popup-behavior.ts'
+import type { KroBaseComponentEvent } from '../../browser/component-event.ts'
+import { KroSelectionEvent } from '../../browser/component-events.ts'
+import type { ComponentCallback } from '../../browser/event-dispatcher.ts'
+import type { KroContext } from '../../core/context.ts'
+import { KroObj } from '../../core/obj.ts'
+import type { KroDisplayable } from '../../display/displayable.ts'
+import {
+  KroPopupBehaviorHandler,
+  type KroShowPopupBehavior,
+  opensOnClick,
+} from '../../popups/popup-behavior.ts'
+import type { KroBaseEvent } from '../input-events.ts'
+import type { LogicalObject } from '../logical-object.ts'
+import type { KroSelectionHandler } from '../selection-handler.ts'
 import { addContextInfo } from './context-info.ts'
-import type { KroBaseEvent } from './input-events.ts'
-import type { LogicalObject } from './logical-object.ts'
-import type { KroSelectionHandler } from './selection-handler.ts'
 
 /** What one event manager knows of a shape. */
 export interface Association {
