@@ -29,7 +29,7 @@ export const KroChartStyleUtils = {
 
   getColor(chart: KroChartImpl, seriesIndex: number, groupIndex?: number): string {
     const [item, series] = stylesOf(chart, seriesIndex, groupIndex)
-    return item?.color || series?.color || fromRamp(chart, defaultsOf(chart).colors, seriesIndex)
+    return item?.color || series?.color || fromRamp(chart, defaultsOf(chart).colors, seriesIndex) || '#000000'
   },
 
   /** Null: no border. */
@@ -173,6 +173,7 @@ function stylesOf(chart: KroChartImpl, seriesIndex: number, groupIndex = -1) {
 }
 
 function fromRamp<Entry>(chart: KroChartImpl, ramp: Entry[], seriesIndex: number): Entry {
-  const id = KroChartDataUtils.getSeries(chart, seriesIndex) ?? ''
-  return ramp[KroChartDataUtils.getSeriesStyleIndex(chart, id) % ramp.length]!
+  const id = KroChartDataUtils.getSeries(chart, seriesIndex)
+  const place = id === null ? seriesIndex : KroChartDataUtils.getSeriesStyleIndex(chart, id)
+  return ramp[place % ramp.length]!
 }
