@@ -9,8 +9,13 @@ import {
   KroText,
 } from '#toolkit'
 import { labelsToSkip } from './label-skipping.ts'
-import type { AxisData, AxisLineOptions, AxisOptions, AxisPosition, AxisScaleOptions } from './options.ts'
-import { isHorizontal } from './options.ts'
+import {
+  type AxisData,
+  type AxisLineOptions,
+  type AxisOptions,
+  type AxisScaleOptions,
+  isHorizontal,
+} from './options.ts'
 
 export interface TickLabel {
   text: string
@@ -29,7 +34,6 @@ type AxisInfoClass = new (data: AxisData, options: AxisScaleOptions, availSpace:
  * labels and the lines of the ticks. What a kind of axis does not support it answers with null.
  */
 export class KroAxisInfo extends KroObj {
-  declare Position: AxisPosition | null
   /** The left or top end, and the right or bottom end. */
   declare StartCoord: number
   declare EndCoord: number
@@ -51,7 +55,6 @@ export class KroAxisInfo extends KroObj {
   }
 
   Init(data: AxisData, options: AxisScaleOptions, { x, y, w, h }: KroRectangle): void {
-    this.Position = options.position
     ;[this.StartCoord, this.EndCoord] = isHorizontal(options) ? [x, x + w] : [y, y + h]
     this.Data = data
     this.Options = options as AxisOptions

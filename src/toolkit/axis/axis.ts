@@ -20,8 +20,6 @@ export class KroAxis extends KroContainer {
   declare Options: AxisOptions
   /** A copy of the caller's record. */
   declare Data: AxisData | undefined
-  declare Width: number
-  declare Height: number
   declare Info: KroAxisInfo | undefined
   /** Shows the whole texts of what is cut. */
   declare _eventManager: KroEventManager | undefined
@@ -75,8 +73,6 @@ export class KroAxis extends KroContainer {
   }
 
   render(data: AxisData | null | undefined, width: number, height: number, x = 0, y = 0): void {
-    this.Width = width
-    this.Height = height
     this.Data = KroJSONUtils.clone(data) ?? undefined
     this.destroyChildren()
     KroAxisRenderer.render(this, new KroRectangle(x, y, width, height))

@@ -2,6 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import {
   KroAgent,
   KroCategoryRolloverEvent,
+  KroContainer,
   KroEventManager,
   type KroMarker,
   KroSelectionHandler,
@@ -126,6 +127,8 @@ test('the buttons of a long legend reach the last item, and let go they stop, wh
 test('a finger draws the items along, up to the last one', async () => {
   useTouch()
   const drawn = drawLegend(twenty, scrolling)
+  // What is drawn after the legend has touches of its own.
+  new KroEventManager(drawn.context).addListeners(new KroContainer(drawn.context))
   for (let i = 0; i < 8; i++) {
     await finger.press({ x: 30, y: 75 })
     await finger.move({ x: 30, y: 50 })

@@ -23,6 +23,16 @@ interface Direction {
   timer: KroTimer
 }
 
+type ScrollableLegendArgs = [
+  x?: number,
+  y?: number,
+  w?: number,
+  h?: number,
+  contentHeight?: number,
+  handle?: KroHandle,
+  itemCount?: number,
+]
+
 /**
  * Scrolls the items of a legend's section, which the handle holds, between two buttons. The items move by the buttons,
  * by a finger, and when the category of one is pointed at elsewhere. Distances above 0 move them down.
@@ -57,20 +67,9 @@ export class KroScrollableLegend extends KroRect implements TouchWidget, KroAuto
   declare _prevTouchY: number
   declare _endPress: (() => void) | undefined
 
-  constructor(
-    context?: KroContext,
-    x?: number,
-    y?: number,
-    w?: number,
-    h?: number,
-    contentHeight?: number,
-    handle?: KroHandle,
-    itemCount?: number,
-  ) {
+  constructor(context?: KroContext, ...args: ScrollableLegendArgs) {
     super()
-    if (new.target === KroScrollableLegend) {
-      this.Init(context!, x, y, w, h, contentHeight, handle, itemCount)
-    }
+    if (new.target === KroScrollableLegend) this.Init(context!, ...args)
   }
 
   override Init(
