@@ -80,7 +80,7 @@ export class KroChartImpl extends KroChart {
   declare Options: ChartOptions
   declare Bundle: KroChartBundle
   declare EventHandler: KroChartEventManager
-  declare Data: ChartData | undefined
+  declare Data: ChartData
   declare Width: number
   declare Height: number
 
@@ -146,6 +146,7 @@ export class KroChartImpl extends KroChart {
     this._callbackObj = callbackObj
     this.setOptions(options)
     this.Bundle = new KroChartBundle()
+    this.Data = {}
     this.Width = 0
     this.Height = 0
     this._seriesStyleArray = []
@@ -252,10 +253,10 @@ export class KroChartImpl extends KroChart {
 
   /** The selection of new data counts once. After that, what was selected is so in the new drawing too. */
   _drawWithSelection(container: KroContainer): void {
-    const isGiven = !!this.Data?.selection
+    const isGiven = !!this.Data.selection
     if (isGiven) this._selectionHandler?.replaceTargets([])
     KroChartRenderer.render(this, container, new KroRectangle(0, 0, this.Width, this.Height))
-    if (isGiven) this.Data!.selection = undefined
+    if (isGiven) this.Data.selection = undefined
     else this._selectionHandler?.replaceTargets(this.pieChart?.__getSlices() ?? this.getObjects())
   }
 
@@ -326,7 +327,7 @@ export class KroChartImpl extends KroChart {
   }
 
   getData(): ChartData {
-    return this.Data ?? {}
+    return this.Data
   }
 
   getBundle(): KroChartBundle {

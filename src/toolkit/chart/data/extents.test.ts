@@ -55,3 +55,13 @@ test('times reach over all series, also those of the second value axis', () => {
   )
   expect(KroChartAxisUtils.getMinMaxValue(chart, 'x')).toEqual({ minValue: 1000, maxValue: 3000 })
 })
+
+test.each([
+  ['the least step of a series', [[0, 10, 13], [1]], 3],
+  ['single times', [[0], [7]], 7],
+  ['one time', [[5], [5]], undefined],
+])('bars on a time axis have the room of %s', (_, times, step) => {
+  const series = times.map(list => ({ data: list.map(x => ({ x, y: 1 })) }))
+  const chart = chartOf({}, { timeAxisType: 'mixedFrequency', series })
+  expect(KroChartAxisUtils.getTimeStep(chart)).toBe(step)
+})
