@@ -43,6 +43,13 @@ test.each([
   }).toEqual(expected)
 })
 
+test('a tablet is a touch device, whatever its browser calls itself', () => {
+  vi.spyOn(window, 'matchMedia').mockImplementation(
+    query => ({ matches: query === '(pointer: coarse)' }) as any,
+  )
+  expect(KroAgent.getAgent().isTouchDevice()).toBe(true)
+})
+
 test('a desktop host answers for its own agent', () => {
   class HostAgent {}
   const position = { x: 3, y: 4 }

@@ -22,6 +22,7 @@ export class KroHtmlRichTooltipManager extends KroHtmlTooltipManager implements 
 
   override InitContent(tip: HTMLElement): void {
     const svg = KroSvgUtils.createSvgDocument('KroCustomTooltip')
+    svg.style.display = 'block' // a line of text would leave room below it
     tip.replaceChildren(svg)
     this._storedContext = new KroSvgContext(svg, 'tooltipStage')
   }

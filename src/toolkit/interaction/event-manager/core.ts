@@ -1,6 +1,7 @@
 import type { KroBaseComponentEvent } from '../../browser/component-event.ts'
 import { KroSelectionEvent } from '../../browser/component-events.ts'
 import type { ComponentCallback } from '../../browser/event-dispatcher.ts'
+import { KroXmlContext } from '../../browser/other-contexts.ts'
 import type { KroContext } from '../../core/context.ts'
 import { KroObj } from '../../core/obj.ts'
 import type { KroDisplayable } from '../../display/displayable.ts'
@@ -57,6 +58,10 @@ export abstract class EventManagerCore extends KroObj {
     const association = { logicalObject: obj, eventManager: this }
     if (displayable._logicalObjects) displayable._logicalObjects.push(association)
     else displayable._logicalObjects = [association]
+    if (displayable.getContext() instanceof KroXmlContext) {
+      const impl = displayable.getImpl() as { setLogicalObj?(obj: LogicalObject): void }
+      impl.setLogicalObj?.(obj)
+    }
   }
 
   /** What the shape stands for, or the nearest thing around it that stands for something. */

@@ -51,7 +51,7 @@ export class KroEventManager extends TouchDispatch {
   /** Ends all that the manager has started: listening, waiting clicks and taps, and what it shows. */
   destroy(): void {
     for (const displayable of this._listened) this.removeListeners(displayable)
-    this._touchEnds = []
+    this._stopTouch()
     this._stopMouse()
     this.PopupHandler.destroy()
     this._leaveActionPopup()

@@ -137,6 +137,24 @@ test('a callback that throws does not make past taps act again', async () => {
   expect(selections(heard)).toEqual([['A'], ['A', 'B']])
 })
 
+test('a tap that a component within has handled is none for the one around it', async () => {
+  const { context, stage, heard } = testSquares()
+  await tap(A)
+  const button = new KroRect(context, 20, 120, 60, 60)
+  button.setFill(new KroSolidFill('gray'))
+  stage.addChild(button)
+  const inner = new KroEventManager(context)
+  const handled = vi.spyOn(inner, 'HandleTouchClickInternal').mockReturnValue(true)
+  inner.addListeners(button)
+  // The next touch comes before the first one is understood.
+  for (let i = 0; i < 2; i++) {
+    await finger.press({ x: 50, y: 150 })
+    await finger.lift()
+  }
+  wait(1)
+  expect([handled.mock.calls.length, selections(heard)]).toEqual([2, [['A']]])
+})
+
 test('a widget keeps the finger that it has claimed, whatever is attached later', async () => {
   const { context, stage, heard } = testSquares()
   const log: string[] = []

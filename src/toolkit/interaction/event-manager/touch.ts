@@ -15,18 +15,32 @@ import { MouseDispatch } from './mouse.ts'
 const handledTaps = new WeakSet<Event>()
 
 /**
+ * Ends that wait for the timers that were due before them: a finger may have been held just long enough. A component
+ * within another comes first, also when the next touch is there before the timers.
+ */
+let touchEnds: { manager: TouchDispatch; event: KroTouchEvent }[] = []
+
+function handleTouchEnd(): void {
+  const end = touchEnds.shift()
+  if (!end) return
+  end.manager.HandleImmediateTouchEndInternal(end.event)
+  end.manager._fireLogicalEvents(end.event)
+}
+
+/**
  * What an event manager does with fingers. Each touch event goes to the touch manager first, then to the widgets
  * inside the component, and comes back here, where the touch manager says what it means.
  */
 export abstract class TouchDispatch extends MouseDispatch {
   declare TouchManager: KroTouchManager | undefined
-  /** Ends that wait for the timers that were due before them: a finger may have been held just long enough. */
-  declare _touchEnds: KroTouchEvent[]
 
   override Init(context: KroContext, callback?: ComponentCallback, callbackObj?: unknown): void {
     super.Init(context, callback, callbackObj)
     this.TouchManager = undefined
-    this._touchEnds = []
+  }
+
+  _stopTouch(): void {
+    touchEnds = touchEnds.filter(end => end.manager !== this)
   }
 
   setTouchRegionBounds(bounds: KroRectangle | undefined): void {
@@ -34,8 +48,11 @@ export abstract class TouchDispatch extends MouseDispatch {
   }
 
   OnTouchStartCapture(event: KroTouchEvent): void {
-    while (this._touchEnds.length) this._handleTouchEnd()
-    this.TouchManager?.preEventBubble(event)
+    try {
+      while (touchEnds.length) handleTouchEnd()
+    } finally {
+      this.TouchManager?.preEventBubble(event)
+    }
   }
 
   OnTouchMoveCapture(event: KroTouchEvent): void {
@@ -66,15 +83,8 @@ export abstract class TouchDispatch extends MouseDispatch {
   }
 
   OnTouchEndBubble(event: KroTouchEvent): void {
-    this._touchEnds.push(event)
-    new KroTimer(this._context, 0, this._handleTouchEnd, this, 1).start()
-  }
-
-  _handleTouchEnd(): void {
-    const event = this._touchEnds.shift()
-    if (!event) return
-    this.HandleImmediateTouchEndInternal(event)
-    this._fireLogicalEvents(event)
+    touchEnds.push({ manager: this, event })
+    new KroTimer(this._context, 0, handleTouchEnd, undefined, 1).start()
   }
 
   /** Whatever the component's owner makes of it, the event is over then. */
