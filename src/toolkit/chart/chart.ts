@@ -41,6 +41,7 @@ import { KroChartRenderer } from './layout/chart-renderer.ts'
 import { whenShown } from './layout/when-shown.ts'
 import type { ChartOptions, ChartType, Partially } from './options/chart-options.ts'
 import { KroChartDefaults } from './options/defaults.ts'
+import { PaintBox } from './plot/paint-box.ts'
 
 /** What pages use of a chart. */
 export abstract class KroChart extends KroContainer {
@@ -115,6 +116,8 @@ export class KroChartImpl extends KroChart {
   /** The shapes of data items: a list for each bar, and for the markers of each series or, by size, of all. */
   declare _currentMarkers: KroDisplayable[][]
   declare _currentAreas: KroPolygon[]
+  /** Of the data shapes; they outlive a drawing. */
+  declare _paints: PaintBox
 
   declare _dataCursor: KroDataCursor | undefined
   /** The series that the user has chosen; it lasts from drawing to drawing. */
@@ -169,6 +172,7 @@ export class KroChartImpl extends KroChart {
 
   setOptions(options?: Partially<ChartOptions> | null): void {
     this.Options = KroChartDefaults.calcOptions(options)
+    this._paints = new PaintBox()
     const context = this.getContext()
     if (context instanceof KroXmlContext || context instanceof KroCanvasContext) {
       this.Options.chart.animationOnDisplay = 'none'
@@ -200,10 +204,11 @@ export class KroChartImpl extends KroChart {
     this._forgetDrawing()
     forgetBubbleSizes(this)
     const container = new KroContainer(context)
-    this.addChild(container)
     this._container = container
     this._drawWithSelection(container)
     this._startDataCursor(container)
+    // Off the page until it is whole: there each new shape costs the browser more.
+    this.addChild(container)
 
     const data = this.getData()
     const { _peers: peers, pieChart } = this
@@ -419,11 +424,13 @@ const SELECTION_TYPES = new Map([
   ['multiple', KroSelectionHandler.TYPE_MULTIPLE],
 ])
 
-/** With the drawing go its gradients, its clip paths, and the listeners of its axes and legend. */
+/**
+ * With the drawing go its gradients, its clip paths, and the listeners of its axes and legend. It leaves the page first,
+ * where each change of a shape would cost time.
+ */
 function discard(drawing: KroContainer | undefined): void {
-  if (!drawing) return
-  drawing.destroy()
-  drawing.getParent()?.removeChild(drawing)
+  drawing?.getParent()?.removeChild(drawing)
+  drawing?.destroy()
 }
 
 /** Leaves so many shapes above the one that moves. */

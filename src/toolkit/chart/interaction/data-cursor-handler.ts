@@ -5,13 +5,14 @@ import {
   KroMarker,
   KroObj,
   KroPoint,
+  KroPolygonUtils,
   KroRectangle,
   KroSolidFill,
 } from '#toolkit'
 import type { KroChartImpl } from '../chart.ts'
 import { KroChartDataUtils } from '../data/data-utils.ts'
 import { KroChartTypeUtils } from '../data/type-utils.ts'
-import { getRestingPlace } from '../plot/data-shapes.ts'
+import { type Bar, layoutBars } from '../plot/bars.ts'
 import { KroChartTooltipUtils } from '../text/tooltip-utils.ts'
 import { getClosestMatch, type Match, type Neighbours } from './closest-item.ts'
 import { KroDataCursor, KroDataCursorHorizontal, KroDataCursorVertical } from './data-cursor.ts'
@@ -98,8 +99,10 @@ export class KroChartDCEH extends KroObj {
 
   /** Worked out once: the items of a drawing stay where they are, whatever an animation shows. */
   _getMatches(plotRect: KroRectangle): Match[] {
-    this._matches ??= this._chart._currentMarkers.flat().map(obj => {
-      const { x, y, w, h } = getRestingPlace(obj)
+    if (this._matches) return this._matches
+    const bars = layoutBars(this._chart).values()
+    this._matches = this._chart._currentMarkers.flat().map(obj => {
+      const { x, y, w, h } = obj instanceof KroMarker ? boxOf(obj) : boxOfBar(bars.next().value!)
       const peer = this._getPeer(obj)
       const matchRegion = new KroRectangle(plotRect.x + x, plotRect.y + y, w, h)
       return { obj, matchRegion, sidx: peer.getSeriesIndex(), gidx: peer.getGroupIndex() }
@@ -162,6 +165,14 @@ function getBehavior(chart: KroChartImpl): string {
 function neighboursIn(chart: KroChartImpl): Neighbours {
   if (KroChartTypeUtils.isLine(chart) || KroChartTypeUtils.isArea(chart)) return 'group'
   return KroChartTypeUtils.isScatter(chart) || KroChartTypeUtils.isBubble(chart) ? 'none' : 'span'
+}
+
+function boxOf(marker: KroMarker): KroRectangle {
+  return new KroRectangle(marker.getX(), marker.getY(), marker.getWidth(), marker.getHeight())
+}
+
+function boxOfBar({ points }: Bar): KroRectangle {
+  return KroPolygonUtils.getDimensions(points)
 }
 
 function within({ x, y, w, h }: KroRectangle, point: KroPoint): KroPoint {

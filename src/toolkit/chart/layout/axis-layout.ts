@@ -1,5 +1,12 @@
 import type { AxisData, AxisPosition, AxisUserOptions } from '#axis'
-import { type KroContainer, KroJSONUtils, KroLayoutUtils, KroObj, type KroRectangle } from '#toolkit'
+import {
+  type KroContainer,
+  KroJSONUtils,
+  KroLayoutUtils,
+  KroObj,
+  type KroRectangle,
+  KroStyleUtils,
+} from '#toolkit'
 import type { KroChartImpl } from '../chart.ts'
 import { KroChartMarkerUtils } from '../data/bubble-sizes.ts'
 import { KroChartDataUtils } from '../data/data-utils.ts'
@@ -9,7 +16,7 @@ import { KroChartDefaults } from '../options/defaults.ts'
 import { KroChartStyleUtils } from '../style/style-utils.ts'
 import { KroChartAxis } from './chart-axis.ts'
 
-/** Room at the right edge for the half of a label that reaches beyond the end of its axis. */
+/** Room for the half of a label that reaches beyond the far end of a horizontal axis. */
 const CHART_AXIS_BUFFER = 14
 
 /** An axis that is not drawn yet, with the room that it wants. */
@@ -38,7 +45,9 @@ export const KroChartAxisRenderer = {
       KroLayoutUtils.position(space, position, axis, width, height, gap)
     }
 
-    space.w -= KroChartDefaults.getGapSize(chart, CHART_AXIS_BUFFER)
+    const buffer = KroChartDefaults.getGapSize(chart, CHART_AXIS_BUFFER)
+    space.w -= buffer
+    if (KroStyleUtils.isLocaleR2L()) space.x += buffer
     if (isBubble) KroChartMarkerUtils.calcBubbleSizes(chart, space.w, space.h)
     const yAxes = [createYAxis(chart, container, space, 'y')]
     if (KroChartTypeUtils.hasY2Data(chart)) yAxes.push(createYAxis(chart, container, space, 'y2'))

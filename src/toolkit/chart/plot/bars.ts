@@ -1,8 +1,6 @@
 import {
   type KroContainer,
-  type KroFill,
   KroPolygon,
-  KroPolygonUtils,
   KroSelectablePolygon,
   KroSelectionEffectUtils,
   KroSolidStroke,
@@ -15,7 +13,7 @@ import { KroChartTypeUtils } from '../data/type-utils.ts'
 import { KroChartObjPeer } from '../interaction/logical-objects.ts'
 import { KroChartSeriesEffectUtils } from '../style/series-effects.ts'
 import { KroChartStyleUtils } from '../style/style-utils.ts'
-import { getRenderedSeries, setRestingPlace, sharedPaint, UNSEEN_FILL } from './data-shapes.ts'
+import { getRenderedSeries, UNSEEN_FILL } from './data-shapes.ts'
 
 export interface Bar {
   seriesIndex: number
@@ -76,8 +74,6 @@ export function renderBars(chart: KroChartImpl, container: KroContainer): void {
   const isSelectable = chart.isSelectionSupported()
   const isHorizontal = KroChartTypeUtils.isHorizontal(chart)
   const isOnPixels = KroChartStyleUtils.getBarSpacing(chart) === 'pixel'
-  const shareFill = sharedPaint<KroFill>()
-  const shareBorder = sharedPaint<KroSolidStroke>()
   for (const { seriesIndex, groupIndex, points, isSeen } of layoutBars(chart)) {
     const color = KroChartStyleUtils.getColor(chart, seriesIndex, groupIndex)
     const borderColor = KroChartStyleUtils.getBorderColor(chart, seriesIndex, groupIndex)
@@ -89,16 +85,17 @@ export function renderBars(chart: KroChartImpl, container: KroContainer): void {
     }
     bar.setFill(
       isSeen
-        ? shareFill(color, () =>
+        ? chart._paints.get(`bar ${color}`, () =>
             KroChartSeriesEffectUtils.getBarFill(chart, seriesIndex, groupIndex, isHorizontal),
           )
         : UNSEEN_FILL,
     )
-    if (isSeen && borderColor) bar.setStroke(shareBorder(borderColor, () => new KroSolidStroke(borderColor)))
+    if (isSeen && borderColor) {
+      bar.setStroke(chart._paints.get(`border ${borderColor}`, () => new KroSolidStroke(borderColor)))
+    }
     if (isOnPixels) bar.setPixelHinting(true)
     container.addChild(bar)
     KroChartObjPeer.associate(bar, chart, seriesIndex, groupIndex)
-    setRestingPlace(bar, KroPolygonUtils.getDimensions(points))
     chart._currentMarkers.push([bar])
   }
 }

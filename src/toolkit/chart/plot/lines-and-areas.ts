@@ -48,7 +48,9 @@ export function renderAreas(
   const seriesIndexes = getRenderedSeries(chart, 'area')
   if (isStacked) seriesIndexes.reverse()
   for (const seriesIndex of seriesIndexes) {
-    const fill = KroChartSeriesEffectUtils.getAreaFill(chart, seriesIndex)
+    const fill = chart._paints.get(`area ${KroChartStyleUtils.getColor(chart, seriesIndex)}`, () =>
+      KroChartSeriesEffectUtils.getAreaFill(chart, seriesIndex),
+    )
     const borderColor = KroChartStyleUtils.getBorderColor(chart, seriesIndex)
     const stroke = borderColor ? new KroSolidStroke(borderColor) : undefined
     const runs = getRunsForSeries(chart, seriesIndex).filter(run => run.groups.length > 1)

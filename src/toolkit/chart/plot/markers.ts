@@ -1,6 +1,5 @@
 import {
   type KroContainer,
-  type KroFill,
   KroMarker,
   KroRectangle,
   KroSelectableLineMarker,
@@ -16,7 +15,7 @@ import { KroChartObjPeer } from '../interaction/logical-objects.ts'
 import { KroChartSeriesEffectUtils } from '../style/series-effects.ts'
 import { KroChartStyleUtils } from '../style/style-utils.ts'
 import { KroChartTooltipUtils } from '../text/tooltip-utils.ts'
-import { getRenderedSeries, setRestingPlace, sharedPaint, UNSEEN_FILL } from './data-shapes.ts'
+import { getRenderedSeries, UNSEEN_FILL } from './data-shapes.ts'
 import { getRunsForSeries, getValueAxis } from './runs.ts'
 
 export interface MarkerPlace {
@@ -82,8 +81,6 @@ function getMarkersForSeries(chart: KroChartImpl, seriesIndex: number): KroMarke
   const context = chart.getContext()
   const isSelectable = chart.isSelectionSupported()
   const answersPointer = isSelectable || KroChartTooltipUtils.hasDatatips(chart)
-  const shareFill = sharedPaint<KroFill>()
-  const shareBorder = sharedPaint<KroSolidStroke>()
 
   const newMarker = (groupIndex: number, { x, y, w, h }: KroRectangle): KroMarker => {
     const shape = KroChartStyleUtils.getMarkerShape(chart, seriesIndex, groupIndex)
@@ -92,11 +89,13 @@ function getMarkersForSeries(chart: KroChartImpl, seriesIndex: number): KroMarke
     const marker = new KroMarker(context, KroMarker.convertShapeString(shape), x, y, w, h)
     marker.setDataColor(color)
     marker.setFill(
-      shareFill(`${shape} ${color}`, () =>
+      chart._paints.get(`${shape} ${color}`, () =>
         KroChartSeriesEffectUtils.getMarkerFill(chart, seriesIndex, groupIndex),
       ),
     )
-    if (borderColor) marker.setStroke(shareBorder(borderColor, () => new KroSolidStroke(borderColor)))
+    if (borderColor) {
+      marker.setStroke(chart._paints.get(`border ${borderColor}`, () => new KroSolidStroke(borderColor)))
+    }
     return marker
   }
 
@@ -113,7 +112,6 @@ function getMarkersForSeries(chart: KroChartImpl, seriesIndex: number): KroMarke
   return places.map(({ groupIndex, box, isDisplayed }) => {
     const marker = isDisplayed ? newMarker(groupIndex, box) : newUnseenMarker(groupIndex, box)
     if (isSelectable) marker.setCursor(KroSelectionEffectUtils.getSelectingCursor())
-    setRestingPlace(marker, box)
     KroChartObjPeer.associate(marker, chart, seriesIndex, groupIndex)
     return marker
   })

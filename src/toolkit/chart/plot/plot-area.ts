@@ -19,6 +19,7 @@ import { KroRefObjRenderer } from './reference-objects.ts'
 /** Draws what lies between the axes. The bounds begin at 0, 0. */
 export const KroPlotAreaRenderer = {
   render(chart: KroChartImpl, container: KroContainer, bounds: KroRectangle): void {
+    chart._paints.startDrawing()
     chart._currentMarkers = []
     chart._currentAreas = []
     const type = chart.getType()
