@@ -74,7 +74,6 @@ export abstract class KroSvgShape extends KroPainted(KroSvgContainer) {
   }
 
   override setStroke(stroke: KroStroke | undefined): void {
-    if (!stroke && !this._stroke) return
     const reference = stroke && claimPaint(stroke, this)
     if (this._stroke) releasePaint(this._stroke, this)
     super.setStroke(stroke)

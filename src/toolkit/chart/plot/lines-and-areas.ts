@@ -63,7 +63,7 @@ export function renderAreas(
         baseline,
       ])
       area.setFill(fill)
-      area.setStroke(stroke)
+      if (stroke) area.setStroke(stroke)
       newClippedGroup().addChild(area)
       setPointGroups(area, groups)
       chart._currentAreas.push(area)
