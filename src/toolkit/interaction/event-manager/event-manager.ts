@@ -74,6 +74,9 @@ export class KroEventManager extends TouchDispatch {
     for (const [type, listener] of Object.entries(listeners)) {
       this.TouchManager.addTouchEventListener(type, listener, this)
     }
+    // A held finger is not to select the labels, which would take the touch away.
+    const { style } = (this._context._root ?? {}) as Partial<SVGElement>
+    for (const name of ['user-select', '-webkit-user-select']) style?.setProperty(name, 'none')
   }
 
   /** A device has fingers or a mouse. */
