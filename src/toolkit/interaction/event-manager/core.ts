@@ -102,9 +102,8 @@ export abstract class EventManagerCore extends KroObj {
 
   /** Tells what is selected now. */
   fireSelectionEvent(obj?: LogicalObject): void {
-    const handler = this.getSelectionHandler(obj)
-    if (handler)
-      this.FireEvent(new KroSelectionEvent(handler.getSelection().map(selected => selected.getId())))
+    const selection = this.getSelectionHandler(obj)?.getSelection()
+    if (selection) this.FireEvent(new KroSelectionEvent(selection.map(selected => selected.getId())))
   }
 
   ProcessSelectionEventHelper(obj: LogicalObject | undefined, isMultiSelect: boolean): void {

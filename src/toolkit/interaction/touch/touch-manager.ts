@@ -263,10 +263,8 @@ export class KroTouchManager extends TouchClaims {
     if (!info) return
     this._isCancelling = true
     try {
-      for (const claim of this._savedTouchInfos) {
-        if (claim.touchId === touchId)
-          this.performAssociatedTouchEnd(info.startTouch, claim.touchObj, undefined)
-      }
+      const claims = this._savedTouchInfos.filter(claim => claim.touchId === touchId)
+      for (const { touchObj } of claims) this.performAssociatedTouchEnd(info.startTouch, touchObj, undefined)
     } finally {
       this._isCancelling = false
       this._touchMap.delete(touchId)
