@@ -42,8 +42,3 @@ test('all else is flat', () => {
   expect(look(effects.getAreaFill(chartWith({}, 'color'), 0))).toBe(flat)
   expect(look(effects.getMarkerFill(chartWith({ type: 'bubble' }, 'color'), 0, 0))).toBe(flat)
 })
-
-test('what looks alike shares its fill', () => {
-  const chart = chartWith({})
-  expect(effects.getBarFill(chart, 0, 0, false)).toBe(effects.getBarFill(chart, 0, 1, false))
-})

@@ -16,53 +16,45 @@ const LEFT_TO_RIGHT = 0
 const TOP_TO_BOTTOM = 270
 const TO_BOTTOM_RIGHT = 315
 
-/** The fills of the data, shaded from one colour or flat. Shapes that look alike share their fill. */
+/** Makes the fills of the data, shaded from one colour or flat. */
 export const KroChartSeriesEffectUtils = {
   getBarFill(chart: KroChartImpl, seriesIndex: number, groupIndex: number, isHorizontal: boolean): KroFill {
     const color = KroChartStyleUtils.getColor(chart, seriesIndex, groupIndex)
-    if (!isShaded(chart)) return flat(chart, color)
-    return shared(chart, `bar ${isHorizontal}`, color, () => {
-      const colors = [
-        pastel(color, 0.15),
-        pastel(color, 0.45),
-        pastel(color, 0.25),
-        color,
-        pastel(color, 0.15),
-      ]
-      const stops = [0, 0.15, 0.3, 0.65, 0.85, 1]
-      return new KroLinearGradientFill(
-        isHorizontal ? TOP_TO_BOTTOM : LEFT_TO_RIGHT,
-        [...colors, darker(color, 0.9)],
-        undefined,
-        stops,
-      )
-    })
+    if (!isShaded(chart)) return new KroSolidFill(color)
+    return linear(isHorizontal ? TOP_TO_BOTTOM : LEFT_TO_RIGHT, [
+      [0, pastel(color, 0.15)],
+      [0.15, pastel(color, 0.45)],
+      [0.3, pastel(color, 0.25)],
+      [0.65, color],
+      [0.85, pastel(color, 0.15)],
+      [1, darker(color, 0.9)],
+    ])
   },
 
   getAreaFill(chart: KroChartImpl, seriesIndex: number, groupIndex?: number): KroFill {
     const color = KroChartStyleUtils.getColor(chart, seriesIndex, groupIndex)
-    if (!isShaded(chart)) return flat(chart, color)
-    return shared(chart, 'area', color, () => {
-      const colors = KroChartTypeUtils.isSpark(chart)
-        ? [darker(color, 0.5), color, pastel(color, 0.5)]
-        : [pastel(color, 0.5), color, darker(color, 0.7)]
-      return new KroLinearGradientFill(TOP_TO_BOTTOM, colors, undefined, [0, 0.5, 1])
-    })
+    if (!isShaded(chart)) return new KroSolidFill(color)
+    const isSpark = KroChartTypeUtils.isSpark(chart)
+    return linear(TOP_TO_BOTTOM, [
+      [0, isSpark ? darker(color, 0.5) : pastel(color, 0.5)],
+      [0.5, color],
+      [1, isSpark ? pastel(color, 0.5) : darker(color, 0.7)],
+    ])
   },
 
   getMarkerFill(chart: KroChartImpl, seriesIndex: number, groupIndex: number): KroFill {
     const color = KroChartStyleUtils.getMarkerColor(chart, seriesIndex, groupIndex)
-    if (!isShaded(chart) || !KroChartTypeUtils.isBubble(chart)) return flat(chart, color)
+    if (!isShaded(chart) || !KroChartTypeUtils.isBubble(chart)) return new KroSolidFill(color)
     if (KroChartStyleUtils.getMarkerShape(chart, seriesIndex, groupIndex) === 'human') {
-      return shared(chart, 'human', color, () => {
-        const colors = [pastel(color, 0.2), pastel(color, 0.1), color, darker(color, 0.8)]
-        return new KroLinearGradientFill(TO_BOTTOM_RIGHT, colors, undefined, [0, 0.3, 0.7, 1])
-      })
+      return linear(TO_BOTTOM_RIGHT, [
+        [0, pastel(color, 0.2)],
+        [0.3, pastel(color, 0.1)],
+        [0.7, color],
+        [1, darker(color, 0.8)],
+      ])
     }
-    return shared(chart, 'marker', color, () => {
-      const colors = [pastel(color, 0.15), color, darker(color, 0.9), darker(color, 0.8)]
-      return new KroRadialGradientFill(colors, undefined, [0, 0.5, 0.75, 1])
-    })
+    const colors = [pastel(color, 0.15), color, darker(color, 0.9), darker(color, 0.8)]
+    return new KroRadialGradientFill(colors, undefined, [0, 0.5, 0.75, 1])
   },
 }
 KroObj.createSubclass(KroChartSeriesEffectUtils, KroObj, 'KroChartSeriesEffectUtils')
@@ -71,10 +63,8 @@ function isShaded(chart: KroChartImpl): boolean {
   return KroChartStyleUtils.getSeriesEffect(chart) === 'gradient'
 }
 
-function flat(chart: KroChartImpl, color: string): KroFill {
-  return shared(chart, 'flat', color, () => new KroSolidFill(color))
-}
-
-function shared(chart: KroChartImpl, kind: string, color: string, make: () => KroFill): KroFill {
-  return chart.oncePerRender(`${kind} fill ${color}`, make)
+function linear(angle: number, stops: [place: number, color: string][]): KroFill {
+  const places = stops.map(([place]) => place)
+  const colors = stops.map(([, color]) => color)
+  return new KroLinearGradientFill(angle, colors, undefined, places)
 }
