@@ -57,6 +57,7 @@ const EXAMPLES = {
       square.setFill(new KroSolidFill(color))
       square.setDataColor(color)
       square.setSelectable(true)
+      square.getTooltip = () => 'Lift the finger for the menu'
       square.getShowPopupBehaviors = () => [new KroShowPopupBehavior('details', 'click')]
       stage.addChild(square)
       events.associate(square, square)
