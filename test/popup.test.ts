@@ -1,6 +1,6 @@
 import { expect } from 'vitest'
 import type { Container } from '../src/container/index.ts'
-import { flow, openFeature, view } from './feature.ts'
+import { flow, openFeature, read, view } from './feature.ts'
 import { test } from './harness.ts'
 
 declare const container: { standIn: Container }
@@ -111,13 +111,15 @@ test('a way that leads on from a popup closes all of them, and leaves the next v
   expect(await phone.locator('.zov-listItem').allTextContents()).toEqual(['Rice', 'Tea', 'Load More Rows...'])
 })
 
-test('the user types on in a popup while the page beneath is rendered anew', async ({ tablet }) => {
+test('the user types on in a popup while the page beneath is rendered anew, and loses nothing when he leaves', async ({
+  tablet,
+}) => {
   await openFeature(tablet, {
     files: {
       'pages/order.xml': view(`
         <zov:commandButton text="Remark"><zov:showPopupBehavior popupId="remark"/></zov:commandButton>
         <zov:outputText value="Sold out" rendered="#{order.isLate}"/>
-        <zov:popup id="remark" inlineStyle="height: 200px">
+        <zov:popup id="remark" autoDismiss="true" inlineStyle="height: 200px">
           <zov:spacer height="900"/>
           <zov:inputText label="Text" value="#{order.remark}"/>
         </zov:popup>`),
@@ -141,4 +143,6 @@ test('the user types on in a popup while the page beneath is rendered anew', asy
   await tablet.keyboard.type('hurry')
   expect(await text.inputValue()).toBe('Please hurry')
   expect(await place()).toBe(before)
+  await tablet.keyboard.press('Escape')
+  await expect.poll(() => read(tablet, '#{order.remark}')).toBe('Please hurry')
 })

@@ -310,3 +310,26 @@ test('what the user does in a row without a key stays with it when others come a
   await finger.lift()
   await vi.waitFor(() => expect(order.removed).toEqual(['Nails']))
 })
+
+test('a control in a row acts alone, and what can only be read opens the row', async () => {
+  const open = vi.fn()
+  await showPage(
+    `<zov:listView id="list" var="row" value="#{kitchen.orders}">
+      <zov:listItem actionListener="#{kitchen.open}">
+        <zov:inputText label="Table" value="#{row.table}"/>
+        <zov:inputText label="Waiter" disabled="true"/>
+        <zov:goLink text="Recipe" disabled="true"/>
+        <zov:commandButton text="Cancel" disabled="true"/>
+        <zov:inputText label="Guest" readOnly="true" value="Ann"/>
+      </zov:listItem>
+    </zov:listView>`,
+    { beans: { kitchen: { orders: [{ table: 7 }], open } } },
+  )
+  await vi.waitFor(() => expect(find('input')).not.toBe(null))
+  const [table, waiter] = findAll('input') as [HTMLElement, HTMLElement]
+  const inert = [waiter, find('.zov-goLink'), find('.zov-commandButton')]
+  for (const control of [table, find('label'), ...inert]) await finger.tap(control)
+  expect(findAll('.zov-listItem-selected')).toEqual([])
+  await finger.tap(find('.readOnlyLabel'))
+  await vi.waitFor(() => expect(open).toHaveBeenCalledOnce())
+})

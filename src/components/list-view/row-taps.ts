@@ -14,11 +14,15 @@ import { ROW_KEY } from './list-item.ts'
 
 const ROW = '.zov-listItem:not(.zov-listItem-moreRows)'
 
+/** What a tap is for when it meets one of these in a row. What can only be read is a part of the row. */
+const CONTROL = '.field:not(.zov-readOnly, .zov-panelLabelAndMessage), .zov-goLink'
+
 /** Has a list react to taps and other gestures on its rows: one listener serves them all. */
 export function enableRowTaps(list: HTMLElement): void {
   enableSwipe($(list), ROW)
   enableTapHold($(list), ROW)
   $(list).tap(ROW, function ({ target }) {
+    if (target.closest(CONTROL)) return
     // The list may have been made anew during the press. Rows without keys are numbered: another may stand there now.
     const isSame = this.contains(target) || target.closest(ROW)?.textContent === this.textContent
     const current = this.closest<HTMLElement>('.zov-listView')

@@ -3,6 +3,7 @@ import { uuid } from '#base'
 import {
   _setNonPrimitiveElementData,
   addCover,
+  blurFocusedInput,
   createBlock,
   elementOf,
   findBodyPage,
@@ -95,6 +96,7 @@ function replaceElement(before: OpenPopup, { element }: OpenPopup, placement: Pl
 export function closePopup(id: string): void {
   const popup = openPopups.get(id)
   if (!popup) return
+  blurFocusedInput(null)
   openPopups.delete(id)
   nodeOf(popup.element)!.setAttributeResolvedValue('_renderPopup', false)
   for (const part of [popup.element, popup.screen]) {

@@ -2,7 +2,7 @@ import './drag.ts'
 import './tap.ts'
 
 export type { DragExtra, DragListener } from './drag.ts'
-export { registerBlur, registerFocus } from './focus.ts'
+export { blurFocusedInput, registerBlur, registerFocus } from './focus.ts'
 export { followPress, onPress, type PressEvent, pointerOf, watchPress } from './press.ts'
 export { enableSwipe } from './swipe.ts'
 export { enableTapHold } from './tap-hold.ts'
