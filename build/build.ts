@@ -3,6 +3,7 @@ import { dirname, join } from 'node:path'
 import { build } from 'vite'
 import { buildBaseMaps, readBaseMaps } from './base-maps.ts'
 import { buildCatalogs } from './catalogs.ts'
+import { buildPlaceNames } from './place-names.ts'
 import { type PackageScript, SAMPLE_SCRIPTS, SCRIPTS, SHARED_GLOBALS } from './scripts.ts'
 
 /** The application package, as a native container ships it. */
@@ -29,8 +30,12 @@ async function buildPackage(out: string): Promise<void> {
 
 /** The scripts that thematic maps load for the layers that they show, and where their data come from. */
 async function buildMaps(out: string): Promise<void> {
-  await buildBaseMaps(await readBaseMaps('maps/data/maps'), join(out, 'basemaps'))
-  await cp('maps/NOTICE', join(out, 'NOTICE'))
+  const maps = await readBaseMaps('maps/data/maps')
+  await Promise.all([
+    buildBaseMaps(maps, join(out, 'basemaps')),
+    buildPlaceNames(maps, 'maps/data/names', join(out, 'resource')),
+    cp('maps/NOTICE', join(out, 'NOTICE')),
+  ])
 }
 
 /** The sample's features, and the stand-in for the native container that runs them. */

@@ -1,6 +1,7 @@
 import { mkdir, readdir, readFile, writeFile } from 'node:fs/promises'
 import { basename, join } from 'node:path'
 import { TRANSLATIONS } from '../src/el/core/locales.ts'
+import { asciiJson } from './ascii.ts'
 
 type Texts = Record<string, string>
 
@@ -23,7 +24,7 @@ export async function buildCatalogs(
   await mkdir(to, { recursive: true })
   await Promise.all(
     [...catalogs].map(([name, texts]) =>
-      writeFile(join(to, `${name}.js`), catalogScript(tableOf(name, bundleOf(name)), texts)),
+      writeFile(join(to, `${name}.js`), `${tableOf(name, bundleOf(name))}=${asciiJson(texts)}\n`),
     ),
   )
 }
@@ -65,13 +66,4 @@ function addUntranslated(catalogs: Map<string, Texts>): void {
       if (!catalogs.has(translation)) catalogs.set(translation, texts)
     }
   }
-}
-
-/** ASCII alone, so that the script reads the same whatever character set the page is served in. */
-function catalogScript(table: string, texts: Texts): string {
-  const record = JSON.stringify(texts).replace(
-    /[\u007f-\uffff]/g,
-    unit => `\\u${unit.charCodeAt(0).toString(16).padStart(4, '0')}`,
-  )
-  return `${table}=${record}\n`
 }

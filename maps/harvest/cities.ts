@@ -57,3 +57,8 @@ function findInState(id: string): City | undefined {
   const names = [name, name.replace('St.', 'Saint'), `${name} City`, `${name}, D.C.`]
   return names.map(other => byName.get(`US-${id.slice(0, 2)} ${plain(other)}`)).find(Boolean)
 }
+
+/** The largest place of a name in the USA. */
+export function findPlaceOfUsa(name: string): City | undefined {
+  return byName.get(`US ${plain(name)}`)
+}

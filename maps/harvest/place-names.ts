@@ -1,0 +1,262 @@
+/** Names all places in every language, from open data and from ../facts/names: ../data/names/LANGUAGE.json. */
+
+import { Converter } from 'opencc-js'
+import { layerFileName, readBaseMaps } from '../../build/base-maps.ts'
+import { type Name, type NameTable, type PlaceNames, TABLES } from '../../build/place-names.ts'
+import { TRANSLATIONS } from '../../src/el/core/locales.ts'
+import { findCity, findPlaceOfUsa } from './cities.ts'
+import { SHORT_CODE } from './country-codes.ts'
+import { readJson, writeJson } from './files.ts'
+import { readGeonames } from './geonames.ts'
+import { PLACES, plain } from './places.ts'
+
+/** What is decided by hand for a language, by the ids of the places. */
+interface NameFacts extends Partial<PlaceNames> {
+  /** Counties by their English names. */
+  counties?: NameTable
+  /** Layers that name these places alone; the others keep their English names. */
+  listed?: Record<string, string>
+}
+
+/** How each source calls a language, the best catalog first. */
+const IN_CLDR: Record<string, string> = {
+  iw: 'he',
+  no: 'nb',
+  pt: 'pt-PT',
+  pt_BR: 'pt',
+  zh_CN: 'zh',
+  zh_TW: 'zh-Hant',
+}
+const IN_GEONAMES: Record<string, string[]> = {
+  iw: ['he'],
+  no: ['nb', 'no'],
+  pt_BR: ['pt_BR', 'pt'],
+  zh_CN: ['zh_CN', 'zh'],
+  zh_TW: ['zh_TW', 'zh'],
+}
+
+/** Languages in a script of their own name every place; the others, those whose names differ from the English ones. */
+const FULL = ['ar', 'el', 'iw', 'ja', 'ko', 'ru', 'zh_CN', 'zh_TW']
+
+/** Thai maps keep the English names, but for what the facts say. */
+const BY_HAND = ['th']
+
+const toTraditional = Converter({ from: 'cn', to: 'tw' })
+
+/** Every language has habits of its own in these labels. */
+const HABITS: Record<string, (name: string) => string> = {
+  fr: name => name.replace(/^[ÉÈ]/, 'E').replace(/^Î/, 'I'),
+  ro: name => name.replace(/[șțȘȚ]/g, letter => ({ ș: 'ş', ț: 'ţ', Ș: 'Ş', Ț: 'Ţ' })[letter]!),
+  ru: name => name.replaceAll('ё', 'е'),
+  zh_CN: Converter({ from: 'tw', to: 'cn' }),
+  zh_TW: name => toTraditional(name).replaceAll('裡', '里').replace('烏幹達', '烏干達'),
+}
+
+/** An independent city stands beside the county of its name. */
+const WORD_FOR_CITY: Record<string, string> = {
+  ar: 'مدينة',
+  da: 'by',
+  el: 'Πόλη',
+  fr: 'ville',
+  ja: '市',
+  no: 'by',
+  pl: 'miasto',
+  pt: 'Cidade',
+  pt_BR: 'Cidade',
+  ro: 'Localitate',
+  ru: 'город',
+  sv: 'ort',
+  tr: 'Şehir',
+}
+
+/** Languages that name counties in their own script. */
+const WITH_COUNTIES = ['ar', 'el', 'iw', 'ru']
+
+/** Countries that the world maps name without showing them. */
+const WITHOUT_AREA = ['NRU', 'TKL']
+
+const ENGLISH: Record<string, string> = Object.assign({}, ...Object.values(PLACES))
+
+/** Two cities as one place, a county, and a city that the sources call by another name. */
+const NOT_IN_SOURCES = [
+  'GBR_WEST_YORKSHIRE',
+  'KAZ_ASTANA',
+  'SDN_KHARTOUM_UMM_DURMAN',
+  'USA_RIVERSIDE_SAN_BERNARDINO',
+  'ZAF_JOHANNESBURG_EKURHULENI',
+]
+
+interface Sources {
+  country(id: string): string | undefined
+  state(id: string): string | undefined
+  city(id: string): (string | undefined)[]
+  /** The largest place in the USA that has this English name. */
+  placeOfUsa(name: string): string | undefined
+}
+
+function readSources(language: string): Sources {
+  const inCldr = IN_CLDR[language] ?? language
+  const territories = readTerritories(inCldr)
+  const zones = readZones(inCldr)
+  const catalogs = (IN_GEONAMES[language] ?? [language]).map(readGeonames)
+  const inGeonames = (key: string | number | undefined) =>
+    catalogs.map(names => names.get(`${key}`)).find(name => name !== undefined)
+  const shortCode = (id: string) => (id === 'SCG' ? 'RS' : SHORT_CODE.get(id)!)
+  return {
+    country: id => territories[`${shortCode(id)}-alt-short`] ?? territories[shortCode(id)],
+    state: id => inGeonames(`US.${id}`),
+    city: id =>
+      NOT_IN_SOURCES.includes(id) ? [] : [inGeonames(findCity(id).cityId), zones.get(plain(ENGLISH[id]!))],
+    placeOfUsa: name => inGeonames(findPlaceOfUsa(name)?.cityId),
+  }
+}
+
+function readTerritories(language: string): Record<string, string> {
+  const { main } = readJson<any>(`node_modules/cldr-localenames-full/main/${language}/territories.json`)
+  return main[language].localeDisplayNames.territories
+}
+
+/** The cities that time zones are named after, by their plain English names. */
+function readZones(language: string): Map<string, string> {
+  const { main } = readJson<any>(`node_modules/cldr-dates-full/main/${language}/timeZoneNames.json`)
+  const names = new Map<string, string>()
+  const visit = (zones: Record<string, any>) => {
+    for (const [name, zone] of Object.entries(zones)) {
+      if (typeof zone !== 'object') continue
+      if (zone.exemplarCity) names.set(plain(name), zone.exemplarCity)
+      else visit(zone)
+    }
+  }
+  visit(main[language].dates.timeZoneNames.zone)
+  return names
+}
+
+function nameAll(language: string): { names: PlaceNames; open: string[] } {
+  const facts = readJson<NameFacts>(`../facts/names/${language}.json`)
+  const sources = BY_HAND.includes(language) ? undefined : readSources(language)
+  const isFull = FULL.includes(language)
+  const habit = HABITS[language] ?? (name => name)
+  const foreign = isFull ? /[A-Za-z]/ : /\p{Script=Cyrillic}/u
+  const firstWritten = (names: (string | undefined)[] = []) => {
+    const name = names.find(name => name && !foreign.test(name))
+    return name && habit(withPlainMarks(name))
+  }
+
+  const country = (id: string) => facts.countries?.[id] ?? firstWritten([sources?.country(id)])
+  const state = (id: string) => facts.states?.[id] ?? firstWritten([sources?.state(id)])
+  const city = (id: string) => facts.cities?.[id] ?? firstWritten(sources?.city(id))
+
+  /** Cities of one English name have one name; only their ids tell them apart. */
+  const byEnglish = new Map<string, Name>()
+  for (const kind of ['usaCities', 'states'] as const) {
+    for (const [id, english] of Object.entries(PLACES[kind])) {
+      const name = kind === 'states' ? state(id) : city(id)
+      if (name && !byEnglish.has(english)) byEnglish.set(english, name)
+    }
+  }
+  const cityOfUsa = (id: string) => facts.cities?.[id] ?? byEnglish.get(PLACES.usaCities[id]!)
+
+  /** A county has the name of the city or state that it shares it with. */
+  const county = (id: string) => {
+    const english = PLACES.counties[id]!
+    if (facts.counties?.[english]) return facts.counties[english]
+    const [name, ofCity] = english.split(' (City)')
+    const own = WITH_COUNTIES.includes(language)
+      ? (facts.counties?.[name!] ?? byEnglish.get(name!) ?? firstWritten([sources?.placeOfUsa(name!)]))
+      : latinForm(language, name!)
+    return own && (ofCity === undefined ? own : `${own} (${WORD_FOR_CITY[language] ?? 'City'})`)
+  }
+
+  const all: Omit<PlaceNames, 'layers'> = {
+    continents: facts.continents ?? {},
+    regions: facts.regions ?? {},
+    country: facts.country ?? {},
+    countries: nameTable(PLACES.countries, country),
+    states: nameTable(PLACES.states, state),
+    counties: nameTable(PLACES.counties, county),
+    cities: { ...nameTable(PLACES.cities, city), ...nameTable(PLACES.usaCities, cityOfUsa) },
+  }
+  return select(all, facts, isFull)
+}
+
+function withPlainMarks(name: string): string {
+  return name
+    .replace(/[’׳]/g, "'")
+    .replaceAll('״', '"')
+    .replace(/[\u200e\u200f]/g, '')
+}
+
+function nameTable(places: Record<string, string>, find: (id: string) => Name | undefined): NameTable {
+  return Object.fromEntries(
+    Object.keys(places).flatMap(id => {
+      const name = find(id)
+      return name ? [[id, name]] : []
+    }),
+  )
+}
+
+/** Some languages write English names with a point or a capital more. */
+function latinForm(language: string, name: string): string {
+  if (language === 'cs' || language === 'da') return name.replace(/^St /, 'St. ')
+  if (language === 'fr') return name.replace(/^Mc(.)/, (_, letter) => `Mc${letter.toUpperCase()}`)
+  return name
+}
+
+interface ListedLayer {
+  table: keyof Omit<PlaceNames, 'layers'>
+  ids: string[]
+}
+
+/** The layers by the names that the facts have for them. */
+const LAYERS = new Map<string, ListedLayer>()
+for (const [map, layers] of await readBaseMaps('../data/maps')) {
+  for (const [name, { labels }] of Object.entries(layers)) {
+    LAYERS.set(layerFileName(map, name), { table: TABLES[name]!, ids: Object.keys(labels) })
+  }
+}
+
+/** Leaves out the names that a language does not use, and tells which ones are still to be written by hand. */
+function select(
+  all: Omit<PlaceNames, 'layers'>,
+  facts: NameFacts,
+  isFull: boolean,
+): { names: PlaceNames; open: string[] } {
+  const lists = Object.entries(facts.listed ?? {}).map(([file, ids]) => ({
+    file,
+    ...LAYERS.get(file)!,
+    listed: new Set(ids.split(' ')),
+  }))
+  const isOwn = (name: Name | undefined, id: string) => name !== undefined && name !== ENGLISH[id]
+  const names: PlaceNames = { ...all, layers: { ...facts.layers } }
+  const open: string[] = []
+  for (const table of Object.keys(all) as (keyof typeof all)[]) {
+    const ofTable = lists.filter(list => list.table === table)
+    const isNamed = (id: string) => {
+      const deciding = ofTable.filter(list => list.ids.includes(id))
+      return deciding.length
+        ? deciding.some(list => list.listed.has(id))
+        : isFull || isOwn(all[table][id], id)
+    }
+    const ids = [...LAYERS.values()].flatMap(layer => (layer.table === table ? layer.ids : []))
+    const named = [...new Set([...ids, ...Object.keys(all[table])])].filter(isNamed)
+    names[table] = Object.fromEntries(named.flatMap(id => (all[table][id] ? [[id, all[table][id]]] : [])))
+    open.push(...named.filter(id => !isOwn(all[table][id], id) && !facts[table]?.[id]))
+  }
+  for (const { file, table, ids, listed } of lists) {
+    const english = ids.filter(id => !listed.has(id) && names[table][id])
+    if (english.length) {
+      names.layers[file] = { ...Object.fromEntries(english.map(id => [id, null])), ...names.layers[file] }
+    }
+  }
+  for (const file of ['WorldCountries', 'WorldRegionsCountries']) {
+    const more = WITHOUT_AREA.filter(id => names.countries[id]).map(id => [id, [id, names.countries[id]]])
+    if (more.length) names.layers[file] = { ...Object.fromEntries(more), ...names.layers[file] }
+  }
+  return { names, open }
+}
+
+for (const language of TRANSLATIONS) {
+  const { names, open } = nameAll(language)
+  writeJson(`../data/names/${language}.json`, { ...names })
+  console.log(`${language}: ${open.length ? `to be written by hand: ${open.join(' ')}` : 'complete'}`)
+}
