@@ -198,8 +198,8 @@ const EXAMPLES = {
   },
 
   'Clipped and turned'(context, stage) {
-    const window = new KroClipPath('porthole')
-    window.addCircle(160, 90, 78)
+    const window = new KroClipPath('window')
+    window.addRect(70, 20, 180, 140)
     const view = new KroContainer(context)
     view.setClipPath(window)
     stage.addChild(view)
@@ -300,14 +300,37 @@ const EXAMPLES = {
 function show(name, draw) {
   const host = addExample(name, draw)
   const drawAgain = () => {
-    const svg = KroSvgUtils.createSvgDocument()
-    svg.setAttribute('viewBox', '0 0 320 180')
-    host.replaceChildren(svg)
-    const context = new KroSvgContext(svg)
+    const context = onCanvas.checked ? newCanvasContext(host) : newSvgContext(host)
     draw(context, context.getStage())
   }
   host.addEventListener('click', drawAgain)
+  onCanvas.addEventListener('change', drawAgain)
   drawAgain()
 }
 
+function newSvgContext(host) {
+  const svg = KroSvgUtils.createSvgDocument()
+  svg.setAttribute('viewBox', '0 0 320 180')
+  host.replaceChildren(svg)
+  return new KroSvgContext(svg)
+}
+
+/** A canvas shows changes when it is asked to: here with every frame, since some pictures move. */
+function newCanvasContext(host) {
+  const scale = (host.clientWidth * devicePixelRatio) / 320
+  const canvas = KroCanvasUtils.createCanvasDocument(320 * scale, 180 * scale)
+  host.replaceChildren(canvas)
+  const context = new KroCanvasContext(canvas)
+  context.getStage().setScaleX(scale)
+  context.getStage().setScaleY(scale)
+  const paint = () => {
+    if (!canvas.isConnected) return
+    context.queueRender()
+    requestAnimationFrame(paint)
+  }
+  paint()
+  return context
+}
+
+const onCanvas = document.querySelector('#canvas')
 for (const [name, draw] of Object.entries(EXAMPLES)) show(name, draw)

@@ -3,7 +3,6 @@ import type { KroPlatformObject } from './platform-object.ts'
 
 /** What every kind of shape needs of its back end: an object with paints that hears of its geometry. */
 export interface Figure extends KroPlatformObject, PlatformShape {
-  _Init(...args: any[]): void
   /** The names are those of SVG: "d" is the outline, as path data. */
   _set(name: string, value: unknown): void
 }

@@ -25,7 +25,8 @@ export abstract class KroPlatformObject extends KroObj implements PlatformObject
   declare _cssStyle: KroCSSStyle | undefined
   declare _clipPath: KroClipPath | undefined
 
-  _Init(id?: string): void {
+  /** Kinds of shapes take their geometry before the id. */
+  _Init(id?: any, ..._args: any[]): void {
     this._id = id || undefined
   }
 

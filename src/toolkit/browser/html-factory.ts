@@ -1,7 +1,9 @@
 import type { Callback } from '../core/callback.ts'
 import { KroImplFactory, type PlatformTimer } from '../core/factory.ts'
 import { KroObj, lateClass } from '../core/obj.ts'
+import type { ImageLoader } from '../display/platform-object.ts'
 import { KroHtmlContextMenuHandler } from './context-menu.ts'
+import { KroHtmlImageLoader } from './image-loader.ts'
 import { KroJsExt } from './js-ext.ts'
 import { KroHtmlTooltipManager, linkTooltip, type RichTooltipManager } from './tooltip.ts'
 import { KroDomXmlParser } from './xml.ts'
@@ -30,6 +32,10 @@ export abstract class KroHtmlImplFactory extends KroImplFactory {
     const Manager = lateClass<new (id: string) => RichTooltipManager>('KroHtmlRichTooltipManager')
     linkTooltip(id, this._context._root)
     return new Manager(id)
+  }
+
+  getImageLoader(): ImageLoader {
+    return KroHtmlImageLoader
   }
 
   override newJsExt(): KroJsExt {

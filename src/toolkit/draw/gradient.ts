@@ -1,5 +1,6 @@
 import type { KroLockable } from '../core/lockable.ts'
 import { copyOf } from '../core/obj.ts'
+import { KroMath } from './math.ts'
 
 /** The box that a gradient spans; without one it is that of the shape. */
 export type GradientBounds = [x: number, y: number, w: number, h: number]
@@ -42,6 +43,11 @@ export function gradient<Base extends Paint>(Paint: Base) {
       return this._bounds
     }
 
+    /** The box that the gradient spans by itself. Bounds of nothing but zeros stand for that of the shape. */
+    getOwnBox(): GradientBounds | undefined {
+      return this._bounds?.some(Boolean) ? this._bounds : undefined
+    }
+
     override mergeProps(target: Gradient): void {
       super.mergeProps(target)
       target._colors = this._colors
@@ -53,8 +59,18 @@ export function gradient<Base extends Paint>(Paint: Base) {
   return Gradient
 }
 
+const SIDES_AND_DIAGONALS = new Map<number, readonly [number, number, number, number]>([
+  [0, [0, 0, 1, 0]],
+  [45, [0, 1, 1, 0]],
+  [90, [0, 1, 0, 0]],
+  [135, [1, 1, 0, 0]],
+  [270, [0, 0, 0, 1]],
+])
+
 /** Gives a gradient an angle: at 0 degrees the colours run from left to right, at 90 from bottom to top. */
-export function linear<Base extends Paint>(Gradient: Base) {
+export function linear<Base extends Paint & (abstract new (...args: any[]) => { getOwnBox(): unknown })>(
+  Gradient: Base,
+) {
   abstract class Linear extends Gradient {
     declare _angle: number
 
@@ -70,6 +86,15 @@ export function linear<Base extends Paint>(Gradient: Base) {
     /** Stays within one turn and keeps its sign. */
     setAngle(degrees: number): void {
       if (!this.isLocked()) this._angle = Math.abs(degrees) > 360 ? degrees % 360 : degrees
+    }
+
+    /** Where the colours start and end within their box, whose sides count as 1. */
+    getVector(): readonly [x1: number, y1: number, x2: number, y2: number] {
+      const vector = this.getOwnBox() ? undefined : SIDES_AND_DIAGONALS.get(this._angle)
+      if (vector) return vector
+      const angle = KroMath.degreesToRads(this._angle)
+      const [x, y] = [Math.cos(angle) / 2, -Math.sin(angle) / 2]
+      return [0.5 - x, 0.5 - y, 0.5 + x, 0.5 + y]
     }
 
     override mergeProps(target: Linear): void {

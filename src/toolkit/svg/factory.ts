@@ -1,6 +1,5 @@
 import {
   type ArcArgs,
-  type ImageLoader,
   type KroContext,
   KroHtmlImplFactory,
   KroObj,
@@ -10,7 +9,6 @@ import {
 import { KroSvgContainer, KroSvgStage } from './container.ts'
 import { KroSvgDocumentUtils } from './document-utils.ts'
 import { KroSvgGoLink } from './go-link.ts'
-import { KroSvgImageLoader } from './image-loader.ts'
 import { KroSvgMarker } from './marker.ts'
 import { KroSvgShapeUtils } from './shape-utils.ts'
 import {
@@ -96,10 +94,6 @@ export class KroSvgImplFactory extends KroHtmlImplFactory {
 
   newMarker(type: number, id?: string, elementType?: 'path' | 'g'): KroSvgMarker {
     return new KroSvgMarker(type, id, elementType)
-  }
-
-  getImageLoader(): ImageLoader {
-    return KroSvgImageLoader
   }
 
   getGoLink(): LinkMaker {

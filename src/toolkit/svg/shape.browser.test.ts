@@ -115,20 +115,19 @@ const named = <Fill extends KroFill>(fill: Fill): Fill => {
 
 test.each([
   [
-    new KroLinearGradientFill(30, ['red', '#80ff0000'], [1]),
-    '<linearGradient id="id" gradientTransform="rotate(-30 .5 .5)">' +
+    new KroLinearGradientFill(0, ['red', '#80ff0000'], [1]),
+    '<linearGradient id="id" x1="0" y1="0" x2="1" y2="0">' +
       '<stop offset="0%" stop-color="red" stop-opacity="1"></stop>' +
       '<stop offset="100%" stop-color="rgba(255,0,0,0.5019607843137255)"></stop></linearGradient>',
   ],
   [
     new KroLinearGradientFill(45, [], undefined, undefined, [0, 0, 0, 0]),
-    '<linearGradient id="id" x1="0%" y1="100%" x2="100%" y2="0%"></linearGradient>',
+    '<linearGradient id="id" x1="0" y1="1" x2="1" y2="0"></linearGradient>',
   ],
   [
-    new KroLinearGradientFill(30, [], undefined, undefined, [10, 20, 100, 50]),
-    '<linearGradient id="id" gradientUnits="userSpaceOnUse"' +
-      ' gradientTransform="translate(10 20) scale(100 50) rotate(-30 .5 .5)" x1="0" y1="0.5" x2="1" y2="0.5">' +
-      '</linearGradient>',
+    new KroLinearGradientFill(0, [], undefined, undefined, [10, 20, 100, 50]),
+    '<linearGradient id="id" x1="0" y1="0.5" x2="1" y2="0.5" gradientUnits="userSpaceOnUse"' +
+      ' gradientTransform="translate(10 20) scale(100 50)"></linearGradient>',
   ],
   [
     new KroRadialGradientFill([], undefined, undefined, 5, 6, 7, [0, 0, 1, 1]),

@@ -1,4 +1,5 @@
-import { type ImageSize, KroObj } from '#toolkit'
+import { KroObj } from '../core/obj.ts'
+import type { ImageSize } from '../display/platform-object.ts'
 
 type OnComplete = (size: ImageSize) => void
 
@@ -7,13 +8,13 @@ const waiting = new Map<string, Set<OnComplete>>()
 const sizes = new Map<string, ImageSize>()
 
 /** Learns the size of each picture once. */
-export const KroSvgImageLoader = {
+export const KroHtmlImageLoader = {
   loadImage(src: string, onComplete?: OnComplete): ImageSize | undefined {
     const size = sizes.get(src)
     if (size) {
       onComplete?.(size)
     } else {
-      if (!waiting.has(src)) KroSvgImageLoader.loadNewImage(src)
+      if (!waiting.has(src)) KroHtmlImageLoader.loadNewImage(src)
       if (onComplete) waiting.get(src)!.add(onComplete)
     }
     return size
@@ -34,4 +35,4 @@ export const KroSvgImageLoader = {
     image.src = src
   },
 }
-KroObj.createSubclass(KroSvgImageLoader, KroObj, 'KroSvgImageLoader')
+KroObj.createSubclass(KroHtmlImageLoader, KroObj, 'KroHtmlImageLoader')

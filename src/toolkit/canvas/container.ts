@@ -1,0 +1,97 @@
+import {
+  type KroBaseDrawEffect,
+  type KroContainer,
+  KroObj,
+  KroPlatformObject,
+  KroShadow,
+  type PlatformContainer,
+} from '#toolkit'
+import { KroCanvasDrawUtils } from './draw-utils.ts'
+
+/**
+ * The base of what is painted. No change shows by itself: the context paints everything anew when it is asked to. The
+ * canvas takes no input, so nobody hears of any.
+ */
+export class KroCanvasContainer extends KroPlatformObject implements PlatformContainer {
+  declare _shadow: KroShadow | undefined
+
+  constructor(id?: string) {
+    super()
+    if (new.target === KroCanvasContainer) this._Init(id)
+  }
+
+  /** Other effects are left out. */
+  applyDrawEffects(effects: KroBaseDrawEffect[] | undefined): void {
+    this._shadow = effects?.findLast(effect => effect instanceof KroShadow)
+  }
+
+  addListener(_type: string, _capture: boolean): void {}
+  removeListener(_type: string, _capture: boolean): void {}
+  dispatchDisplayableEvent(_type: string, _param?: string): void {}
+
+  createCopy(): KroContainer | undefined {
+    return undefined
+  }
+
+  // The children are read from the display object.
+  addChild(): void {}
+  addChildAt(): void {}
+  removeChild(): void {}
+  swap(): void {}
+
+  /** Paints the object with its children. Of what it sets, paints and lines alone stay behind. */
+  Render(surface: CanvasRenderingContext2D): void {
+    if (!this._bVisible || this._alpha === 0) return
+    if (this._alpha === 1 && !this._matrix && !this._clipPath && !this._shadow) {
+      this.RenderSelf(surface)
+      this.RenderChildren(surface)
+      return
+    }
+    surface.save()
+    surface.globalAlpha *= this._alpha
+    if (this._clipPath) KroCanvasDrawUtils.applyClipRegion(surface, this._clipPath)
+    if (this._shadow && !this._shadow._bInner) KroCanvasDrawUtils.applyShadow(surface, this._shadow)
+    if (this._matrix) {
+      const { _a, _b, _c, _d, _tx, _ty } = this._matrix
+      surface.transform(_a, _c, _b, _d, _tx, _ty)
+    }
+    this.RenderSelf(surface)
+    this.RenderChildren(surface)
+    surface.restore()
+  }
+
+  RenderSelf(_surface: CanvasRenderingContext2D): void {}
+
+  RenderChildren(surface: CanvasRenderingContext2D): void {
+    for (const child of this._obj._getChildren() ?? []) {
+      ;(child.getImpl() as unknown as KroCanvasContainer).Render(surface)
+    }
+  }
+}
+KroObj.createSubclass(KroCanvasContainer, KroPlatformObject, 'KroCanvasContainer')
+
+export class KroCanvasStage extends KroCanvasContainer {
+  declare _canvasRoot: HTMLCanvasElement
+
+  constructor(root?: HTMLCanvasElement, id?: string) {
+    super()
+    if (new.target === KroCanvasStage) this._Init(root, id)
+  }
+
+  override _Init(root: any, id?: any): void {
+    super._Init(id)
+    this._canvasRoot = root
+  }
+
+  getCanvasRoot(): HTMLCanvasElement {
+    return this._canvasRoot
+  }
+
+  /** Paints the whole drawing anew. A canvas that gets its width has lost everything else. */
+  render(): void {
+    const { width } = this._canvasRoot
+    this._canvasRoot.width = width
+    this.Render(this._canvasRoot.getContext('2d')!)
+  }
+}
+KroObj.createSubclass(KroCanvasStage, KroCanvasContainer, 'KroCanvasStage')

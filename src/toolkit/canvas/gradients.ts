@@ -1,0 +1,73 @@
+import {
+  type KroGradientFill,
+  type KroGradientStroke,
+  KroLinearGradientFill,
+  KroLinearGradientStroke,
+  KroObjDimUtils,
+  KroRadialGradientFill,
+  KroRectangle,
+} from '#toolkit'
+import { colorWith } from './colors.ts'
+import type { KroCanvasShape } from './shape.ts'
+
+/** In the space of the shape. Undefined where the gradient has no extent. */
+export function gradientStyle(
+  surface: CanvasRenderingContext2D,
+  gradient: KroGradientFill | KroGradientStroke,
+  shape: KroCanvasShape,
+): CanvasGradient | undefined {
+  if (gradient instanceof KroRadialGradientFill) {
+    const [cx, cy, r] = [gradient.getCx()!, gradient.getCy()!, gradient.getRadius()!]
+    return withStops(surface.createRadialGradient(cx, cy, 0, cx, cy, r), gradient)
+  }
+  if (!(gradient instanceof KroLinearGradientFill || gradient instanceof KroLinearGradientStroke)) {
+    return undefined
+  }
+  const box = boxOf(gradient, shape)
+  if (!box.w || !box.h) return undefined
+  const [x1, y1, x2, y2] = gradient.getVector()
+  // The colours of a stretched gradient do not run along its vector, but across the lines of one colour.
+  const [acrossX, acrossY] = [(x2 - x1) / box.w, (y2 - y1) / box.h]
+  const length = ((x2 - x1) ** 2 + (y2 - y1) ** 2) / (acrossX ** 2 + acrossY ** 2)
+  const [startX, startY] = [box.x + x1 * box.w, box.y + y1 * box.h]
+  const [endX, endY] = [startX + acrossX * length, startY + acrossY * length]
+  return withStops(surface.createLinearGradient(startX, startY, endX, endY), gradient)
+}
+
+export function hasCentre(fill: KroRadialGradientFill): boolean {
+  const radius = fill.getRadius()!
+  return !!fill.getOwnBox() && [fill.getCx(), fill.getCy(), radius].every(Number.isFinite) && radius >= 0
+}
+
+/** A radial gradient without a centre is as wide and as high as its box. False where there is none. */
+export function fillRadially(
+  surface: CanvasRenderingContext2D,
+  fill: KroRadialGradientFill,
+  shape: KroCanvasShape,
+): boolean {
+  const { x, y, w, h } = boxOf(fill, shape)
+  if (!w || !h) return false
+  const outline = new Path2D()
+  outline.addPath(shape._getOutline(), new DOMMatrix([w, 0, 0, h, x, y]).inverse())
+  surface.save()
+  surface.transform(w, 0, 0, h, x, y)
+  surface.fillStyle = withStops(surface.createRadialGradient(0.5, 0.5, 0, 0.5, 0.5, 0.5), fill)
+  surface.fill(outline)
+  surface.restore()
+  return true
+}
+
+function boxOf(gradient: KroGradientFill | KroGradientStroke, shape: KroCanvasShape): KroRectangle {
+  const bounds = gradient.getOwnBox()
+  return bounds ? KroRectangle.create(bounds) : KroObjDimUtils.getDimensionsSelf(shape)!
+}
+
+function withStops(style: CanvasGradient, gradient: KroGradientFill | KroGradientStroke): CanvasGradient {
+  const [stops, alphas] = [gradient.getStops(), gradient.getAlphas()]
+  gradient.getColors()?.forEach((color, i) => {
+    const stop = color && colorWith(color, alphas[i])
+    // The surface throws for what it cannot read.
+    if (stop && CSS.supports('color', stop)) style.addColorStop(Math.min(Math.max(stops[i]!, 0), 1), stop)
+  })
+  return style
+}

@@ -1,0 +1,73 @@
+import { KroFigures, KroMath, KroObj, KroTextSizes, KroXmlParser, type TextLine } from '#toolkit'
+import { KroCanvasShape } from './shape.ts'
+
+type Line = Pick<TextLine, 'text' | 'x' | 'y'>
+
+export class KroCanvasText extends KroFigures.text(KroCanvasShape) {
+  constructor(text?: string, x?: number, y?: number, id?: string) {
+    super()
+    if (new.target === KroCanvasText) this._Init(text, x, y, id)
+  }
+
+  /** The text turns within its matrix. */
+  override RenderSelf(surface: CanvasRenderingContext2D): void {
+    surface.save()
+    if (this._angle && this._rotatePoint) {
+      const { cx, cy } = this._rotatePoint
+      surface.translate(cx, cy)
+      surface.rotate(KroMath.degreesToRads(this._angle))
+      surface.translate(-cx, -cy)
+    }
+    surface.font = KroTextSizes.cssFont(this._look)
+    surface.textAlign = 'left'
+    surface.textBaseline = 'alphabetic'
+    super.RenderSelf(surface)
+    surface.restore()
+  }
+
+  override _fillFigure(surface: CanvasRenderingContext2D): void {
+    this._paintLines((text, x, baseline) => surface.fillText(text, x, baseline))
+  }
+
+  override _strokeFigure(surface: CanvasRenderingContext2D): void {
+    this._paintLines((text, x, baseline) => surface.strokeText(text, x, baseline))
+  }
+
+  _paintLines(paint: (text: string, x: number, baseline: number) => void): void {
+    for (const { text, x, y } of this._getLines()) {
+      const place = KroTextSizes.placeLine(text, this._look, x, y)
+      paint(KroTextSizes.shownText(text), place.x, place.baseline)
+    }
+  }
+
+  _getLines(): Line[] {
+    return [{ text: this._text, x: this.getX(), y: this.getY() }]
+  }
+}
+KroObj.createSubclass(KroCanvasText, KroCanvasShape, 'KroCanvasText')
+
+export class KroCanvasTextArea extends KroFigures.textArea(KroCanvasText) {
+  constructor(x?: number, y?: number, id?: string) {
+    super()
+    if (new.target === KroCanvasTextArea) this._Init(x, y, id)
+  }
+
+  override _getLines(): Line[] {
+    return this._lines.length ? this._lines : super._getLines()
+  }
+}
+KroObj.createSubclass(KroCanvasTextArea, KroCanvasText, 'KroCanvasTextArea')
+
+/** Shows the text of its markup in one line. What is no markup shows as it is. */
+export class KroCanvasTextFormatted extends KroCanvasText {
+  constructor(x?: number, y?: number, id?: string) {
+    super()
+    if (new.target === KroCanvasTextFormatted) this._Init('', x, y, id)
+  }
+
+  override setText(markup = ''): void {
+    const root = new KroXmlParser(this._getContext()).parse(`<root>${markup}</root>`)
+    this.setTextString(root?.getTextContent() ?? markup)
+  }
+}
+KroObj.createSubclass(KroCanvasTextFormatted, KroCanvasText, 'KroCanvasTextFormatted')
