@@ -211,8 +211,8 @@ export class KroChartImpl extends KroChart {
     this.addChild(container)
 
     const data = this.getData()
-    const { _peers: peers, pieChart } = this
-    this._drawn = { container, type: this.getType(), data, peers, pieChart, getData: () => data }
+    const { _peers: peers, legend, pieChart } = this
+    this._drawn = { container, type: this.getType(), data, peers, legend, pieChart, getData: () => data }
     const { animation, showsBoth, passing } = nextAnimation(this, former)
     if (showsBoth) {
       // Who taps what is on its way out means nothing by it.

@@ -102,6 +102,13 @@ export class KroLegend extends KroContainer {
     this._context.queueRender()
   }
 
+  /** Scrolls a new legend to where the user had the former one. */
+  continueFrom(former: KroLegend): void {
+    this._scrollableSections.forEach((section, index) => {
+      section.scrollFromTop(former._scrollableSections[index]?.getScrollOffset() ?? 0)
+    })
+  }
+
   override destroy(): void {
     this._eventHandler?.destroy()
     super.destroy()

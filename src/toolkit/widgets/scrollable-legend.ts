@@ -139,6 +139,16 @@ export class KroScrollableLegend extends KroRect implements TouchWidget, KroAuto
     }
   }
 
+  /** How far the items stand above their first place. */
+  getScrollOffset(): number {
+    return this._legendHandleMaxY - this._handle.getY()
+  }
+
+  /** Moves the items up from their first place, as far as there are any below. */
+  scrollFromTop(offset: number): void {
+    this._move(this._bottom, offset)
+  }
+
   isTopScrollerDisabled(): boolean {
     return this._handle.getY() >= this._legendHandleMaxY
   }

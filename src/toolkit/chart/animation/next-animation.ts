@@ -12,6 +12,7 @@ export interface DrawnChart {
   type: ChartType
   data: ChartData
   peers: KroChartImpl['_peers']
+  legend: KroChartImpl['legend']
   pieChart: KroChartImpl['pieChart']
   getData(): ChartData
 }

@@ -43,12 +43,17 @@ export const KroChartLegendRenderer = {
       legend.setOptions({ ...options, orientation: isBeside(side) ? 'vertical' : 'horizontal' })
     const measured = sides.map(side => {
       turnTo(side)
-      const [w, h] = isBeside(side) ? [layout.legendMaxSize, 1] : [1, layout.legendMaxSize]
-      return { side, size: legend.getPreferredSize(data, w * space.w, h * space.h) }
+      const maxWidth = isBeside(side) ? layout.legendMaxSize * space.w : space.w
+      const maxHeight = isBeside(side) ? space.h : layout.legendMaxSize * space.h
+      const size = legend.getPreferredSize(data, maxWidth, maxHeight)
+      return { side, size, isFull: isBeside(side) ? size.width >= maxWidth : size.height >= maxHeight }
     })
-    const { side, size } = smallestOf(measured)
+    // Where the legend fills its share, it may be cut.
+    const roomy = measured.filter(({ isFull }) => !isFull)
+    const { side, size } = smallestOf(roomy.length ? roomy : measured)
     turnTo(side)
     legend.render(data, size.width, size.height)
+    if (chart._drawn?.legend) legend.continueFrom(chart._drawn.legend)
     const gap = KroChartDefaults.getGapSize(chart, layout.legendGap)
     KroLayoutUtils.position(space, side, legend, size.width, size.height, gap)
     chart.legend = legend

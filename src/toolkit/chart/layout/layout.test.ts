@@ -1,0 +1,117 @@
+import { expect, test } from 'vitest'
+import { KroText } from '#toolkit'
+import '#legend'
+import type { KroChartImpl } from '../chart.ts'
+import { drawnChart } from '../test-support.ts'
+import { getLegendData } from './legend-data.ts'
+
+const series = [
+  { name: 'North', data: [1, 2] },
+  { name: 'South', data: [3, 4] },
+]
+
+/** The texts of the chart itself with their places. Every character is 10 by 12. */
+function textsOf(chart: KroChartImpl): [string, number, number][] {
+  const texts = chart._container!._getChildren()!.filter(child => child instanceof KroText)
+  return texts.map(text => [text.getTextString(), text.getX(), text.getY()])
+}
+
+const plotPlace = (chart: KroChartImpl) => [
+  chart._plotArea!.getTranslateX(),
+  chart._plotArea!.getTranslateY(),
+  chart._plotRect!.getWidth(),
+  chart._plotRect!.getHeight(),
+]
+
+test.each([
+  [
+    'on one line',
+    { title: 'Title', subtitle: 'and more' },
+    [
+      ['Title', 10, 8],
+      ['and more', 74, 8],
+    ],
+    30,
+  ],
+  [
+    'on two lines, the second cut',
+    { title: 'A title that fills its line', subtitle: 'a subtitle that is longer than the whole chart' },
+    [
+      ['A title that fills its line', 10, 8],
+      [expect.stringMatching(/\.\.\.$/), 10, 30],
+    ],
+    42,
+  ],
+  ['without a title no subtitle', { subtitle: 'and more' }, [], 8],
+])('titles: %s', (_, titles, texts, top) => {
+  const chart = drawnChart({}, { ...titles, series })
+  expect(textsOf(chart)).toEqual(texts)
+  expect(chart._plotArea!.getTranslateY()).toBe(top)
+})
+
+test('a footnote and a separator take their room', () => {
+  const chart = drawnChart(
+    { titleSeparator: { rendered: true }, footnote: { hAlign: 'right' } },
+    { title: 'Title', footnote: 'Note', series },
+  )
+  expect(textsOf(chart)).toEqual([
+    ['Title', 10, 8],
+    ['Note', 350, 280],
+  ])
+  expect(plotPlace(chart).slice(1)).toEqual([38, 358, 235])
+})
+
+test('without data there is the text that says so', () => {
+  expect(textsOf(drawnChart({}, { title: 'Title', series: [{ data: [] }] }))).toEqual([
+    ['No data to display', 200, 150],
+  ])
+})
+
+test('the legend takes the side where it needs the least room, and its names have enough', () => {
+  const legendIn = (options: object, names: string[]) => {
+    const chart = drawnChart(
+      { legend: { position: 'auto', ...options } },
+      { series: names.map(name => ({ name, data: [1] })) },
+    )
+    return chart.legend!.getTranslateY() > 200 ? 'bottom' : 'end'
+  }
+  expect(legendIn({}, ['One', 'Two'])).toBe('end')
+  expect(legendIn({}, ['A', 'A much longer name'])).toBe('bottom')
+  expect(legendIn({ scrolling: 'asNeeded' }, ['A', 'A much longer name'])).toBe('end')
+})
+
+test('the legend names series, then what the data add, then reference objects', () => {
+  const data = {
+    series: [...series, { name: 'Hidden', data: [1], displayInLegend: 'off' as const }],
+    legend: {
+      sections: [{ title: 'More', items: [{ id: 'm' }] }, { title: 'Without items' }],
+      referenceObjectTitle: 'Limits',
+    },
+    yAxis: {
+      referenceObjects: [
+        { color: 'red', text: 'Limit', displayInLegend: 'on' as const },
+        { color: 'red', text: 'None' },
+      ],
+    },
+  }
+  const textsIn = (stack: 'on' | 'off') =>
+    getLegendData(drawnChart({ chart: { stack } }, data)).sections.map(({ title, items }) => [
+      title,
+      items!.map(item => (item as { text?: string }).text),
+    ])
+  expect(textsIn('off')).toEqual([
+    [undefined, ['North', 'South']],
+    ['More', [undefined]],
+    ['Limits', ['Limit']],
+  ])
+  // As they lie upon each other.
+  expect(textsIn('on')[0]).toEqual([undefined, ['South', 'North']])
+})
+
+test('a scrolled legend stays where it is', () => {
+  const many = Array.from({ length: 40 }, (_, index) => ({ name: `S${index}`, data: [1] }))
+  const chart = drawnChart({ legend: { position: 'end', scrolling: 'asNeeded' } }, { series: many })
+  chart.legend!._scrollableSections[0]!.scrollFromTop(100)
+  chart.render()
+  expect(chart.legend!._scrollableSections[0]!.getScrollOffset()).toBe(100)
+})
