@@ -4,10 +4,13 @@ import {
   KroCanvasContext,
   KroCanvasUtils,
   KroCircle,
+  type KroContext,
   KroImage,
   KroLinearGradientFill,
+  KroMarker,
   KroRadialGradientFill,
   KroRect,
+  KroSelectionEffectUtils,
   KroSolidFill,
   KroSolidStroke,
   KroStroke,
@@ -104,6 +107,14 @@ test('a picture that fails lets the others appear, and a new address loads again
   missing.setSrc(picture('blue'))
   context.queueRender()
   await vi.waitFor(() => expect(pixel(10, 10)).toEqual([0, 0, 255, 255]))
+})
+
+test('selection shows in strokes on a canvas, and in glows elsewhere', () => {
+  const markerOn = (drawing: KroContext) => new KroMarker(drawing, KroMarker.CIRCLE, 0, 0, 9, 9)
+  const { SEL_TYPE_STROKE_NO_FILTERS, SEL_TYPE_STROKE_FILTERS } = KroSelectionEffectUtils
+  expect(markerOn(context).getSelectionType()).toBe(SEL_TYPE_STROKE_NO_FILTERS)
+  const svg = new KroSvgContext(KroSvgUtils.createSvgDocument())
+  expect(markerOn(svg).getSelectionType()).toBe(SEL_TYPE_STROKE_FILTERS)
 })
 
 test('a gradient without bounds follows its shape, which answers the fill that was set', () => {

@@ -20,7 +20,6 @@ import {
   KroRectangle,
   type KroSelectableLineMarker,
   type KroSelectablePolygon,
-  KroSelectionEffectUtils,
   KroSelectionHandler,
   KroXmlContext,
   type LogicalObject,
@@ -165,9 +164,6 @@ export class KroChartImpl extends KroChart {
     const selectionType = SELECTION_TYPES.get(this.Options.chart.dataSelection)
     if (selectionType) this._selectionHandler = new KroSelectionHandler(selectionType)
     this.EventHandler.setSelectionHandler(this._selectionHandler)
-    if (context.getDocumentUtils()?.isFilterSupported() === false) {
-      KroSelectionEffectUtils.DEFAULT_SEL_TYPE = KroSelectionEffectUtils.SEL_TYPE_STROKE_NO_FILTERS
-    }
   }
 
   setOptions(options?: Partially<ChartOptions> | null): void {

@@ -103,7 +103,7 @@ export class KroMarker extends KroShape {
     this._bSelectable = false
     this._bSelected = false
     this._bSelecting = false
-    this._selectionType = KroSelectionEffectUtils.DEFAULT_SEL_TYPE
+    this._selectionType = KroSelectionEffectUtils.getSelectionType(context)
     this._dataColor = '#000000'
     this._underlayColor = '#000000'
     this._savedLook = {}

@@ -49,7 +49,7 @@ function selectable<Base extends new (...args: any[]) => KroShape>(Shape: Base) 
       this._relatedLogicalObjects = []
       this._bZorder = true
       this._bSelectedShadow = true
-      this._selectionType = KroSelectionEffectUtils.DEFAULT_SEL_TYPE
+      this._selectionType = KroSelectionEffectUtils.getSelectionType(context)
     }
 
     isHoverEffectShown(): boolean {

@@ -25,10 +25,12 @@ export function testContext(id = 'test'): { context: KroContext; calls: string[]
     ...drawing,
     newTimer: () => new KroHtmlTimer(),
     newTooltipManager: () => ({ hideTooltip() {} }),
-    getDocumentUtils: () => KroDocumentUtils,
+    getDocumentUtils: () => documentUtils,
   }
   return { context: new KroContext(factory as unknown as KroImplFactory, undefined, id), calls }
 }
+
+const documentUtils = { ...KroDocumentUtils, isFilterSupported: () => true }
 
 type State = Record<string, any>
 type Measure = (state: State) => KroRectangle | undefined

@@ -20,8 +20,14 @@ export const KroSelectionEffectUtils = {
   SEL_TYPE_STROKE_FILTERS: 0,
   /** Both show as strokes, for a back end that cannot draw filters. */
   SEL_TYPE_STROKE_NO_FILTERS: 1,
-  /** What objects made from now on take. */
+  /** What objects made from now on take, where their back end draws filters. */
   DEFAULT_SEL_TYPE: 0,
+
+  getSelectionType(context: KroContext): number {
+    return context.getDocumentUtils()?.isFilterSupported() === false
+      ? KroSelectionEffectUtils.SEL_TYPE_STROKE_NO_FILTERS
+      : KroSelectionEffectUtils.DEFAULT_SEL_TYPE
+  },
 
   getSelectingCursor: (): string => 'pointer',
 
