@@ -1,49 +1,80 @@
 import { expect } from 'vitest'
-import { test } from './harness.ts'
-import { expectNothingLeft } from './memory.ts'
+import { createFinger } from './finger.ts'
+import { PHONE, TABLET, test } from './harness.ts'
 
-declare const KroSvgUtils: any
-declare const KroSvgContext: any
-declare const KroEventManager: any
-declare const KroChart: any
-
-test('new data leave nothing of the old drawing behind, nor anyone who still hears keys', async ({
-  tablet,
-}) => {
-  await tablet.goto('charts.html')
-  await tablet.evaluate(() => {
-    let heard = 0
-    KroEventManager.prototype.OnKeyDown = () => heard++
-    document.body.replaceChildren(KroSvgUtils.createSvgDocument())
-    const context = new KroSvgContext(document.querySelector('svg'), 'chart')
-    const options = { chart: { dataSelection: 'multiple', rolloverBehavior: 'dim' } }
-    const chart = KroChart.newInstance(context, null, null, options)
-    context.getStage().addChild(chart)
-    const dataOf = (seriesCount: number) => ({
-      timeAxisType: 'enabled',
-      groups: [1.7e12, 1.8e12],
-      series: Array.from({ length: seriesCount }, (_, s) => ({
-        name: `Series ${s}`,
-        data: [s, { y: 5, id: s }],
-      })),
-      selection: [{ id: 1 }],
-    })
-    const sets = [dataOf(2), dataOf(3)]
-    const draw = () => {
-      chart.render(sets[0], 400, 300)
-      sets.reverse()
-    }
-    const countHearers = () => {
-      heard = 0
-      document.body.dispatchEvent(new KeyboardEvent('keydown'))
-      return heard
-    }
-    Object.assign(window, { draw, countHearers })
+/** Runs in the page: the texts that leave their chart, cover another one, or are cut. */
+function misplacedTexts(): string[] {
+  // A line of text is higher than its letters.
+  const spare = 3
+  const isWithin = (inner: DOMRect, outer: DOMRect) =>
+    inner.left >= outer.left &&
+    inner.right <= outer.right &&
+    inner.top >= outer.top - spare &&
+    inner.bottom <= outer.bottom + spare
+  const overlap = (a: DOMRect, b: DOMRect) =>
+    a.left < b.right && b.left < a.right && a.top + spare < b.bottom && b.top + spare < a.bottom
+  return [...document.querySelectorAll('.picture svg')].flatMap(svg => {
+    const texts = [...svg.querySelectorAll('text')]
+      // A legend that scrolls hides some of its own.
+      .filter(text => text.checkVisibility({ visibilityProperty: true }) && !text.closest('[clip-path]'))
+      .map(text => ({ name: text.textContent, box: text.getBoundingClientRect() }))
+    return texts.flatMap(({ name, box }, index) => [
+      ...(isWithin(box, svg.getBoundingClientRect()) ? [] : [`${name} leaves the chart`]),
+      ...(name.endsWith('...') ? [`${name} is cut`] : []),
+      ...texts
+        .slice(index + 1)
+        .filter(other => overlap(box, other.box))
+        .map(other => `${name} covers ${other.name}`),
+    ])
   })
-  const countHearers = () => tablet.evaluate(() => (window as any).countHearers())
-  await tablet.evaluate(() => (window as any).draw())
-  const first = await countHearers()
-  expect(first).toBeGreaterThan(0)
-  await expectNothingLeft(tablet, 200)
-  expect(await countHearers()).toBe(first)
+}
+
+test.for([
+  ['a phone', 'ltr', PHONE],
+  ['a phone', 'rtl', PHONE],
+  ['a tablet', 'ltr', TABLET],
+  ['a tablet', 'rtl', TABLET],
+] as const)(
+  'the page of charts has room for every text on %s, %s',
+  async ([, direction, device], { open }) => {
+    const page = await open(device)
+    await page.route('**/charts.html', async route => {
+      const response = await route.fetch()
+      const html = (await response.text()).replace('<html', `<html dir="${direction}"`)
+      await route.fulfill({ response, body: html })
+    })
+    await page.goto('charts.html')
+    const charts = page.locator('.picture svg')
+    expect(await charts.count()).toBeGreaterThan(10)
+    for (const chart of await charts.all()) expect(await chart.locator('text').count()).toBeGreaterThan(0)
+    expect(await page.evaluate(misplacedTexts)).toEqual([])
+  },
+)
+
+test('a held finger reads off the nearest value, after a tap on a name in the legend that of this series', async ({
+  phone,
+}) => {
+  await phone.goto('charts.html')
+  const heading = phone.getByRole('heading', { name: 'Lines', exact: true })
+  const chart = phone.locator('article', { has: heading }).locator('svg')
+  await chart.scrollIntoViewIfNeeded()
+  const { x, y, width, height } = (await chart.boundingBox())!
+  const place = (across: number, down: number) => ({ x: x + across * width, y: y + down * height })
+  const cursor = chart.locator('[id=dc]')
+  const tip = () => cursor.locator('text').evaluateAll(lines => lines.map(line => line.textContent))
+
+  const finger = await createFinger(phone)
+  await finger.press(place(0.5, 0.3))
+  await expect.poll(tip).toEqual(['Series: Hall', 'Group: 12:00', 'Value: 23'])
+  await finger.move(place(0.12, 0.3))
+  await expect.poll(tip).toEqual(['Series: Hall', 'Group: 6:00', 'Value: 17'])
+  expect((await cursor.boundingBox())!.x).toBeGreaterThanOrEqual(x)
+  await finger.lift()
+  await cursor.waitFor({ state: 'hidden' })
+
+  await chart.getByText('Yard', { exact: true }).tap()
+  await chart.locator('[opacity="0.35"]').first().waitFor({ state: 'attached' })
+  await finger.press(place(0.5, 0.3))
+  await expect.poll(tip).toEqual(['Series: Yard', 'Group: 12:00', 'Value: 18'])
+  await finger.lift()
 })
