@@ -7,6 +7,7 @@ import { loadDatabase } from './database.ts'
 import { DeliveryWishes } from './delivery/delivery-wishes.ts'
 import { Home } from './home/home.ts'
 import { Orders } from './orders/orders.ts'
+import { Sales } from './sales/sales.ts'
 import { texts } from './texts/index.ts'
 
 /**
@@ -50,6 +51,7 @@ export const application: Application = {
       root: 'catalogue',
       file: 'pages/catalogue.xml',
     },
+    { id: 'sales', name: texts.SALES, icon: '/images/sales.svg', root: 'sales', file: 'pages/sales.xml' },
   ],
 
   includes: [{ file: '../../css/sample.css', type: 'StyleSheet' }],
@@ -66,6 +68,7 @@ export const application: Application = {
     delivery: new DeliveryWishes(),
     home: new Home(),
     orders: new Orders(),
+    sales: new Sales(),
   },
 
   /** Task flows make these for themselves. */

@@ -1,5 +1,4 @@
-import { stampRows, type TypeHandler, updateRows, visitRows, ZovNodeChangeResult } from '#page'
-import { createRows } from './rows.ts'
+import { createRows, stampRows, type TypeHandler, updateRows, visitRows, ZovNodeChangeResult } from '#page'
 
 /** Repeats its children for each row of a collection, in its own place. */
 export const iterator: TypeHandler = {

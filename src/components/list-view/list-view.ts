@@ -1,5 +1,6 @@
 import {
   createBlock,
+  createRows,
   elementOf,
   getClientState,
   getRowKeys,
@@ -23,7 +24,6 @@ import { createLoadMoreItem, hasMoreRows, showRowsUpTo } from './load-more.ts'
 import { enableReordering, switchEditMode } from './reordering.ts'
 import { placeRows, renderRows, showMoreRows } from './row-elements.ts'
 import { enableRowTaps } from './row-taps.ts'
-import { createRows } from './rows.ts'
 
 /** A list of any length: one row for each row of a collection, or the children that the page document writes out. */
 export const listView: TypeHandler = {

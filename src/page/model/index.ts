@@ -1,3 +1,4 @@
+export { createRows } from './create-rows.ts'
 export { getElsFromString, getElValue, invokeEl, NULL_MARKER, setElValue } from './expressions.ts'
 export {
   restoreContext,

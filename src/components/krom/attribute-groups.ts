@@ -1,0 +1,76 @@
+import type { ZovNode } from '#page'
+
+/** The shapes of markers and the colours that the values of an attribute group get, in this order. */
+export const defaultShapes = ['circle', 'square', 'plus', 'diamond', 'triangleUp', 'triangleDown', 'human']
+export const defaultColors = [
+  '#003366',
+  '#CC3300',
+  '#666699',
+  '#006666',
+  '#FF9900',
+  '#993366',
+  '#99CC33',
+  '#624390',
+  '#669933',
+  '#FFCC33',
+  '#006699',
+  '#EBEA79',
+]
+
+/** Gives each distinct value of the data a look of its own: each region its colour, say. */
+export interface AttributeGroup {
+  /** The looks that the group decides over: "color", "shape" or both. */
+  type: string
+  /** In the order in which the data first have them. */
+  items: Map<unknown, AttributeGroupItem>
+}
+
+interface AttributeGroupItem {
+  value: any
+  label: any
+  /** Its place among the looks. */
+  valueIndex: number
+}
+
+/** The attribute groups of one chart or map, by id. */
+export type AttributeGroups = Map<string, AttributeGroup>
+
+/** What a data item has in one of its groups. */
+export interface AttributeGroupReference {
+  attrGroup: AttributeGroup
+  item: AttributeGroupItem
+}
+
+/** Enters what a data item has in the groups that its child tags name. */
+export function readAttributeGroups(groups: AttributeGroups, dataItem: ZovNode): AttributeGroupReference[] {
+  return dataItem.getChildren().map((node, index) => {
+    const id = String(node.getAttribute('id'))
+    // Groups without an id are the same where they stand at the same place.
+    const attrGroup = findOrMake(groups, id.startsWith('_auto') ? `__${index}` : id, () => ({
+      type: String(node.getAttribute('type') ?? ''),
+      items: new Map(),
+    }))
+    const { items } = attrGroup
+    const value = node.getAttribute('value')
+    const label = node.getAttribute('label')
+    return { attrGroup, item: findOrMake(items, value, () => ({ value, label, valueIndex: items.size })) }
+  })
+}
+
+function findOrMake<Key, Value>(map: Map<Key, Value>, key: Key, make: () => Value): Value {
+  const known = map.get(key)
+  if (known) return known
+  const made = make()
+  map.set(key, made)
+  return made
+}
+
+/** Absent where the group does not decide over the look, and where it has more values than there are looks. */
+export function getAttributeFromGroup(
+  look: 'color' | 'shape',
+  { type }: AttributeGroup,
+  valueIndex: number,
+): string | undefined {
+  if (!type.includes(look)) return undefined
+  return (look === 'color' ? defaultColors : defaultShapes)[valueIndex]
+}

@@ -1,0 +1,76 @@
+import type { ChartAxisData, ReferenceObject } from '#chart'
+import { isValueFalse, type ZovNode } from '#page'
+import { findParts, readConverter, readFlags, readGiven, readNumbers, readTexts } from '../attributes.ts'
+
+export type AxisName = 'xAxis' | 'yAxis' | 'y2Axis'
+
+export function readAxisOptions(axis: ZovNode | undefined): object {
+  if (!axis) return {}
+  const { axisMinValue, axisMaxValue, ...increments } = readNumbers(
+    axis,
+    'axisMinValue',
+    'axisMaxValue',
+    'majorIncrement',
+    'minorIncrement',
+  )
+  const { tickLabel, axisLine, majorTick, minorTick } = findParts(
+    axis,
+    'tickLabel',
+    'axisLine',
+    'majorTick',
+    'minorTick',
+  )
+  const alignTickMarks = axis.getAttribute('alignTickMarks')
+  return {
+    ...increments,
+    ...(axisMinValue !== undefined && { minValue: axisMinValue }),
+    ...(axisMaxValue !== undefined && { maxValue: axisMaxValue }),
+    ...readGiven(axis, 'scaledFromBaseline', 'timeRangeMode'),
+    ...(alignTickMarks !== undefined && { alignTickMarks: !isValueFalse(alignTickMarks) }),
+    ...(tickLabel && { tickLabel: readTickLabel(tickLabel) }),
+    ...(axisLine && { axisLine: readLine(axisLine) }),
+    ...(majorTick && { majorTick: readLine(majorTick) }),
+    ...(minorTick && { minorTick: readLine(minorTick) }),
+  }
+}
+
+function readTickLabel(node: ZovNode): object {
+  return {
+    ...readGiven(node, 'autoPrecision', 'scaling'),
+    ...readFlags(node, 'rendered'),
+    ...readConverter(node),
+  }
+}
+
+function readLine(node: ZovNode): object {
+  return {
+    ...readGiven(node, 'lineColor'),
+    ...readNumbers(node, 'lineWidth'),
+    ...readFlags(node, 'rendered'),
+  }
+}
+
+export function readAxisData(axis: ZovNode): ChartAxisData {
+  return { ...readGiven(axis, 'title'), referenceObjects: readReferenceObjects(axis) }
+}
+
+/** The lines and areas that mark values of an axis. */
+export function readReferenceObjects(owner: ZovNode): ReferenceObject[] {
+  return owner
+    .getChildren()
+    .filter(node => node.getTag().getName() === 'referenceObject')
+    .map(node => {
+      const { shortDesc: tooltip, ...texts } = readTexts(
+        node,
+        'type',
+        'location',
+        'color',
+        'text',
+        'lineStyle',
+        'displayInLegend',
+        'shortDesc',
+      )
+      const numbers = readNumbers(node, 'lineWidth', 'lineValue', 'lowValue', 'highValue')
+      return { ...texts, ...numbers, tooltip }
+    })
+}

@@ -1,0 +1,62 @@
+import { type ChartData, type ChartType, KroChart } from '#chart'
+import { modes, type TypeHandler, type ZovNode } from '#page'
+import type { AttributeGroups } from '../attribute-groups.ts'
+import { findParts, readTexts } from '../attributes.ts'
+import { drawnTag } from '../drawing/drawn-tag.ts'
+import { loadChartResourceBundles } from '../drawing/toolkit-texts.ts'
+import { readAxisData } from './axes.ts'
+import { type ItemNodes, reactToChart } from './events.ts'
+import { EXAMPLES } from './example-data.ts'
+import { readLegendData } from './legend.ts'
+import { readChartOptions } from './options.ts'
+import { chartNodes } from './rows.ts'
+import { CHART_PROBES } from './style-probes.ts'
+import { keepHidden } from './user-state.ts'
+
+/** What a chart shows for the rows of its collection. */
+export interface RowData extends Pick<ChartData, 'groups' | 'series'> {
+  items: ItemNodes
+  attributeGroups: AttributeGroups
+}
+
+/** A tag that is drawn by the toolkit's chart. The type may come from the page's own style for all charts. */
+export function chartTag(
+  ownType: ChartType,
+  readRows: (node: ZovNode, type: ChartType) => RowData,
+): TypeHandler {
+  return {
+    ...chartNodes,
+    ...drawnTag<KroChart>({
+      standardSize: { width: 300, height: 200 },
+      probes: CHART_PROBES,
+      newComponent(...args) {
+        loadChartResourceBundles()
+        return KroChart.newInstance(...args)
+      },
+      read(node, shown) {
+        const options = readChartOptions(node, ownType)
+        const type = options.chart!.type!
+        const rows = readRows(node, type)
+        const data = readData(node, modes.dtmode ? { ...rows, ...EXAMPLES[type] } : rows)
+        if (shown) keepHidden(data, shown)
+        const name = node.getAttribute('shortDesc') || data.title
+        return { options, data, name, hear: event => reactToChart(node, rows.items, event) }
+      },
+    }),
+  }
+}
+
+/** The record that the page gives as a whole, with all that its tags say over it. */
+function readData(node: ZovNode, { groups, series, attributeGroups }: RowData): ChartData {
+  const given: ChartData = node.getAttribute('data') ?? {}
+  const { legend, xAxis, yAxis, y2Axis } = findParts(node, 'legend', 'xAxis', 'yAxis', 'y2Axis')
+  return {
+    ...given,
+    ...readTexts(node, 'title', 'subtitle', 'footnote', 'timeAxisType'),
+    ...((node.isAttributeDefined('value') || modes.dtmode) && { groups, series }),
+    legend: { ...given.legend, ...readLegendData(legend, attributeGroups) },
+    ...(xAxis && { xAxis: readAxisData(xAxis) }),
+    ...(yAxis && { yAxis: readAxisData(yAxis) }),
+    ...(y2Axis && { y2Axis: readAxisData(y2Axis) }),
+  }
+}

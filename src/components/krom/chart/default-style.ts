@@ -1,0 +1,31 @@
+import type { ChartOptions, Partially } from '#chart'
+import { defaultColors, defaultShapes } from '../attribute-groups.ts'
+
+/** How charts look where neither the page nor its style sheets say anything. */
+export const DefaultChartStyle: Partially<ChartOptions> = {
+  chart: {
+    emptyText: null,
+    animationOnDataChange: 'none',
+    animationOnDisplay: 'none',
+    timeAxisType: 'disabled',
+  },
+  titleSeparator: { upperColor: '#74779A', lowerColor: '#FFFFFF', rendered: false },
+  legend: { position: 'auto' },
+  styleDefaults: {
+    colors: defaultColors,
+    shapes: defaultShapes,
+    seriesEffect: 'gradient',
+    animationDuration: 1000,
+    animationIndicators: 'all',
+    animationUpColor: '#0099FF',
+    animationDownColor: '#FF3300',
+    lineWidth: 3,
+    lineStyle: 'solid',
+    markerDisplayed: false,
+    markerColor: null,
+    markerShape: 'auto',
+    markerSize: 8,
+    pieFeelerColor: '#BAC5D6',
+    sliceLabel: { position: 'outside', textType: 'percent' },
+  },
+}

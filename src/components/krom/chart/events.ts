@@ -1,0 +1,20 @@
+import type { KroChartDataItem } from '#chart'
+import { act } from '#common-tags'
+import { elementOf, processZovEvent, SelectionEvent, type ZovNode } from '#page'
+import { KroActionEvent, type KroBaseComponentEvent, KroSelectionEvent } from '#toolkit'
+
+/** The nodes of data items, by the ids under which the chart knows them. */
+export type ItemNodes = ReadonlyMap<string, ZovNode>
+
+/** Tells the page of selections, and acts as the tapped data item says. */
+export function reactToChart(chart: ZovNode, items: ItemNodes, event: KroBaseComponentEvent): void {
+  // In a pie an id is that of a slice.
+  const find = (id: unknown) => items.get(String((id as Partial<KroChartDataItem>).getId?.() ?? id))
+  if (event instanceof KroSelectionEvent) {
+    const keys = event.getSelection()!.flatMap(id => find(id)?.getStampKey() ?? [])
+    processZovEvent(chart, 'selection', null, undefined, new SelectionEvent(keys, keys))
+  } else if (event instanceof KroActionEvent) {
+    const item = find(event.getClientId())
+    if (item) act(elementOf(chart)!, item)
+  }
+}

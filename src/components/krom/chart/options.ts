@@ -1,0 +1,68 @@
+import type { ChartOptions, ChartType, Partially } from '#chart'
+import { modes, type ZovNode } from '#page'
+import { KroJSONUtils } from '#toolkit'
+import { findParts, readConverter, readGiven, readNumbers } from '../attributes.ts'
+import { readAxisOptions } from './axes.ts'
+import { DefaultChartStyle } from './default-style.ts'
+import { readLegendOptions } from './legend.ts'
+
+type Style = Partially<ChartOptions>
+
+/** The built-in style, with what the page says for all its charts in a global record. */
+function findStyle(type: ChartType | undefined): Style {
+  const { CustomChartStyle } = globalThis as { CustomChartStyle?: Style }
+  const style = KroJSONUtils.merge(CustomChartStyle, DefaultChartStyle) as Style
+  return KroJSONUtils.merge(style, { chart: { type } })
+}
+
+/** All that a page says of a chart's looks and of how it behaves. Texts and converters of formats are among it. */
+export function readChartOptions(node: ZovNode, type?: ChartType): Style {
+  const { titleHalign, footnoteHalign } = readGiven(node, 'titleHalign', 'footnoteHalign')
+  const parts = findParts(
+    node,
+    'legend',
+    'xAxis',
+    'yAxis',
+    'y2Axis',
+    'xFormat',
+    'yFormat',
+    'y2Format',
+    'zFormat',
+  )
+  const options = {
+    chart: {
+      ...readGiven(node, 'emptyText', 'animationOnDisplay', 'animationOnDataChange', 'stack'),
+      ...readBehavior(node),
+    },
+    title: titleHalign ? { hAlign: titleHalign } : {},
+    footnote: footnoteHalign ? { hAlign: footnoteHalign } : {},
+    legend: readLegendOptions(parts.legend),
+    xAxis: readAxisOptions(parts.xAxis),
+    yAxis: readAxisOptions(parts.yAxis),
+    y2Axis: readAxisOptions(parts.y2Axis),
+    styleDefaults: {
+      ...readNumbers(node, 'animationDuration'),
+      ...readGiven(node, 'animationIndicators', 'animationUpColor', 'animationDownColor'),
+      x1Format: readConverter(parts.xFormat),
+      y1Format: readConverter(parts.yFormat),
+      y2Format: readConverter(parts.y2Format),
+      zFormat: readConverter(parts.zFormat),
+    },
+  }
+  return KroJSONUtils.merge(options, findStyle(type)) as Style
+}
+
+/** A preview does not react to anything. */
+function readBehavior(node: ZovNode): Style['chart'] {
+  if (modes.dtmode) {
+    return { dataSelection: 'none', hideAndShowBehavior: 'none', rolloverBehavior: 'none', dataCursor: 'off' }
+  }
+  return readGiven(
+    node,
+    'dataSelection',
+    'hideAndShowBehavior',
+    'rolloverBehavior',
+    'dataCursor',
+    'dataCursorBehavior',
+  )
+}

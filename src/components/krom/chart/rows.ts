@@ -1,0 +1,46 @@
+import {
+  createRows,
+  getRowKeys,
+  modes,
+  stampRows,
+  type TypeHandler,
+  updateRows,
+  visitRows,
+  type ZovNode,
+  ZovNodeChangeResult,
+  ZovNodeStates,
+} from '#page'
+
+/** What a chart repeats for each row: its data items and the styles of its series. */
+type StampedFacet = 'dataStamp' | 'seriesStamp'
+const STAMPED: readonly StampedFacet[] = ['dataStamp', 'seriesStamp']
+
+/** Keeps the nodes of a chart: those of each row, and the axes, formats and legend, which are there once. */
+export const chartNodes: Pick<TypeHandler, 'createChildrenNodes' | 'updateChildren' | 'visitChildren'> = {
+  createChildrenNodes(node) {
+    // A preview shows example data.
+    if (!modes.dtmode) {
+      createRows(node, Number.POSITIVE_INFINITY, rows =>
+        stampRows(node, rows, undefined, key => node.createStampedChildren(key, STAMPED)),
+      )
+    }
+    if (node.getState() !== ZovNodeStates.INITIAL) node.createStampedChildren(null, [null])
+    return true
+  },
+
+  updateChildren(node, changes) {
+    const isReplaced = changes.hasChanged('value') && updateRows(node) === ZovNodeChangeResult.REPLACE
+    return isReplaced ? ZovNodeChangeResult.REPLACE : ZovNodeChangeResult.REFRESH
+  },
+
+  visitChildren(node, context, callback) {
+    return (
+      node.visitStampedChildren(null, null, null, context, callback) || visitRows(node, context, callback)
+    )
+  },
+}
+
+/** The nodes of a facet, row by row. */
+export function findStamped(node: ZovNode, facet: StampedFacet): ZovNode[] {
+  return getRowKeys(node).flatMap(key => node.getChildren(facet, key))
+}

@@ -1,0 +1,35 @@
+import type { ChartSeries } from '#chart'
+import { isValueFalse, isValueTrue, type ZovNode } from '#page'
+import { isLeftOut, readGiven, readNumbers } from '../attributes.ts'
+
+/** Gives series the looks that the page has for them. Of several styles the later one counts, look by look. */
+export function applySeriesStyles(series: readonly ChartSeries[], styles: readonly ZovNode[]): void {
+  const byId = new Map(series.map(entry => [entry.id, entry]))
+  for (const style of styles) {
+    if (style.getTag().getName() !== 'seriesStyle' || isLeftOut(style)) continue
+    const entry = byId.get(style.getAttribute('seriesId') ?? style.getAttribute('series'))
+    if (entry) Object.assign(entry, readSeriesStyle(style))
+  }
+}
+
+function readSeriesStyle(node: ZovNode): ChartSeries {
+  const { markerDisplayed, assignedToY2, ...looks } = readGiven(
+    node,
+    'type',
+    'color',
+    'borderColor',
+    'markerShape',
+    'markerColor',
+    'lineStyle',
+    'markerDisplayed',
+    'assignedToY2',
+  )
+  return {
+    ...looks,
+    ...readNumbers(node, 'markerSize', 'lineWidth'),
+    ...(markerDisplayed !== undefined && {
+      markerDisplayed: markerDisplayed === 'on' || isValueTrue(markerDisplayed),
+    }),
+    ...(assignedToY2 !== undefined && { assignedToY2: !isValueFalse(assignedToY2) }),
+  }
+}

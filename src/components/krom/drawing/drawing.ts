@@ -1,0 +1,120 @@
+import { perf } from '#el'
+import { getTextValue, type ZovNode } from '#page'
+import {
+  type ComponentCallback,
+  type KroBaseComponentEvent,
+  type KroContainer,
+  type KroContext,
+  KroJSONUtils,
+} from '#toolkit'
+import { Fitting, type Size } from './fitting.ts'
+import { isSame } from './is-same.ts'
+import { readProbes, type StyleProbe } from './style-probes.ts'
+import { createContext, resizeSurface } from './surface.ts'
+
+/** A chart, a gauge or a map of the toolkit. */
+export interface Component extends KroContainer {
+  /** Without data it is drawn anew from what it has. */
+  render(data?: object | null, width?: number, height?: number): void
+}
+
+/** What the page and the model say of a visualisation. */
+export interface Contents {
+  /** How it looks and behaves. */
+  options: object
+  /** What it shows. */
+  data: object
+  /** What a screen reader calls it. */
+  name?: unknown
+  /** Reacts to what the user does in it. */
+  hear?(event: KroBaseComponentEvent): void
+}
+
+/** What tells the visualisations apart. */
+export interface Subject<Shown extends Component = Component> {
+  /** For the sides that its place leaves free. */
+  standardSize: Size
+  probes: readonly StyleProbe[]
+  /** Reads the node and all below it. The component that is on screen knows what the user has done there. */
+  read(node: ZovNode, shown?: Shown): Contents
+  newComponent(context: KroContext, callback: ComponentCallback, callbackObj: unknown, options: object): Shown
+}
+
+/**
+ * One visualisation in its element. It is drawn as soon as it can be seen, and again when the model or the size of its
+ * place changes.
+ */
+export class Drawing {
+  readonly #element: HTMLElement
+  readonly #node: ZovNode
+  readonly #subject: Subject
+  readonly #fitting: Fitting
+  readonly #observer = new ResizeObserver(() => this.draw())
+  /** What the style sheets say. They are asked once. */
+  #styles: object | undefined
+  #component: Component | undefined
+  #options: object | undefined
+  #hear: Contents['hear']
+  #size: Size = { width: 0, height: 0 }
+  #isOutdated = true
+
+  constructor(element: HTMLElement, node: ZovNode, subject: Subject) {
+    this.#element = element
+    this.#node = node
+    this.#subject = subject
+    this.#fitting = new Fitting(element, subject.standardSize)
+    this.#observer.observe(element)
+    // A side that the place leaves free may follow the parent.
+    this.#observer.observe(element.parentElement!)
+  }
+
+  /** Brings the drawing in step with the node. */
+  refresh(): void {
+    this.#isOutdated = true
+    this.draw()
+  }
+
+  /** Draws what has changed since the last time. */
+  draw(): void {
+    if (this.#element.getClientRects().length === 0) return
+    const size = this.#fitting.measure()
+    const isResized = !isSame(size, this.#size)
+    if (!isResized && !this.#isOutdated) return
+    const name = this.#node.getTag().getName()
+    perf.start('krom.renderChart', name)
+    try {
+      this.#size = size
+      const data = this.#isOutdated ? this.#update() : undefined
+      this.#isOutdated = false
+      if (isResized) resizeSurface(this.#component!.getContext(), size)
+      this.#component!.render(data, size.width, size.height)
+    } finally {
+      perf.stop('krom.renderChart', name)
+    }
+  }
+
+  /** Reads the data, and makes a new component when the options have changed. */
+  #update(): object {
+    this.#styles ??= readProbes(this.#element, this.#subject.probes)
+    const { options, data, name, hear } = this.#subject.read(this.#node, this.#component)
+    this.#element.ariaLabel = getTextValue(name)
+    this.#hear = hear
+    const styled = KroJSONUtils.merge(this.#styles, options)
+    if (this.#component && isSame(styled, this.#options)) return data
+    this.#options = styled
+    const former = this.#component
+    const context = createContext(this.#element, this.#size)
+    const callback: ComponentCallback = event => this.#hear?.(event)
+    this.#component = this.#subject.newComponent(context, callback, null, styled)
+    context.getStage().addChild(this.#component)
+    former?.destroy()
+    former?.getContext()._root.remove()
+    return data
+  }
+
+  /** The drawing stays whole until its element goes. */
+  destroy(): void {
+    this.#observer.disconnect()
+    this.#component?.destroy()
+  }
+}

@@ -1,0 +1,44 @@
+import $ from 'jquery'
+
+/** In pixels. */
+export interface Size {
+  width: number
+  height: number
+}
+
+const SIDES = ['width', 'height'] as const
+
+/** Finds the size of a drawing in its place, and gives it one where the place has none for it. */
+export class Fitting {
+  readonly #element: HTMLElement
+  readonly #standard: Size
+  /** What the page says of the sides that were set here. */
+  #replaced: { width?: string; height?: string } = {}
+
+  constructor(element: HTMLElement, standard: Size) {
+    this.#element = element
+    this.#standard = standard
+  }
+
+  measure(): Size {
+    const { style } = this.#element
+    Object.assign(style, this.#replaced)
+    this.#replaced = {}
+    const lengths = SIDES.map(side => {
+      const own = $(this.#element)[side]()!
+      if (own > 1) return own
+      const around = this.#measureParent(side)
+      const length = around > 1 ? around : this.#standard[side]
+      this.#replaced[side] = style[side]
+      style[side] = `${length}px`
+      return length
+    })
+    return { width: lengths[0]!, height: lengths[1]! }
+  }
+
+  /** A height that the parent has from other children says nothing. */
+  #measureParent(side: keyof Size): number {
+    const parent = this.#element.parentElement!
+    return side === 'height' && parent.childElementCount > 1 ? 0 : $(parent)[side]()!
+  }
+}

@@ -1,0 +1,66 @@
+import { createBlock, getComputedStyle } from '#page'
+import { KroJSONUtils } from '#toolkit'
+
+/**
+ * An empty element inside a visualisation, by whose class the style sheets of a page say how a part of the drawing
+ * looks.
+ */
+export interface StyleProbe {
+  /** The end of its id, after that of the visualisation. */
+  suffix: string
+  className: string
+  /** The options that its style stands for. */
+  toOptions(style: CSSStyleDeclaration): object
+}
+
+/** A probe for the font and the colour of a text. */
+export function textProbe(
+  suffix: string,
+  className: string,
+  toOptions: (style: string) => object,
+): StyleProbe {
+  return { suffix, className, toOptions: style => toOptions(buildCssStyleString(style)) }
+}
+
+/** Those of a legend, for all that has one. */
+export const LEGEND_PROBES: readonly StyleProbe[] = [
+  {
+    suffix: '_legendDiv',
+    className: 'krom-legend',
+    toOptions: style => ({
+      legend: {
+        backgroundColor: style.backgroundColor,
+        ...(style.borderTopWidth !== '0px' && { borderColor: style.borderTopColor }),
+        textStyle: buildCssStyleString(style),
+      },
+    }),
+  },
+  textProbe('_legendTitleDiv', 'krom-legendTitle', titleStyle => ({ legend: { titleStyle } })),
+  textProbe('_legendSectionTitleDiv', 'krom-legendSectionTitle', sectionTitleStyle => ({
+    legend: { sectionTitleStyle },
+  })),
+]
+
+export function createProbes(id: string, probes: readonly StyleProbe[]): HTMLElement[] {
+  return probes.map(({ suffix, className }) => {
+    const element = createBlock(className)
+    element.id = id + suffix
+    return element
+  })
+}
+
+/** What the style sheets say of a visualisation on the page. */
+export function readProbes(visualisation: HTMLElement, probes: readonly StyleProbe[]): object {
+  const options = { plotArea: { backgroundColor: getComputedStyle(visualisation).backgroundColor } }
+  return probes.reduce((read: object, { suffix, toOptions }) => {
+    const element = document.getElementById(visualisation.id + suffix)
+    return element ? KroJSONUtils.merge(toOptions(getComputedStyle(element)), read) : read
+  }, options)
+}
+
+/** The form in which the toolkit takes the looks of a text. */
+function buildCssStyleString(style: CSSStyleDeclaration): string {
+  return ['font-family', 'font-size', 'font-weight', 'color']
+    .map(name => `${name}: ${style.getPropertyValue(name)};`)
+    .join('')
+}

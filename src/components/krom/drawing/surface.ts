@@ -1,0 +1,40 @@
+import { includeJs } from '#page'
+import {
+  KroAgent,
+  KroCanvasContext,
+  KroCanvasUtils,
+  type KroContext,
+  KroSvgContext,
+  KroSvgUtils,
+} from '#toolkit'
+import type { Size } from './fitting.ts'
+
+/** Old web views of Android cannot show SVG. */
+export function isSvgAvailable(): boolean {
+  return !KroAgent.getAgent().getName().includes('android 2')
+}
+
+/** True once the canvas back end can be used. */
+export function loadCanvasToolkitJs(): boolean {
+  return includeJs('js/toolkit/KroCanvasToolkit.js').state() === 'resolved'
+}
+
+/** Puts a drawing surface into an element. Its id begins with that of the element. */
+export function createContext(element: HTMLElement, { width, height }: Size): KroContext {
+  const id = element.id || 'chart'
+  const isSvg = isSvgAvailable()
+  if (!isSvg) loadCanvasToolkitJs()
+  const surface = isSvg
+    ? KroSvgUtils.createSvgDocument(`${id}_svg`)
+    : KroCanvasUtils.createCanvasDocument(width, height, `${id}_canvas`)
+  // Its own size must not count when that of the element is looked for.
+  surface.style.position = 'absolute'
+  element.append(surface)
+  return surface instanceof SVGSVGElement ? new KroSvgContext(surface) : new KroCanvasContext(surface)
+}
+
+/** A canvas does not follow its element by itself. */
+export function resizeSurface(context: KroContext, { width, height }: Size): void {
+  const surface = context._root
+  if (surface instanceof HTMLCanvasElement) Object.assign(surface, { width, height })
+}
