@@ -1,41 +1,78 @@
+import { availableParallelism } from 'node:os'
 import { playwright } from '@vitest/browser-playwright'
-import { defineConfig } from 'vitest/config'
+import { defineConfig, type TestProjectInlineConfiguration } from 'vitest/config'
 import { findChromium } from './build/chromium.ts'
 
-/** `name.test.ts` runs in Node, `name.browser.test.ts` and benchmarks in the browser, `test/` drives the built package. */
+const BROWSER_TESTS = '**/*.browser.test.ts'
+const CORES = availableParallelism()
+
+/**
+ * `name.test.ts` runs in Node, `name.browser.test.ts` and benchmarks in the browser, `test/` drives the built package.
+ * The projects run one after the other, each with as many workers as the machine can feed: a browser takes two cores.
+ *
+ * Loading modules takes longer than most tests. The files of the toolkit share them, since it keeps no state between
+ * drawings. The page runtime is one per page, so each of its files loads it anew.
+ */
 export default defineConfig({
   test: {
     silent: 'passed-only',
     projects: [
-      {
-        test: {
-          name: 'node',
-          include: ['src/**/*.test.ts', 'build/**/*.test.ts'],
-          exclude: ['**/*.browser.test.ts'],
-          benchmark: { include: [] },
-        },
-      },
-      {
-        test: {
-          name: 'browser',
-          include: ['src/**/*.browser.test.ts'],
-          browser: {
-            enabled: true,
-            headless: true,
-            screenshotFailures: false,
-            provider: playwright({ launchOptions: { executablePath: findChromium() } }),
-            instances: [{ browser: 'chromium', viewport: { width: 390, height: 844 } }],
-          },
-        },
-      },
+      inNode('toolkit', { include: ['src/toolkit/**/*.test.ts'], isolate: false }, 1),
+      inNode('node', { include: ['{src,build}/**/*.test.ts'], exclude: ['src/toolkit/**'] }, 2),
+      inBrowser('toolkit-browser', { include: [`src/toolkit/${BROWSER_TESTS}`], isolate: false }, 3),
+      inBrowser('browser', { include: [`src/${BROWSER_TESTS}`], exclude: ['src/toolkit/**'] }, 4),
       {
         test: {
           name: 'scenarios',
           include: ['test/**/*.test.ts'],
+          isolate: false, // the files of a worker share its browser
           testTimeout: 30_000,
           benchmark: { include: [] },
+          maxWorkers: Math.ceil(CORES / 2),
+          sequence: { groupOrder: 5 },
         },
       },
     ],
   },
 })
+
+interface Files {
+  include: string[]
+  exclude?: string[]
+  isolate?: boolean
+}
+
+function inNode(
+  name: string,
+  { exclude = [], ...files }: Files,
+  turn: number,
+): TestProjectInlineConfiguration {
+  return {
+    test: {
+      name,
+      ...files,
+      exclude: [BROWSER_TESTS, ...exclude],
+      benchmark: { include: [] },
+      maxWorkers: CORES,
+      sequence: { groupOrder: turn },
+    },
+  }
+}
+
+function inBrowser(name: string, files: Files, turn: number): TestProjectInlineConfiguration {
+  return {
+    test: {
+      name,
+      ...files,
+      maxWorkers: Math.ceil(CORES / 2),
+      sequence: { groupOrder: turn },
+      browser: {
+        enabled: true,
+        headless: true,
+        screenshotFailures: false,
+        provider: playwright({ launchOptions: { executablePath: findChromium() } }),
+        instances: [{ browser: 'chromium', viewport: { width: 390, height: 844 } }],
+      },
+    },
+  }
+}

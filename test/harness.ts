@@ -31,7 +31,7 @@ export const test = base.extend<Fixtures>({
       await use(site)
       site.close()
     },
-    { scope: 'file' },
+    { scope: 'worker' },
   ],
   browser: [
     // biome-ignore lint/correctness/noEmptyPattern: see above
@@ -40,7 +40,7 @@ export const test = base.extend<Fixtures>({
       await use(browser)
       await browser.close()
     },
-    { scope: 'file' },
+    { scope: 'worker' },
   ],
   expectedErrors: async ({ task: _ }, use) => use([]),
   open: async ({ site, browser, expectedErrors }, use) => {

@@ -1,5 +1,6 @@
 import { KroAgent, KroSvgContext, KroSvgUtils } from '#toolkit'
 import './index.ts'
+import '../../styles/krom.css'
 
 /** For tests: a drawing on the page, at its top left corner. */
 export function testDrawing(id = 'test') {

@@ -4,7 +4,6 @@ import { KroAgent } from '../../browser/agent.ts'
 import { KroRectangle } from '../../draw/values.ts'
 import { clearPage } from '../../svg/test-drawing.ts'
 import { testSquares } from './test-squares.ts'
-import '../../../styles/krom.css'
 
 beforeEach(() => {
   vi.spyOn(KroAgent.getAgent(), 'isTouchDevice').mockReturnValue(true)

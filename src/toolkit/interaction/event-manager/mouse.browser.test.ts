@@ -10,7 +10,6 @@ import { KroKeyboardEvent } from '../input-events.ts'
 import { KroKeyboardHandler } from '../keyboard-handler.ts'
 import type { LogicalObject } from '../logical-object.ts'
 import { testSquares } from './test-squares.ts'
-import '../../../styles/krom.css'
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'setTimeout', 'clearTimeout'] })

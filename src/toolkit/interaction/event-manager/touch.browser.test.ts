@@ -9,7 +9,6 @@ import { clearPage } from '../../svg/test-drawing.ts'
 import type { KroTouch, KroTouchEvent } from '../input-events.ts'
 import { KroEventManager } from './event-manager.ts'
 import { testSquares } from './test-squares.ts'
-import '../../../styles/krom.css'
 
 // The fingers are real, the toolkit's time is not: a busy machine must not make a hold of a tap.
 beforeEach(() => {

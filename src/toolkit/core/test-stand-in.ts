@@ -1,0 +1,13 @@
+import { onTestFinished } from 'vitest'
+import { KroObj } from './obj.ts'
+
+/** For tests: stands in for a class that is found by its type name, until the test ends. */
+export function standInFor(typeName: string, type: object): void {
+  const { owner } = KroObj
+  const real = owner[typeName]
+  KroObj.createSubclass(type, undefined, typeName)
+  onTestFinished(() => {
+    if (real) owner[typeName] = real
+    else delete owner[typeName]
+  })
+}
