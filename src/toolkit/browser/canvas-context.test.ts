@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { KroObj } from '../core/obj.ts'
+import { standInFor } from '../core/test-stand-in.ts'
 import { testContext } from '../display/test-back-end.ts'
 import { KroCanvasContext } from './canvas-context.ts'
 
@@ -16,7 +16,7 @@ test('a canvas is repainted once for all that ask', () => {
   function Factory() {
     return factory
   }
-  KroObj.createSubclass(Factory, undefined, 'KroCanvasImplFactory')
+  standInFor('KroCanvasImplFactory', Factory)
   const context = new KroCanvasContext()
 
   context.queueRender()

@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest'
-import { KroObj } from '../core/obj.ts'
+import { standInFor } from '../core/test-stand-in.ts'
 import { KroContainer } from '../display/container.ts'
 import { testContext } from '../display/test-back-end.ts'
 import { KroHtmlKeyboardListenerUtils } from './keyboard.ts'
 
 test('a key event reaches every object of the drawings within the host, and none of those that are gone', () => {
   const wrapEvent = { newEvent: ({ type }: Event) => ({ type }) }
-  KroObj.createSubclass(wrapEvent, KroObj, 'KroSvgEventFactory')
+  standInFor('KroSvgEventFactory', wrapEvent)
   const host = document.createElement('div')
   document.body.append(host)
   host.addEventListener('keydown', KroHtmlKeyboardListenerUtils.getListener(false))

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import { KroObj } from '../core/obj.ts'
+import { standInFor } from '../core/test-stand-in.ts'
 import { KroContainer } from '../display/container.ts'
 import { KroRect } from '../display/shapes.ts'
 import { testContext } from '../display/test-back-end.ts'
@@ -36,7 +36,7 @@ beforeEach(() => {
   function Factory() {
     return factory
   }
-  KroObj.createSubclass(Factory, undefined, 'KroSvgImplFactory')
+  standInFor('KroSvgImplFactory', Factory)
   root = KroSvgUtils.createSvgDocument('chart')
   context = new KroSvgContext(root, 'first')
 })

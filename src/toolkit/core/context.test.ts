@@ -4,7 +4,7 @@ import { KroFlashDocumentUtils } from '../browser/other-contexts.ts'
 import { testContext } from '../display/test-back-end.ts'
 import { KroPoint } from '../draw/values.ts'
 import { KroContext } from './context.ts'
-import { KroObj } from './obj.ts'
+import { standInFor } from './test-stand-in.ts'
 
 test('tooltip managers are kept by id, apart from those of other contexts', () => {
   const { context } = testContext('chart')
@@ -22,16 +22,13 @@ test('tooltip managers are kept by id, apart from those of other contexts', () =
 
 test('the interaction layer is found when it is needed', () => {
   const { context } = testContext()
-  expect(() => context.getTouchManager()).toThrow(
-    'KroTouchManager is missing: load the script that declares it',
-  )
   class TouchManager {
     args: unknown[]
     constructor(...args: unknown[]) {
       this.args = args
     }
   }
-  KroObj.createSubclass(TouchManager, KroObj, 'KroTouchManager')
+  standInFor('KroTouchManager', TouchManager)
   const first = context.getTouchManager()
   expect(first).toMatchObject({ args: ['touchmanager', context] })
   expect(context.getTouchManager()).toBe(first)

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { KroLockable } from './lockable.ts'
-import { copyOf, KroObj } from './obj.ts'
+import { copyOf, KroObj, lateClass } from './obj.ts'
 
 class Paint extends KroLockable {
   declare color: string
@@ -64,4 +64,8 @@ test('classes and holders are found by their type names', () => {
   expect(Later).not.toHaveProperty('superclass')
   KroObj.createSubclass(undefined, KroObj, 'KroTestNothing')
   expect(KroObj.owner).not.toHaveProperty('KroTestNothing')
+})
+
+test('a class whose script is missing says so', () => {
+  expect(() => lateClass('KroMissing')).toThrow('KroMissing is missing: load the script that declares it')
 })

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { KroCircle, type KroContainer, type KroDisplayable, KroObj, KroRect, KroSolidFill } from '#toolkit'
+import { KroCircle, type KroContainer, type KroDisplayable, KroRect, KroSolidFill } from '#toolkit'
+import { standInFor } from '../core/test-stand-in.ts'
 import { KroSvgDocumentUtils } from './document-utils.ts'
 import {
   KroSvgEventFactory,
@@ -124,7 +125,7 @@ test('the end of a touch is heard when it is cancelled, and its hold can be bloc
   function TouchManager() {
     return { postEventBubble }
   }
-  KroObj.createSubclass(TouchManager, undefined, 'KroTouchManager')
+  standInFor('KroTouchManager', TouchManager)
   rect.addEventListener('touchend', event => event.stopPropagation())
   const count = heard.length
   send('touchend', [], [finger(0)])
