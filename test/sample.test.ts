@@ -1,7 +1,10 @@
 import { expect } from 'vitest'
 import { press, test } from './harness.ts'
 
-test('the sample leads through its features, from the login to the logout', async ({ phone }) => {
+// Long, so it has a limit of its own: each step has one too, and says what was missing.
+test('the sample leads through its features, from the login to the logout', { timeout: 120_000 }, async ({
+  phone,
+}) => {
   const open = async (feature: string) => {
     await phone.getByRole('link', { name: feature }).tap()
     await phone.getByRole('heading', { name: feature }).waitFor()

@@ -12,11 +12,12 @@ test('a tap on an item adds it in the order of the items, another takes it out',
   const medium = root.querySelectorAll<HTMLElement>('.zov-selectItem')[1]!
   medium.click()
   expect(findChecked(root)).toEqual(['Small', 'Medium', 'Large'])
-  await vi.waitFor(() => expect(form.value).toEqual([1, 2, 3]))
+  await vi.waitFor(() => expect(form.changes).toHaveLength(1))
   medium.click()
-  await vi.waitFor(() => expect(form.value).toEqual([1, 3]))
+  await vi.waitFor(() => expect(form.changes).toHaveLength(2))
   expect(medium.querySelector('.checkbox')!.ariaChecked).toBe('false')
   expect(form.changes[1]).toEqual({ oldValue: [1, 2, 3], newValue: [1, 3] })
+  expect(form.value).toEqual([1, 3])
 })
 
 test.for<[unknown, string[]]>([

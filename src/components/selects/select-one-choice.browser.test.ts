@@ -13,9 +13,10 @@ test('a value that no item has chooses none, and each change tells what was chos
   const select = (await showSelect('selectOneChoice', form)).querySelector('select')!
   expect(select.selectedIndex).toBe(-1)
   choose(select, 0)
-  await vi.waitFor(() => expect(form.value).toBe(1))
+  await vi.waitFor(() => expect(form.changes).toHaveLength(1))
   choose(select, 2)
-  await vi.waitFor(() => expect(form.value).toBe(3))
+  await vi.waitFor(() => expect(form.changes).toHaveLength(2))
+  expect(form.value).toBe(3)
   expect(form.changes.map(({ oldValue, newValue }) => [oldValue ?? null, newValue])).toEqual([
     [null, 1],
     [1, 3],
