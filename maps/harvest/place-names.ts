@@ -4,11 +4,9 @@ import { Converter } from 'opencc-js'
 import { layerFileName, readBaseMaps } from '../../build/base-maps.ts'
 import { type Name, type NameTable, type PlaceNames, TABLES } from '../../build/place-names.ts'
 import { TRANSLATIONS } from '../../src/el/core/locales.ts'
-import { findCity, findPlaceOfUsa } from './cities.ts'
-import { SHORT_CODE } from './country-codes.ts'
 import { readJson, writeJson } from './files.ts'
-import { readGeonames } from './geonames.ts'
-import { PLACES, plain } from './places.ts'
+import { readSources } from './name-sources.ts'
+import { PLACES } from './places.ts'
 
 /** What is decided by hand for a language, by the ids of the places. */
 interface NameFacts extends Partial<PlaceNames> {
@@ -16,23 +14,6 @@ interface NameFacts extends Partial<PlaceNames> {
   counties?: NameTable
   /** Layers that name these places alone; the others keep their English names. */
   listed?: Record<string, string>
-}
-
-/** How each source calls a language, the best catalog first. */
-const IN_CLDR: Record<string, string> = {
-  iw: 'he',
-  no: 'nb',
-  pt: 'pt-PT',
-  pt_BR: 'pt',
-  zh_CN: 'zh',
-  zh_TW: 'zh-Hant',
-}
-const IN_GEONAMES: Record<string, string[]> = {
-  iw: ['he'],
-  no: ['nb', 'no'],
-  pt_BR: ['pt_BR', 'pt'],
-  zh_CN: ['zh_CN', 'zh'],
-  zh_TW: ['zh_TW', 'zh'],
 }
 
 /** Languages in a script of their own name every place; the others, those whose names differ from the English ones. */
@@ -75,62 +56,6 @@ const WITH_COUNTIES = ['ar', 'el', 'iw', 'ru']
 /** Countries that the world maps name without showing them. */
 const WITHOUT_AREA = ['NRU', 'TKL']
 
-const ENGLISH: Record<string, string> = Object.assign({}, ...Object.values(PLACES))
-
-/** Two cities as one place, a county, and a city that the sources call by another name. */
-const NOT_IN_SOURCES = [
-  'GBR_WEST_YORKSHIRE',
-  'KAZ_ASTANA',
-  'SDN_KHARTOUM_UMM_DURMAN',
-  'USA_RIVERSIDE_SAN_BERNARDINO',
-  'ZAF_JOHANNESBURG_EKURHULENI',
-]
-
-interface Sources {
-  country(id: string): string | undefined
-  state(id: string): string | undefined
-  city(id: string): (string | undefined)[]
-  /** The largest place in the USA that has this English name. */
-  placeOfUsa(name: string): string | undefined
-}
-
-function readSources(language: string): Sources {
-  const inCldr = IN_CLDR[language] ?? language
-  const territories = readTerritories(inCldr)
-  const zones = readZones(inCldr)
-  const catalogs = (IN_GEONAMES[language] ?? [language]).map(readGeonames)
-  const inGeonames = (key: string | number | undefined) =>
-    catalogs.map(names => names.get(`${key}`)).find(name => name !== undefined)
-  const shortCode = (id: string) => (id === 'SCG' ? 'RS' : SHORT_CODE.get(id)!)
-  return {
-    country: id => territories[`${shortCode(id)}-alt-short`] ?? territories[shortCode(id)],
-    state: id => inGeonames(`US.${id}`),
-    city: id =>
-      NOT_IN_SOURCES.includes(id) ? [] : [inGeonames(findCity(id).cityId), zones.get(plain(ENGLISH[id]!))],
-    placeOfUsa: name => inGeonames(findPlaceOfUsa(name)?.cityId),
-  }
-}
-
-function readTerritories(language: string): Record<string, string> {
-  const { main } = readJson<any>(`node_modules/cldr-localenames-full/main/${language}/territories.json`)
-  return main[language].localeDisplayNames.territories
-}
-
-/** The cities that time zones are named after, by their plain English names. */
-function readZones(language: string): Map<string, string> {
-  const { main } = readJson<any>(`node_modules/cldr-dates-full/main/${language}/timeZoneNames.json`)
-  const names = new Map<string, string>()
-  const visit = (zones: Record<string, any>) => {
-    for (const [name, zone] of Object.entries(zones)) {
-      if (typeof zone !== 'object') continue
-      if (zone.exemplarCity) names.set(plain(name), zone.exemplarCity)
-      else visit(zone)
-    }
-  }
-  visit(main[language].dates.timeZoneNames.zone)
-  return names
-}
-
 function nameAll(language: string): { names: PlaceNames; open: string[] } {
   const facts = readJson<NameFacts>(`../facts/names/${language}.json`)
   const sources = BY_HAND.includes(language) ? undefined : readSources(language)
@@ -147,13 +72,12 @@ function nameAll(language: string): { names: PlaceNames; open: string[] } {
   const city = (id: string) => facts.cities?.[id] ?? firstWritten(sources?.city(id))
 
   /** Cities of one English name have one name; only their ids tell them apart. */
-  const byEnglish = new Map<string, Name>()
-  for (const kind of ['usaCities', 'states'] as const) {
-    for (const [id, english] of Object.entries(PLACES[kind])) {
-      const name = kind === 'states' ? state(id) : city(id)
-      if (name && !byEnglish.has(english)) byEnglish.set(english, name)
-    }
+  const byEnglish = new Map<string, string>()
+  const keep = (english: string, name: Name | undefined) => {
+    if (name && !byEnglish.has(english)) byEnglish.set(english, typeof name === 'string' ? name : name[1])
   }
+  for (const [id, english] of Object.entries(PLACES.usaCities)) keep(english, city(id))
+  for (const [id, english] of Object.entries(PLACES.states)) keep(english, state(id))
   const cityOfUsa = (id: string) => facts.cities?.[id] ?? byEnglish.get(PLACES.usaCities[id]!)
 
   /** A county has the name of the city or state that it shares it with. */
@@ -201,6 +125,8 @@ function latinForm(language: string, name: string): string {
   if (language === 'fr') return name.replace(/^Mc(.)/, (_, letter) => `Mc${letter.toUpperCase()}`)
   return name
 }
+
+const ENGLISH: Record<string, string> = Object.assign({}, ...Object.values(PLACES))
 
 interface ListedLayer {
   table: keyof Omit<PlaceNames, 'layers'>
