@@ -1,6 +1,7 @@
 /**
- * How long the toolkit takes to draw and to change many shapes, beside plain DOM code and the SVG renderer of a drawing
- * library. All draw the same picture in one page, in turn; the figures are medians in milliseconds, layout included.
+ * How long the toolkit takes to draw and to change many shapes, in SVG and on a canvas, beside plain code and the
+ * renderers of a drawing library. All draw the same picture in one page, in turn; the figures are medians in
+ * milliseconds, layout and painting onto the canvas included.
  */
 import { chromium } from 'playwright-core'
 import { findChromium } from '../build/chromium.ts'
@@ -10,13 +11,62 @@ const ROUNDS = 9
 
 /** Runs in the page. A renderer draws shapes and answers how to change them all. */
 function measure({ count, rounds }: { count: number; rounds: number }): Record<string, [number, number]> {
-  const { KroSvgUtils, KroSvgContext, KroRect, KroCircle, KroSolidFill, zrender } = globalThis as any
+  const { KroSvgUtils, KroSvgContext, KroCanvasUtils, KroCanvasContext } = globalThis as any
+  const { KroRect, KroCircle, KroSolidFill, zrender } = globalThis as any
   const color = (i: number) => `rgb(${i % 256},${(i * 7) % 256},${(i * 13) % 256})`
   const place = (i: number) => [(i * 17) % 900, (i * 31) % 600] as const
   const isRect = (i: number) => i % 2 === 0
 
+  /** Draws with the toolkit, and answers how to change everything. */
+  const drawWithToolkit = (context: any, paint: () => void) => {
+    const shapes = Array.from({ length: count }, (_, i) => {
+      const [x, y] = place(i)
+      const shape = isRect(i) ? new KroRect(context, x, y, 20, 10) : new KroCircle(context, x, y, 8)
+      shape.setFill(new KroSolidFill(color(i), 1))
+      context.getStage().addChild(shape)
+      return shape
+    })
+    paint()
+    return () => {
+      shapes.forEach((shape, i) => {
+        const [x, y] = place(i + 1)
+        if (isRect(i)) shape.setPos(x, y)
+        else shape.setCenter(x, y)
+        shape.setFill(new KroSolidFill(color(i + 1), 1))
+      })
+      paint()
+    }
+  }
+
+  const drawWithZrender = (host: HTMLElement, renderer: 'canvas' | 'svg') => {
+    const drawing = zrender.init(host, { renderer })
+    const shapes = Array.from({ length: count }, (_, i) => {
+      const [x, y] = place(i)
+      const style = { fill: color(i) }
+      const shape = isRect(i)
+        ? new zrender.Rect({ shape: { x, y, width: 20, height: 10 }, style })
+        : new zrender.Circle({ shape: { cx: x, cy: y, r: 8 }, style })
+      drawing.add(shape)
+      return shape
+    })
+    drawing.refreshImmediately()
+    return () => {
+      shapes.forEach((shape, i) => {
+        const [x, y] = place(i + 1)
+        shape.attr({ shape: isRect(i) ? { x, y } : { cx: x, cy: y }, style: { fill: color(i + 1) } })
+      })
+      drawing.refreshImmediately()
+    }
+  }
+
+  const newCanvas = (host: HTMLElement): HTMLCanvasElement => {
+    const canvas = KroCanvasUtils.createCanvasDocument(960, 640)
+    host.append(canvas)
+    return canvas
+  }
+
   const renderers: Record<string, (host: HTMLElement) => () => void> = {
-    'plain DOM': host => {
+    'SVG, plain DOM': host => {
       const svg = document.createElementNS('http://www.w3.org/2000/svg', 'svg')
       svg.setAttribute('width', '100%')
       svg.setAttribute('height', '100%')
@@ -38,51 +88,50 @@ function measure({ count, rounds }: { count: number; rounds: number }): Record<s
           shape.setAttribute('fill', color(i + 1))
         })
     },
-    toolkit: host => {
+    'SVG, toolkit': host => {
       const svg = KroSvgUtils.createSvgDocument()
       host.append(svg)
-      const context = new KroSvgContext(svg)
-      const shapes = Array.from({ length: count }, (_, i) => {
-        const [x, y] = place(i)
-        const shape = isRect(i) ? new KroRect(context, x, y, 20, 10) : new KroCircle(context, x, y, 8)
-        shape.setFill(new KroSolidFill(color(i), 1))
-        context.getStage().addChild(shape)
-        return shape
-      })
-      return () =>
-        shapes.forEach((shape, i) => {
-          const [x, y] = place(i + 1)
-          if (isRect(i)) shape.setPos(x, y)
-          else shape.setCenter(x, y)
-          shape.setFill(new KroSolidFill(color(i + 1), 1))
-        })
+      return drawWithToolkit(new KroSvgContext(svg), () => {})
     },
-    zrender: host => {
-      const drawing = zrender.init(host, { renderer: 'svg' })
-      const shapes = Array.from({ length: count }, (_, i) => {
-        const [x, y] = place(i)
-        const style = { fill: color(i) }
-        const shape = isRect(i)
-          ? new zrender.Rect({ shape: { x, y, width: 20, height: 10 }, style })
-          : new zrender.Circle({ shape: { cx: x, cy: y, r: 8 }, style })
-        drawing.add(shape)
-        return shape
-      })
-      drawing.refreshImmediately()
+    'SVG, zrender': host => drawWithZrender(host, 'svg'),
+    'canvas, plain': host => {
+      const canvas = newCanvas(host)
+      const surface = canvas.getContext('2d')!
+      const shapes = Array.from({ length: count }, (_, i) => ({ place: place(i), color: color(i) }))
+      const paint = () => {
+        surface.clearRect(0, 0, canvas.width, canvas.height)
+        shapes.forEach(({ place: [x, y], color }, i) => {
+          surface.fillStyle = color
+          if (isRect(i)) {
+            surface.fillRect(x, y, 20, 10)
+          } else {
+            surface.beginPath()
+            surface.arc(x, y, 8, 0, 2 * Math.PI)
+            surface.fill()
+          }
+        })
+      }
+      paint()
       return () => {
         shapes.forEach((shape, i) => {
-          const [x, y] = place(i + 1)
-          shape.attr({ shape: isRect(i) ? { x, y } : { cx: x, cy: y }, style: { fill: color(i + 1) } })
+          shape.place = place(i + 1)
+          shape.color = color(i + 1)
         })
-        drawing.refreshImmediately()
+        paint()
       }
     },
+    'canvas, toolkit': host => {
+      const context = new KroCanvasContext(newCanvas(host))
+      return drawWithToolkit(context, () => context.getStage().getImpl().render())
+    },
+    'canvas, zrender': host => drawWithZrender(host, 'canvas'),
   }
 
   const timed = <Result>(host: HTMLElement, act: () => Result): [number, Result] => {
     const start = performance.now()
     const result = act()
-    host.querySelector<SVGGraphicsElement>('svg')!.getBBox()
+    host.querySelector<SVGGraphicsElement>('svg')?.getBBox()
+    host.querySelector('canvas')?.getContext('2d')?.getImageData(0, 0, 1, 1)
     return [performance.now() - start, result]
   }
   const times = Object.entries(renderers).map(([name, draw]) => ({
@@ -114,6 +163,7 @@ await page.goto(site.address)
 for (const path of [
   'dist/js/toolkit/KroToolkit.js',
   'dist/js/toolkit/KroSvgToolkit.js',
+  'dist/js/toolkit/KroCanvasToolkit.js',
   'node_modules/zrender/dist/zrender.min.js',
 ]) {
   await page.addScriptTag({ path })
