@@ -4,6 +4,7 @@ import {
   type KroEventManager,
   KroObj,
   KroSimpleObjPeer,
+  KroStyleUtils,
   KroText,
 } from '#toolkit'
 
@@ -29,5 +30,9 @@ export const KroChartTextUtils = {
     container.addChild(shape)
     return shape
   },
+
+  /** Among texts that run from right to left, a mark keeps the minus before its number. */
+  keepSign: (text: string, value: number): string =>
+    value < 0 && KroStyleUtils.isLocaleR2L() ? `\u200e${text}` : text,
 }
 KroObj.createSubclass(KroChartTextUtils, KroObj, 'KroChartTextUtils')

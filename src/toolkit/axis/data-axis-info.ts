@@ -1,6 +1,7 @@
-import { type KroContext, type KroLine, KroObj, type KroRectangle, KroStyleUtils } from '#toolkit'
+import { type KroContext, type KroLine, KroObj, type KroRectangle } from '#toolkit'
 import { strokeOf, type TickLabel } from './axis-info.ts'
 import { KroChartBundle } from './chart-bundle.ts'
+import { KroChartTextUtils } from './chart-text.ts'
 import { KroLinearAxisInfo } from './linear-axis-info.ts'
 import { decimalsOf, withoutError } from './numbers.ts'
 import { numericScale } from './numeric-scale.ts'
@@ -34,10 +35,8 @@ export class KroDataAxisInfo extends KroLinearAxisInfo {
 
   override GetTickLabels(): TickLabel[] {
     const format = this._valueFormat()
-    // Among texts that run from right to left, this mark keeps the minus before the number.
-    const mark = KroStyleUtils.isLocaleR2L() ? '\u200e' : ''
     return this._majorTicks().map(value => ({
-      text: value < 0 ? mark + format(value) : format(value),
+      text: KroChartTextUtils.keepSign(format(value), value),
       coord: this.getBoundedCoordAt(value)!,
     }))
   }

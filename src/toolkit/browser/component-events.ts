@@ -8,7 +8,9 @@ export class KroSelectionEvent extends eventOf('selection', 'selection')<[unknow
 KroObj.createSubclass(KroSelectionEvent, KroBaseComponentEvent, 'KroSelectionEvent')
 
 /** An edit of a gauge has ended. */
-export class KroValueChangeEvent extends eventOf('valueChange', 'oldValue', 'newValue')<[number, number]> {}
+export class KroValueChangeEvent extends eventOf('valueChange', 'oldValue', 'newValue')<
+  [number | null, number]
+> {}
 KroObj.createSubclass(KroValueChangeEvent, KroBaseComponentEvent, 'KroValueChangeEvent')
 
 /** Asks the host to open a popup next to the bounds of what launched it. */

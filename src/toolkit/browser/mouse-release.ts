@@ -7,11 +7,16 @@ export function onMouseRelease(callback: (event: MouseEvent) => void): () => voi
   return () => window.removeEventListener('mouseup', callback, true)
 }
 
-/** Follows a drag that begins now, wherever it goes. */
-export function followMouse(move: (event: MouseEvent) => void, end: (event: MouseEvent) => void): void {
+/** Follows a drag that begins now, wherever it goes. Answers how to end that before the button is let go. */
+export function followMouse(move: (event: MouseEvent) => void, end: (event: MouseEvent) => void): () => void {
   window.addEventListener('mousemove', move, true)
-  onMouseRelease(event => {
-    window.removeEventListener('mousemove', move, true)
+  const stopMoving = () => window.removeEventListener('mousemove', move, true)
+  const stopWaiting = onMouseRelease(event => {
+    stopMoving()
     end(event)
   })
+  return () => {
+    stopMoving()
+    stopWaiting()
+  }
 }

@@ -1,7 +1,7 @@
 import { KroAgent } from '../../browser/agent.ts'
 import { KroActionEvent } from '../../browser/component-events.ts'
 import type { ComponentCallback } from '../../browser/event-dispatcher.ts'
-import { onMouseRelease } from '../../browser/mouse-release.ts'
+import { followMouse, onMouseRelease } from '../../browser/mouse-release.ts'
 import type { KroContext } from '../../core/context.ts'
 import { KroObj } from '../../core/obj.ts'
 import { KroTimer } from '../../core/timer.ts'
@@ -37,6 +37,7 @@ export abstract class MouseDispatch extends KeyboardDispatch {
   /** Objects of these classes hear when the pointer enters and leaves them with all that is in them. */
   declare _rolloverTypes: Class[]
   declare _stopMarquee: (() => void) | undefined
+  declare _stopFollowing: (() => void) | undefined
 
   override Init(context: KroContext, callback?: ComponentCallback, callbackObj?: unknown): void {
     super.Init(context, callback, callbackObj)
@@ -61,6 +62,7 @@ export abstract class MouseDispatch extends KeyboardDispatch {
     this._savedClickEvent = undefined
     this._ignoreNextClickOffTimer.stop()
     this._stopMarquee?.()
+    this._stopFollowing?.()
   }
 
   setMarqueeHandler(handler: KroMarqueeHandler | undefined): void {
@@ -312,6 +314,12 @@ export abstract class MouseDispatch extends KeyboardDispatch {
     event.preventDefault()
     this._stopMarquee?.()
     this._stopMarquee = onMouseRelease(release => marquee.processDragEnd(this._getStagePosition(release)))
+  }
+
+  /** For components that are dragged themselves: the mouse goes on to count when it leaves them. */
+  FollowMouse(move: (event: MouseEvent) => void, end: (event: MouseEvent) => void): void {
+    this._stopFollowing?.()
+    this._stopFollowing = followMouse(move, end)
   }
 
   PreOnMouseUp(event: KroMouseEvent): void {

@@ -1,0 +1,96 @@
+import { KroEventManager, type KroMouseEvent, KroObj, type KroTouch, type KroTouchEvent } from '#toolkit'
+import type { KroGauge } from './gauge.ts'
+
+/** Lets the user drag the value of a gauge that is not read-only. On any other a press means what it always does. */
+export class KroGaugeEventManager extends KroEventManager {
+  declare _gauge: KroGauge
+  /** The finger that drags. What others do meanwhile means nothing. */
+  declare _touchId: number | undefined
+
+  constructor(gauge?: KroGauge) {
+    super()
+    if (new.target === KroGaugeEventManager) this.Init(gauge)
+  }
+
+  override Init(gauge: any): void {
+    super.Init(gauge.getContext(), gauge.__dispatchEvent, gauge)
+    this._gauge = gauge
+    this._touchId = undefined
+  }
+
+  /** Answers whether there is a value to drag. */
+  _startDrag(pointer: PagePoint): boolean {
+    if (!this._gauge.__processValueChangeStart(...this._placeOf(pointer))) return false
+    this.hideTooltip()
+    return true
+  }
+
+  _placeOf(pointer: PagePoint): [x: number, y: number] {
+    const { x, y } = this._gauge.stageToLocal(this._getStagePosition(pointer))
+    return [x, y]
+  }
+
+  override OnMouseDown(event: KroMouseEvent): void {
+    if (event.button !== 0 || !this._startDrag(event)) {
+      super.OnMouseDown(event)
+      return
+    }
+    // The browser would select texts.
+    event.preventDefault()
+    this.FollowMouse(
+      move => this._gauge.__processValueChangeMove(...this._placeOf(move)),
+      release => this._gauge.__processValueChangeEnd(...this._placeOf(release)),
+    )
+  }
+
+  override OnMouseMove(event: KroMouseEvent): void {
+    if (!this._gauge._bEditing) super.OnMouseMove(event)
+  }
+
+  override OnTouchStartCapture(event: KroTouchEvent): void {
+    const isDragging = !!this._findTouch(event.touches)
+    if (!isDragging) {
+      const touch = event.changedTouches[0]!
+      if (!this._startDrag(touch)) {
+        super.OnTouchStartCapture(event)
+        return
+      }
+      this._touchId = touch.identifier
+    }
+    // The page neither scrolls nor zooms.
+    event.preventDefault()
+  }
+
+  override OnTouchMoveCapture(event: KroTouchEvent): void {
+    if (this._touchId === undefined) {
+      super.OnTouchMoveCapture(event)
+      return
+    }
+    event.preventDefault()
+    const touch = this._findTouch(event.changedTouches)
+    if (touch) this._gauge.__processValueChangeMove(...this._placeOf(touch))
+  }
+
+  override OnTouchEndCapture(event: KroTouchEvent): void {
+    if (this._touchId === undefined) {
+      super.OnTouchEndCapture(event)
+      return
+    }
+    event.preventDefault()
+    const touch = this._findTouch(event.changedTouches)
+    if (!touch) return
+    this._touchId = undefined
+    if (event.isCancelled()) this._gauge.__processValueChangeCancel()
+    else this._gauge.__processValueChangeEnd(...this._placeOf(touch))
+  }
+
+  _findTouch(touches: KroTouch[]): KroTouch | undefined {
+    return touches.find(touch => touch.identifier === this._touchId)
+  }
+}
+KroObj.createSubclass(KroGaugeEventManager, KroEventManager, 'KroGaugeEventManager')
+
+interface PagePoint {
+  pageX: number
+  pageY: number
+}

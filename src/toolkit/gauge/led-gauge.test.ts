@@ -1,0 +1,52 @@
+import { expect, test } from 'vitest'
+import type { KroShape } from '#toolkit'
+import { testContext } from '../display/test-back-end.ts'
+import { type GaugeData, type GaugeUserOptions, KroGaugeRenderer, KroLedGauge } from './index.ts'
+
+/** Every character is 10 wide and 12 high. */
+function ledGauge(data: GaugeData, options: GaugeUserOptions = {}): KroLedGauge {
+  const { context } = testContext()
+  const gauge = KroLedGauge.newInstance(context, null, null, options)
+  context.getStage().addChild(gauge)
+  gauge.render(data, 100, 60)
+  return gauge
+}
+
+const shapesOf = (gauge: KroLedGauge) => gauge._container!._getChildren() as KroShape[]
+const colorOf = (gauge: KroLedGauge) => (shapesOf(gauge)[0]!.getFill() as any).getColor()
+
+const open = [{ maxValue: 30 }, { maxValue: 70 }, {}]
+const four = [...open.slice(0, 2), { maxValue: 90 }, {}]
+test.each([
+  [30, open, 'rgb(214,40,0)'],
+  [50, open, 'rgb(255,207,33)'],
+  [90, open, 'rgb(132,174,49)'],
+  [95, four, 'rgb(0,128,0)'],
+  [-5, [{ maxValue: null as any }, { maxValue: 30, color: '#0000FF' }], 'rgb(0,0,255)'],
+  [5, [], 'rgb(0,128,0)'],
+  [5, undefined, 'rgb(0,128,0)'],
+])('%d within %j is %s', (value, thresholds, color) => {
+  expect(colorOf(ledGauge({ value, thresholds }, { color: '#008000' }))).toBe(color)
+})
+
+test.each([
+  [0, 100, 65.4, {}, '65'],
+  [0, 50, 12.34, {}, '12.3'],
+  [0, 50, 12, {}, '12.0'],
+  [0, 99, 50, {}, '50.0'],
+  [0.25, 100, 50, {}, '50'],
+  [0, 5000, 2500, { scaling: 'auto' }, '2.500K'],
+  [0, 5000, 2500.5, { scaling: null }, '2500.5'],
+  [0, 100, 65.4, { converter: { getAsString: () => 'never' } }, '65'],
+  [
+    0,
+    100,
+    65.4,
+    { converter: { getAsString: (value: unknown) => `${value} °C`, getAsObject: Number } },
+    '65.4 °C',
+  ],
+  [undefined, undefined, 65.4, {}, '65'],
+] as const)('from %s to %s, %d with %j reads %s', (minValue, maxValue, value, labelFormat, text) => {
+  const gauge = ledGauge({ value, minValue, maxValue }, { labelFormat })
+  expect(KroGaugeRenderer.labelOf(value, gauge)).toBe(text)
+})
