@@ -52,6 +52,12 @@ test('a drill finds the areas of the layer below by the id of the area above', (
   for (const ids of placed) expect([ids.length, new Set(ids).size]).toEqual([230, 230])
 })
 
+test('each place has land or a point, however small it is', () => {
+  for (const { labels, outlines } of Object.values(maps).flatMap(layers => Object.values(layers))) {
+    expect(Object.keys(labels).filter(id => !/^m.+Z$|^-?\d+,-?\d+$/.test(`${outlines[id]}`))).toEqual([])
+  }
+})
+
 test('labels have their boxes', () => {
   expect(maps['usa']!['states']!.boxes['RI']).toEqual([
     [7457, 1437, 38, 99],

@@ -9,8 +9,8 @@ import { PLACES, plain } from './places.ts'
 interface LandFacts {
   /** Counties that have had another name or border since, by the number that the atlas has for them. */
   formerCounty: Record<string, string>
-  /** Cities that have become part of a county since, by the county's id. */
-  formerCity: Record<string, Ring>
+  /** Cities that the atlas gives no land, by the ids of the counties around them. */
+  missingCities: Record<string, Record<string, Ring>>
 }
 
 type Named = GeometryCollection<{ name: string }>
@@ -38,9 +38,11 @@ export function readCounties(): Land {
     const id = facts.formerCounty[number!] ?? ids.get(`${state} ${plain(properties.name)} ${isCity}`)
     if (id) land[id] = polygonsOf(geometry).filter(polygon => !isRemote(polygon)) // else a territory
   }
-  for (const [id, ring] of Object.entries(facts.formerCity)) {
-    land[id] = clipping.difference(land[id]!, [ring])
-    land[`${id}__CITY_`] = [[ring]]
+  for (const [county, cities] of Object.entries(facts.missingCities)) {
+    for (const [city, ring] of Object.entries(cities)) {
+      land[county] = clipping.difference(land[county]!, [ring])
+      land[city] = [[ring]]
+    }
   }
   return land
 }
