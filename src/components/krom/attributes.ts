@@ -1,14 +1,20 @@
-import { isValueFalse, isValueTrue, type ZovNode } from '#page'
+import { isValueFalse, isValueTrue, modes, type ZovNode } from '#page'
 
-/** What the tag or the model says of these attributes. A null of the model says nothing, and leaves the default. */
+/**
+ * What the tag or the model says of these attributes. A null of the model says nothing, and leaves the default; so does
+ * an expression in a preview.
+ */
 export function readGiven<Name extends string>(
   node: ZovNode,
   ...names: readonly Name[]
 ): { [Key in Name]?: any } {
-  return pick(names, name => node.getAttribute(name) ?? undefined)
+  return pick(names, name => {
+    const value = node.getAttribute(name) ?? undefined
+    return modes.dtmode && String(value).includes('#{') ? undefined : value
+  })
 }
 
-/** The same for texts that say nothing when they are empty. */
+/** The same for texts, which say nothing when they are empty. A preview shows their expressions. */
 export function readTexts<Name extends string>(
   node: ZovNode,
   ...names: readonly Name[]

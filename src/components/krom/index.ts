@@ -1,9 +1,23 @@
 import { registerRenderers } from '#page'
 import * as cartesianCharts from './chart/cartesian-charts.ts'
+import { pieChart } from './chart/pie-chart.ts'
+import { sparkChart } from './chart/spark-chart.ts'
 import { dataLayerRenderer } from './data-layer.ts'
+import { dialGauge } from './gauge/dial-gauge.ts'
+import { ledGauge, statusMeterGauge } from './gauge/gauges.ts'
+import { chart } from './sample-chart.ts'
+import { sourceViewer } from './source-viewer.ts'
+import './publish.ts'
 
 registerRenderers('krom', {
   ...cartesianCharts,
+  pieChart,
+  sparkChart,
+  ledGauge,
+  statusMeterGauge,
+  dialGauge,
+  chart,
+  sourceViewer,
   areaDataLayer: dataLayerRenderer,
   pointDataLayer: dataLayerRenderer,
 })

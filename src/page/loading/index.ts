@@ -1,5 +1,6 @@
 export { includeCss } from './include-css.ts'
 export { includeJs } from './include-js.ts'
+export { readText } from './package-files.ts'
 export {
   buildRelativePath,
   currentPageContainingFolder,

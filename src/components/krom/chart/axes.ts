@@ -51,7 +51,7 @@ function readLine(node: ZovNode): object {
 }
 
 export function readAxisData(axis: ZovNode): ChartAxisData {
-  return { ...readGiven(axis, 'title'), referenceObjects: readReferenceObjects(axis) }
+  return { ...readTexts(axis, 'title'), referenceObjects: readReferenceObjects(axis) }
 }
 
 /** The lines and areas that mark values of an axis. */

@@ -1,12 +1,11 @@
-import { type ChartData, type ChartType, KroChart } from '#chart'
+import type { ChartData, ChartType, KroChart } from '#chart'
 import { modes, type TypeHandler, type ZovNode } from '#page'
 import type { AttributeGroups } from '../attribute-groups.ts'
 import { findParts, readTexts } from '../attributes.ts'
 import { drawnTag } from '../drawing/drawn-tag.ts'
-import { loadChartResourceBundles } from '../drawing/toolkit-texts.ts'
 import { readAxisData } from './axes.ts'
 import { type ItemNodes, reactToChart } from './events.ts'
-import { EXAMPLES } from './example-data.ts'
+import * as examples from './example-data.ts'
 import { readLegendData } from './legend.ts'
 import { readChartOptions } from './options.ts'
 import { chartNodes } from './rows.ts'
@@ -27,12 +26,9 @@ export function chartTag(
   return {
     ...chartNodes,
     ...drawnTag<KroChart>({
+      component: 'KroChart',
       standardSize: { width: 300, height: 200 },
       probes: CHART_PROBES,
-      newComponent(...args) {
-        loadChartResourceBundles()
-        return KroChart.newInstance(...args)
-      },
       read(node, shown) {
         const options = readChartOptions(node, ownType)
         const type = options.chart!.type!
@@ -44,6 +40,18 @@ export function chartTag(
       },
     }),
   }
+}
+
+/** What previews show. */
+const EXAMPLES: Record<ChartType, ChartData> = {
+  area: examples.DEFAULT_AREA_DATA,
+  bar: examples.DEFAULT_BAR_DATA,
+  bubble: examples.DEFAULT_BUBBLE_DATA,
+  combo: examples.DEFAULT_COMBO_DATA,
+  horizontalBar: examples.DEFAULT_BAR_DATA,
+  line: examples.DEFAULT_LINE_DATA,
+  pie: examples.DEFAULT_PIE_DATA,
+  scatter: examples.DEFAULT_SCATTER_DATA,
 }
 
 /** The record that the page gives as a whole, with all that its tags say over it. */

@@ -1,4 +1,4 @@
-import type { ChartData, ChartType, DataItem } from '#chart'
+import type { DataItem } from '#chart'
 
 /** What previews show. */
 export const DEFAULT_AREA_DATA = seriesOf(
@@ -37,16 +37,8 @@ export const DEFAULT_PIE_DATA = {
   })),
 }
 
-export const EXAMPLES: Record<ChartType, ChartData> = {
-  area: DEFAULT_AREA_DATA,
-  bar: DEFAULT_BAR_DATA,
-  bubble: DEFAULT_BUBBLE_DATA,
-  combo: DEFAULT_COMBO_DATA,
-  horizontalBar: DEFAULT_BAR_DATA,
-  line: DEFAULT_LINE_DATA,
-  pie: DEFAULT_PIE_DATA,
-  scatter: DEFAULT_SCATTER_DATA,
-}
+export const DEFAULT_SPARK_DATA = [20, 25, 15, 10, 18, 15, 20, 15, 25, 30, 20, 18, 25, 28, 30]
+export const DEFAULT_SPARK_OPTIONS = { type: 'line', color: '#00FF00' }
 
 /** Groups "Group A", "Group B" ... and series "Series 1", "Series 2" ... with these data items. */
 function seriesOf(...rows: DataItem[][]) {

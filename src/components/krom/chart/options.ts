@@ -1,7 +1,7 @@
 import type { ChartOptions, ChartType, Partially } from '#chart'
 import { modes, type ZovNode } from '#page'
 import { KroJSONUtils } from '#toolkit'
-import { findParts, readConverter, readGiven, readNumbers } from '../attributes.ts'
+import { findParts, readConverter, readGiven, readNumbers, readTexts } from '../attributes.ts'
 import { readAxisOptions } from './axes.ts'
 import { DefaultChartStyle } from './default-style.ts'
 import { readLegendOptions } from './legend.ts'
@@ -28,6 +28,8 @@ export function readChartOptions(node: ZovNode, type?: ChartType): Style {
     'yFormat',
     'y2Format',
     'zFormat',
+    'sliceLabel',
+    'pieValueFormat',
   )
   const options = {
     chart: {
@@ -42,11 +44,13 @@ export function readChartOptions(node: ZovNode, type?: ChartType): Style {
     y2Axis: readAxisOptions(parts.y2Axis),
     styleDefaults: {
       ...readNumbers(node, 'animationDuration'),
-      ...readGiven(node, 'animationIndicators', 'animationUpColor', 'animationDownColor'),
+      ...readGiven(node, 'animationIndicators', 'animationUpColor', 'animationDownColor', 'threeDEffect'),
       x1Format: readConverter(parts.xFormat),
       y1Format: readConverter(parts.yFormat),
       y2Format: readConverter(parts.y2Format),
       zFormat: readConverter(parts.zFormat),
+      pieValueFormat: readConverter(parts.pieValueFormat),
+      sliceLabel: parts.sliceLabel ? readSliceLabel(parts.sliceLabel) : {},
     },
   }
   return KroJSONUtils.merge(options, findStyle(type)) as Style
@@ -65,4 +69,8 @@ function readBehavior(node: ZovNode): Style['chart'] {
     'dataCursor',
     'dataCursorBehavior',
   )
+}
+
+function readSliceLabel(node: ZovNode): object {
+  return { ...readTexts(node, 'position', 'textType', 'scaling', 'autoPrecision'), ...readConverter(node) }
 }

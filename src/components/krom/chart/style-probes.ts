@@ -10,6 +10,11 @@ const tickLabel = (axis: string, name: string) =>
 
 /** Which class styles which part of a chart. */
 export const CHART_PROBES: readonly StyleProbe[] = [
+  {
+    suffix: '',
+    className: '',
+    toOptions: ({ backgroundColor }) => ({ plotArea: { backgroundColor } }),
+  },
   textProbe('_titleDiv', 'krom-chartTitle', style => ({ title: { style } })),
   textProbe('_subtitleDiv', 'krom-chartSubtitle', style => ({ subtitle: { style } })),
   textProbe('_footnoteDiv', 'krom-chartFootnote', style => ({ footnote: { style } })),

@@ -6,11 +6,13 @@ import {
   type KroContainer,
   type KroContext,
   KroJSONUtils,
+  KroObj,
 } from '#toolkit'
 import { Fitting, type Size } from './fitting.ts'
 import { isSame } from './is-same.ts'
 import { readProbes, type StyleProbe } from './style-probes.ts'
 import { createContext, resizeSurface } from './surface.ts'
+import { loadChartResourceBundles } from './toolkit-texts.ts'
 
 /** A chart, a gauge or a map of the toolkit. */
 export interface Component extends KroContainer {
@@ -32,12 +34,18 @@ export interface Contents {
 
 /** What tells the visualisations apart. */
 export interface Subject<Shown extends Component = Component> {
+  /** The type name of the component. */
+  component: string
   /** For the sides that its place leaves free. */
   standardSize: Size
   probes: readonly StyleProbe[]
   /** Reads the node and all below it. The component that is on screen knows what the user has done there. */
   read(node: ZovNode, shown?: Shown): Contents
-  newComponent(context: KroContext, callback: ComponentCallback, callbackObj: unknown, options: object): Shown
+}
+
+/** The script that declares the component comes after this one. */
+interface ComponentClass {
+  newInstance(context: KroContext, callback: ComponentCallback, callbackObj: null, options: object): Component
 }
 
 /**
@@ -97,7 +105,7 @@ export class Drawing {
   #update(): object {
     this.#styles ??= readProbes(this.#element, this.#subject.probes)
     const { options, data, name, hear } = this.#subject.read(this.#node, this.#component)
-    this.#element.ariaLabel = getTextValue(name)
+    this.#element.ariaLabel = getTextValue(name) || null
     this.#hear = hear
     const styled = KroJSONUtils.merge(this.#styles, options)
     if (this.#component && isSame(styled, this.#options)) return data
@@ -105,7 +113,9 @@ export class Drawing {
     const former = this.#component
     const context = createContext(this.#element, this.#size)
     const callback: ComponentCallback = event => this.#hear?.(event)
-    this.#component = this.#subject.newComponent(context, callback, null, styled)
+    loadChartResourceBundles()
+    const type = KroObj.owner[this.#subject.component] as ComponentClass
+    this.#component = type.newInstance(context, callback, null, styled)
     context.getStage().addChild(this.#component)
     former?.destroy()
     former?.getContext()._root.remove()

@@ -6,7 +6,7 @@ import { KroJSONUtils } from '#toolkit'
  * looks.
  */
 export interface StyleProbe {
-  /** The end of its id, after that of the visualisation. */
+  /** The end of its id, after that of the visualisation. Without one it is the visualisation itself. */
   suffix: string
   className: string
   /** The options that its style stands for. */
@@ -42,7 +42,8 @@ export const LEGEND_PROBES: readonly StyleProbe[] = [
 ]
 
 export function createProbes(id: string, probes: readonly StyleProbe[]): HTMLElement[] {
-  return probes.map(({ suffix, className }) => {
+  return probes.flatMap(({ suffix, className }) => {
+    if (!suffix) return []
     const element = createBlock(className)
     element.id = id + suffix
     return element
@@ -51,11 +52,10 @@ export function createProbes(id: string, probes: readonly StyleProbe[]): HTMLEle
 
 /** What the style sheets say of a visualisation on the page. */
 export function readProbes(visualisation: HTMLElement, probes: readonly StyleProbe[]): object {
-  const options = { plotArea: { backgroundColor: getComputedStyle(visualisation).backgroundColor } }
-  return probes.reduce((read: object, { suffix, toOptions }) => {
+  return probes.reduce((options: object, { suffix, toOptions }) => {
     const element = document.getElementById(visualisation.id + suffix)
-    return element ? KroJSONUtils.merge(toOptions(getComputedStyle(element)), read) : read
-  }, options)
+    return element ? KroJSONUtils.merge(toOptions(getComputedStyle(element)), options) : options
+  }, {})
 }
 
 /** The form in which the toolkit takes the looks of a text. */

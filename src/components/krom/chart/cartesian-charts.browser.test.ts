@@ -1,0 +1,118 @@
+import { expect, test, vi } from 'vitest'
+import { type Sale, showSales } from '../test-support.ts'
+
+const sale = (id: string, region: string, quarter: string, total: number): Sale => ({
+  id,
+  region,
+  quarter,
+  total,
+})
+const sales = () => [
+  sale('r1', 'North', 'Q1', 5),
+  sale('r2', 'North', 'Q3', 7),
+  sale('r3', 'South', 'Q1', 1),
+  sale('r4', 'South', 'Q2', 2),
+  sale('r5', 'South', 'Q3', 3),
+]
+
+const chart = (attributes = '', parts = '') => `
+  <krom:barChart id="chart" var="row" value="#{shop.sales.collectionModel}" ${attributes}>
+    <zov:facet name="dataStamp">
+      <krom:chartDataItem series="#{row.region}" group="#{row.quarter}" value="#{row.total}"/>
+    </zov:facet>
+    ${parts}
+  </krom:barChart>`
+
+const svg = () => document.querySelector('#chart svg')!
+const bars = () => Array.from(svg()?.querySelectorAll('polygon[fill^=url]') ?? [])
+const heights = () => bars().map(bar => Math.round(bar.getBoundingClientRect().height))
+const texts = () => Array.from(svg().querySelectorAll('text'), ({ textContent }) => textContent)
+const legendItem = (name: string) =>
+  [...svg().querySelectorAll('text')].find(({ textContent }) => textContent === name)!
+const click = (element: Element, ctrlKey = false) =>
+  element.dispatchEvent(new MouseEvent('click', { bubbles: true, ctrlKey }))
+
+test('a new value moves one bar in the same drawing; what the user has hidden and selected stays so', async () => {
+  const selections: unknown[] = []
+  const { container, shop } = await showSales(
+    chart(
+      `hideAndShowBehavior="withoutRescale" dataSelection="multiple" animationOnDataChange="auto"
+       selectionListener="#{shop.hear}"`,
+      '<krom:yAxis axisMinValue="0" axisMaxValue="10"/>',
+    ),
+    sales(),
+    { hear: (event: any) => selections.push(event.selectedRowKeys) },
+  )
+  await vi.waitFor(() => expect(bars()).toHaveLength(5))
+  const drawing = svg()
+  click(bars()[1]!)
+  click(legendItem('South'))
+  await vi.waitFor(() => expect(bars()).toHaveLength(2))
+  const before = heights()
+
+  container.change(() => (shop.sales.rows[0].total = 10))
+  await vi.waitFor(() => expect(heights()).toEqual([2 * before[0]!, before[1]]))
+  expect(svg()).toBe(drawing)
+  click(bars()[0]!, true)
+  await vi.waitFor(() => expect(selections).toEqual([['r2'], ['r2', 'r1']]))
+})
+
+test('rows that are missing are fetched, and rows that come and go are drawn', async () => {
+  const rows = Array.from({ length: 60 }, (_, at) => sale(`r${at}`, 'North', `Day ${at}`, at + 1))
+  const { container, shop } = await showSales(chart(), rows)
+  await vi.waitFor(() => expect(bars()).toHaveLength(60))
+  const drawing = svg()
+  container.change(() => shop.sales.rows.splice(0, 58, sale('new', 'South', 'Day 59', 3)))
+  await vi.waitFor(() => expect(bars()).toHaveLength(3))
+  expect(svg()).toBe(drawing)
+})
+
+test('when rows cannot be fetched, the page is there without the chart, and the log says why', async () => {
+  const log = vi.spyOn(console, 'log')
+  const rows = Array.from({ length: 60 }, (_, at) => sale(`r${at}`, 'North', `Day ${at}`, at + 1))
+  const page = showSales(`${chart()}<krom:sourceViewer id="other"/>`, rows)
+  ;(globalThis as any).container.standIn.failNext('fetchSetRelativeTo')
+  await page
+  await vi.waitFor(() => expect(document.querySelector('#other')).not.toBe(null))
+  const reasons = () => log.mock.calls.filter(([line]) => /SEVERE.*createChildrenNodes/.test(line))
+  await vi.waitFor(() => expect(reasons()).toHaveLength(1))
+  expect(document.querySelector('#chart')).toBe(null)
+})
+
+test('a record of data is drawn with what the tags say, and stays as it is', async () => {
+  const stock = { groups: ['Q1'], series: [{ name: 'Stock', data: [5] }] }
+  const { container, shop } = await showSales(
+    `<krom:barChart id="chart" data="#{shop.stock}" title="#{shop.title}">
+      <krom:yAxis title="Boxes"/>
+    </krom:barChart>`,
+    [],
+    { stock, title: '<img src=x onerror=alert(1)>' },
+  )
+  await vi.waitFor(() => expect(bars()).toHaveLength(1))
+  expect(texts()).toEqual(expect.arrayContaining(['<img src=x onerror=alert(1)>', 'Boxes', 'Stock', 'Q1']))
+  container.change(() => (shop.stock = { ...stock, series: [...stock.series, { name: 'Sold', data: [4] }] }))
+  await vi.waitFor(() => expect(bars()).toHaveLength(2))
+})
+
+test('points are told apart by attribute groups, which the legend explains and hides', async () => {
+  await showSales(
+    `<krom:scatterChart id="chart" var="row" value="#{shop.sales.collectionModel}"
+        hideAndShowBehavior="withRescale">
+      <zov:facet name="dataStamp">
+        <krom:chartDataItem x="#{row.total}" y="#{row.total}">
+          <krom:attributeGroups id="regions" type="color shape" value="#{row.region}"/>
+        </krom:chartDataItem>
+      </zov:facet>
+      <krom:legend><krom:legendSection source="regions" title="Region"/></krom:legend>
+    </krom:scatterChart>`,
+    sales(),
+  )
+  const colors = () =>
+    Array.from(svg()?.querySelectorAll('[fill="rgb(0,51,102)"], [fill="rgb(204,51,0)"]') ?? [], shape =>
+      shape.getAttribute('fill'),
+    )
+  await vi.waitFor(() => expect(texts()).toEqual(expect.arrayContaining(['Region', 'North', 'South'])))
+  expect(colors()).toHaveLength(7)
+  click(legendItem('North'))
+  await vi.waitFor(() => expect(colors()).toHaveLength(4))
+})

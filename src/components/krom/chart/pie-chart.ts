@@ -1,0 +1,28 @@
+import type { ChartSeries } from '#chart'
+import type { ZovNode } from '#page'
+import { isLeftOut, readGiven, toNumber } from '../attributes.ts'
+import { chartTag } from './chart-tag.ts'
+import { findAction } from './data-items.ts'
+import { findStamped } from './rows.ts'
+
+/** A pie with a slice for each data item of its rows. */
+export const pieChart = chartTag('pie', node => {
+  const slices = findStamped(node, 'dataStamp').filter(slice => !isLeftOut(slice))
+  const series = slices.map(readSlice)
+  // Of two slices with one id, the first stands for both.
+  const items = new Map(
+    slices.map((slice, at): [string, ZovNode] => [String(series[at]!.id), slice]).reverse(),
+  )
+  return { groups: [''], series, items, attributeGroups: new Map() }
+})
+
+function readSlice(node: ZovNode): ChartSeries {
+  const { sliceId, label, explode, color } = readGiven(node, 'sliceId', 'label', 'explode', 'color')
+  return {
+    id: sliceId ?? label,
+    name: label,
+    data: [{ y: toNumber(node.getAttribute('value')), action: findAction(node) }],
+    ...(explode !== undefined && { pieSliceExplode: explode }),
+    ...(color !== undefined && { color }),
+  }
+}

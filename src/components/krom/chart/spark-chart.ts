@@ -1,0 +1,59 @@
+import { modes, type TypeHandler, type ZovNode } from '#page'
+import { KroJSONUtils } from '#toolkit'
+import { isLeftOut, readFlags, readGiven, readNumbers, readTexts } from '../attributes.ts'
+import { drawnTag } from '../drawing/drawn-tag.ts'
+import { readReferenceObjects } from './axes.ts'
+import { convertDate } from './data-items.ts'
+import { DEFAULT_SPARK_DATA, DEFAULT_SPARK_OPTIONS } from './example-data.ts'
+import { chartNodes, findStamped } from './rows.ts'
+
+/** A trend in a line of text: values without axes. It only shows, and tells nobody of taps. */
+export const sparkChart: TypeHandler = {
+  ...chartNodes,
+  ...drawnTag({
+    component: 'KroSparkChart',
+    standardSize: { width: 300, height: 100 },
+    probes: [],
+    read: node => ({
+      options: readOptions(node),
+      data: readData(node),
+      name: node.getAttribute('shortDesc'),
+    }),
+  }),
+}
+
+function readOptions(node: ZovNode): object {
+  const { CustomChartStyle } = globalThis as { CustomChartStyle?: object }
+  const options = {
+    ...(modes.dtmode && DEFAULT_SPARK_OPTIONS),
+    ...readGiven(node, 'type', 'color', 'firstColor', 'lastColor', 'highColor', 'lowColor', 'emptyText'),
+    ...readGiven(node, 'animationOnDisplay', 'animationOnDataChange'),
+    ...readNumbers(node, 'animationDuration'),
+  }
+  return KroJSONUtils.merge(options, CustomChartStyle)
+}
+
+function readData(node: ZovNode): object {
+  const items = modes.dtmode ? DEFAULT_SPARK_DATA : findStamped(node, 'dataStamp').flatMap(readItem)
+  return {
+    ...node.getAttribute('data'),
+    ...readTexts(node, 'timeAxisType'),
+    ...((node.isAttributeDefined('value') || modes.dtmode) && { items }),
+    ...(items.some(item => typeof item === 'object' && 'date' in item) && { timeAxisType: 'enabled' }),
+    referenceObjects: readReferenceObjects(node),
+    tooltip: node.getAttribute('shortDesc') || undefined,
+  }
+}
+
+function readItem(node: ZovNode): object[] {
+  if (isLeftOut(node)) return []
+  const { date, ...looks } = readTexts(node, 'date', 'color')
+  return [
+    {
+      ...looks,
+      ...readNumbers(node, 'value', 'floatValue'),
+      ...readFlags(node, 'markerDisplayed'),
+      ...(date !== undefined && { date: convertDate(date) }),
+    },
+  ]
+}

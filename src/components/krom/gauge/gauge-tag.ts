@@ -1,0 +1,118 @@
+import $ from 'jquery'
+import {
+  ActionEvent,
+  acceptEvent,
+  elementOf,
+  getComputedStyle,
+  isValueFalse,
+  modes,
+  processZovEvent,
+  type TypeHandler,
+  ValueChangeEvent,
+  type ZovNode,
+} from '#page'
+import { type KroBaseComponentEvent, KroJSONUtils, KroValueChangeEvent } from '#toolkit'
+import { findParts, readConverter, readGiven, readNumbers, readTexts, toNumber } from '../attributes.ts'
+import { drawnTag } from '../drawing/drawn-tag.ts'
+import type { Size } from '../drawing/fitting.ts'
+import { textProbe } from '../drawing/style-probes.ts'
+
+/** How gauges look and move where neither the page nor its style sheets say anything. */
+export const DefaultGaugeStyle = {
+  animationDuration: 1000,
+  animationOnDataChange: 'none',
+  animationOnDisplay: 'none',
+  visualEffects: 'auto',
+}
+
+/** What previews show, and tags without a value. */
+const EXAMPLE = { minValue: 0, maxValue: 100, value: 65 }
+
+/** A tag for one value between two ends. A kind of gauge may have options of its own. */
+export function gaugeTag(
+  component: string,
+  standardSize: Size,
+  readOwnOptions: (node: ZovNode) => object = () => ({}),
+): TypeHandler {
+  const drawn = drawnTag({
+    component,
+    standardSize,
+    probes: [textProbe('_gaugeLabelDiv', 'krom-gaugeLabel', labelStyle => ({ labelStyle }))],
+    read(node) {
+      const data = readData(node)
+      return {
+        options: { ...readOptions(node), ...readOwnOptions(node) },
+        data,
+        name: describe(node, data.value),
+        hear: event => reactToGauge(node, event),
+      }
+    },
+  })
+  return {
+    ...drawn,
+    init(root, node) {
+      $(root).tap(() => {
+        if (acceptEvent()) processZovEvent(node, 'action', null, undefined, new ActionEvent())
+      })
+    },
+  }
+}
+
+function readOptions(node: ZovNode): object {
+  const { CustomGaugeStyle } = globalThis as { CustomGaugeStyle?: object }
+  const { gaugeLabelFormat } = findParts(node, 'gaugeLabelFormat')
+  const readOnly = node.getAttribute('readOnly')
+  const options = {
+    ...readNumbers(node, 'animationDuration'),
+    ...readTexts(node, 'animationOnDisplay', 'animationOnDataChange'),
+    ...readGiven(node, 'labelDisplay', 'emptyText', 'type', 'visualEffects'),
+    // A text would not make it editable.
+    readOnly: !isValueFalse(readOnly),
+    ...(gaugeLabelFormat && {
+      labelFormat: { ...readConverter(gaugeLabelFormat), ...readGiven(gaugeLabelFormat, 'scaling') },
+    }),
+    ...readColors(node),
+  }
+  const standard = { color: '#33CC33', borderColor: null, ...DefaultGaugeStyle }
+  return KroJSONUtils.merge(options, KroJSONUtils.merge(CustomGaugeStyle, standard))
+}
+
+function readColors(node: ZovNode): object {
+  if (modes.dtmode) return {}
+  const colors = readGiven(node, 'color', 'borderColor')
+  // An empty one stands for that of the element.
+  if (colors.borderColor === '') colors.borderColor = getComputedStyle(elementOf(node)!).borderBottomColor
+  return colors
+}
+
+function readData(node: ZovNode) {
+  const hasValue = node.isAttributeDefined('value')
+  const thresholds = node.getChildren().filter(child => child.getTag().getName() === 'threshold')
+  return {
+    ...EXAMPLE,
+    ...(!modes.dtmode && readNumbers(node, 'minValue', 'maxValue')),
+    // Without a value the gauge says that there is none.
+    ...(!modes.dtmode && hasValue && { value: toNumber(node.getAttribute('value')) ?? null }),
+    ...readTexts(node, 'rotation'),
+    tooltip: node.getAttribute('shortDesc') ?? undefined,
+    ...(thresholds.length > 0 && { thresholds: thresholds.map(readThreshold) }),
+  }
+}
+
+function readThreshold(node: ZovNode): object {
+  return { ...readTexts(node, 'color', 'borderColor', 'text'), ...readNumbers(node, 'maxValue') }
+}
+
+/** A screen reader hears the value too, as it is shown. */
+function describe(node: ZovNode, value: number | null): string {
+  const converter = findParts(node, 'gaugeLabelFormat').gaugeLabelFormat?.getConverter()
+  const text = value === null ? '' : (converter?.getAsString(value) ?? value)
+  return [node.getAttribute('shortDesc') ?? '', text].filter(part => part !== '').join(': ')
+}
+
+/** The user has dragged the value somewhere else. */
+function reactToGauge(node: ZovNode, event: KroBaseComponentEvent): void {
+  if (!(event instanceof KroValueChangeEvent)) return
+  const [before, now] = [event.getOldValue(), event.getNewValue()]
+  if (before !== now) processZovEvent(node, 'valueChange', 'value', now, new ValueChangeEvent(before, now))
+}

@@ -1,0 +1,25 @@
+import type { ChartData } from '#chart'
+import type { TypeHandler } from '#page'
+import { DEFAULT_BAR_DATA } from './chart/example-data.ts'
+import { drawnTag } from './drawing/drawn-tag.ts'
+
+const drawn = drawnTag({
+  component: 'KroChart',
+  standardSize: { width: 300, height: 250 },
+  probes: [],
+  read() {
+    const { ChartData: samples } = globalThis as { ChartData?: { BAR_DATA?: ChartData } }
+    return { options: { chart: { type: 'bar' } }, data: samples?.BAR_DATA ?? DEFAULT_BAR_DATA }
+  },
+})
+
+/** The tag that was there before those for each type of chart: bars of the page's sample data, in one size. */
+export const chart: TypeHandler = {
+  ...drawn,
+
+  create(node, id) {
+    const root = drawn.create!(node, id) as HTMLElement
+    Object.assign(root.style, { width: '300px', height: '250px' })
+    return root
+  },
+}

@@ -1,0 +1,22 @@
+import { createElement, readText, type TypeHandler } from '#page'
+
+/** Shows how the first chart or gauge of a page document is written, for pages that teach it. */
+export const sourceViewer: TypeHandler = {
+  create(node) {
+    const area = createElement('textarea', '')
+    Object.assign(area, { readOnly: true, wrap: 'off', cols: 60, rows: 30 })
+    area.style.cssText = 'width: 100%; height: 100%'
+    const path = node.getAttribute('src')
+    if (path) readText(path).done(source => (area.value = findExample(source)))
+    return area
+  },
+}
+
+const CHART = /(?:area|bar|bubble|combo|horizontalBar|line|pie|scatter|spark)Chart[\s\S]*?Chart>/
+const GAUGES = /(?:led|statusMeter)Gauge[\s\S]*Gauge>/
+const EXAMPLE = new RegExp(`\\s*<krom:(?:${CHART.source}|${GAUGES.source})`)
+
+/** A chart, or gauges with all between them, with the indentation of the first line; without any the whole source. */
+function findExample(source: string): string {
+  return EXAMPLE.exec(source)?.[0] ?? source
+}
