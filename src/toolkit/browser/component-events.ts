@@ -131,6 +131,12 @@ export class KroActionEvent extends eventOf('kroAct', 'subType', 'commandId', 'c
 }
 KroObj.createSubclass(KroActionEvent, KroBaseComponentEvent, 'KroActionEvent')
 
+/** The user acted on a place of a map that has an action. The row is the one that the place shows. */
+export class KroMapActionEvent extends eventOf('action', 'clientId', 'rowKey', 'action')<
+  [string, unknown, unknown]
+> {}
+KroObj.createSubclass(KroMapActionEvent, KroBaseComponentEvent, 'KroMapActionEvent')
+
 export class KroLogEvent extends eventOf('log', 'logType', 'level', 'message')<[string, number, string]> {
   static readonly PERFORMANCE = 'performance'
   static readonly LOG = 'log'

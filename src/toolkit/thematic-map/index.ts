@@ -1,1 +1,1 @@
-export {}
+export { KroBaseMapManager } from './base-map-manager.ts'
