@@ -252,7 +252,7 @@ export function arcFigure<Base extends FigureClass>(Shape: Base): FigureOf<Base,
   return Arc as FigureClass as FigureOf<Base, PlatformArc>
 }
 
-/** The ends of one arc cannot meet. */
+/** Browsers draw nothing where the ends of one arc meet, or all but do. */
 function drawableExtent(degrees: number | undefined): number {
-  return degrees === 360 ? 359.99 : degrees || 0
+  return degrees && degrees <= 360 ? Math.min(degrees, 359.99) : degrees || 0
 }

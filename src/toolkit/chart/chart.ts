@@ -22,7 +22,6 @@ import {
   type KroSelectablePolygon,
   KroSelectionHandler,
   KroXmlContext,
-  type LogicalObject,
 } from '#toolkit'
 import { type DrawnChart, nextAnimation } from './animation/next-animation.ts'
 import { forgetBubbleSizes } from './data/bubble-sizes.ts'
@@ -35,11 +34,13 @@ import { KroChartEventManager } from './interaction/event-manager.ts'
 import type { KroChartObjPeer } from './interaction/logical-objects.ts'
 import { KroChartSeriesFocusHandler } from './interaction/series-focus.ts'
 import { KroChartEventUtils } from './interaction/visibility.ts'
+import { moveBelowTop } from './interaction/z-order.ts'
 import type { KroChartAxis } from './layout/chart-axis.ts'
 import { KroChartRenderer } from './layout/chart-renderer.ts'
 import { whenShown } from './layout/when-shown.ts'
 import type { ChartOptions, ChartType, Partially } from './options/chart-options.ts'
 import { KroChartDefaults } from './options/defaults.ts'
+import type { KroPieChart } from './pie/pie-chart.ts'
 import { PaintBox } from './plot/paint-box.ts'
 
 /** What pages use of a chart. */
@@ -66,11 +67,6 @@ export abstract class KroChart extends KroContainer {
 KroObj.createSubclass(KroChart, KroContainer, 'KroChart')
 
 type SelectableShape = KroSelectablePolygon | KroSelectableLineMarker
-
-interface PieChart extends KroContainer {
-  processEvent(event: KroBaseComponentEvent, source?: unknown): void
-  __getSlices(): LogicalObject[]
-}
 
 /**
  * A chart with all that it holds. The layout and the plot area write what they have drawn into its fields; events, the
@@ -103,7 +99,7 @@ export class KroChartImpl extends KroChart {
   declare _stopWaiting: (() => void) | undefined
 
   declare legend: KroLegend | undefined
-  declare pieChart: PieChart | undefined
+  declare pieChart: KroPieChart | undefined
   declare xAxis: KroChartAxis | undefined
   declare yAxis: KroChartAxis | undefined
   declare y2Axis: KroChartAxis | undefined
@@ -383,7 +379,7 @@ export class KroChartImpl extends KroChart {
 
   /** Just below the shapes that stay in front of all. */
   bringToFrontOfSelection(shape: SelectableShape): void {
-    moveTo(shape, this._numFrontObjs)
+    moveBelowTop(shape, this._numFrontObjs)
     const wasInFront = shape.isSelected() && shape.isHoverEffectShown()
     if (!wasInFront) this._numSelectedObjsInFront++
   }
@@ -391,7 +387,7 @@ export class KroChartImpl extends KroChart {
   /** Just below the shapes that are still selected or hovered. */
   pushToBackOfSelection(shape: SelectableShape): void {
     if (this._numSelectedObjsInFront > 0) this._numSelectedObjsInFront--
-    moveTo(shape, this._numFrontObjs + this._numSelectedObjsInFront)
+    moveBelowTop(shape, this._numFrontObjs + this._numSelectedObjsInFront)
   }
 
   /** By how much all gaps shrink: a small chart has small ones. */
@@ -427,14 +423,6 @@ const SELECTION_TYPES = new Map([
 function discard(drawing: KroContainer | undefined): void {
   drawing?.getParent()?.removeChild(drawing)
   drawing?.destroy()
-}
-
-/** Leaves so many shapes above the one that moves. */
-function moveTo(shape: KroDisplayable, countAbove: number): void {
-  const parent = shape.getParent()
-  const place = (parent?.getNumChildren() ?? 0) - countAbove - 1
-  // The browser takes no press and release for a click when the element moved meanwhile.
-  if (place >= 0 && parent!.getChildAt(place) !== shape) parent!.addChildAt(shape, place)
 }
 
 function isNumber(value: number | null | undefined): value is number {

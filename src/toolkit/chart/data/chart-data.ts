@@ -39,7 +39,8 @@ export interface ChartSeries extends SeriesStyle {
   /** Counts in a combination chart. */
   type?: SeriesType | 'auto'
   assignedToY2?: boolean
-  pieSliceExplode?: number
+  /** How many pixels a slice is to be pulled out. */
+  pieSliceExplode?: number | string
   displayInLegend?: 'on' | 'off'
   visibility?: Visibility
 }

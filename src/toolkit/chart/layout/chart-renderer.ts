@@ -3,6 +3,7 @@ import type { KroChartImpl } from '../chart.ts'
 import { KroChartDataUtils } from '../data/data-utils.ts'
 import { KroChartTypeUtils } from '../data/type-utils.ts'
 import { KroChartDefaults } from '../options/defaults.ts'
+import { KroPieRenderer } from '../pie/pie-renderer.ts'
 import { KroPlotAreaRenderer } from '../plot/plot-area.ts'
 import { KroChartAxisRenderer } from './axis-layout.ts'
 import { KroChartLegendRenderer } from './legend-placement.ts'
@@ -48,7 +49,10 @@ function takeMargins(chart: KroChartImpl, space: KroRectangle): void {
 }
 
 function renderPlotArea(chart: KroChartImpl, container: KroContainer, space: KroRectangle): void {
-  if (!KroChartTypeUtils.hasAxes(chart)) return
+  if (KroChartTypeUtils.isPie(chart)) {
+    KroPieRenderer.render(chart, container, space)
+    return
+  }
   const plotArea = new KroContainer(chart.getContext())
   plotArea.setTranslateX(space.x)
   plotArea.setTranslateY(space.y)

@@ -75,9 +75,9 @@ export const KroChartStyleUtils = {
     return KroChartDataUtils.getSeriesItem(chart, seriesIndex)?.lineStyle || defaultsOf(chart).lineStyle
   },
 
-  /** How far a slice of a pie is pulled out. */
+  /** How many pixels a slice of a pie is to be pulled out. */
   getPieSliceExplode(chart: KroChartImpl, seriesIndex: number): number {
-    return KroChartDataUtils.getSeriesItem(chart, seriesIndex)?.pieSliceExplode || 0
+    return Number(KroChartDataUtils.getSeriesItem(chart, seriesIndex)?.pieSliceExplode) || 0
   },
 
   getBarSpacing(chart: KroChartImpl): 'subpixel' | 'pixel' {

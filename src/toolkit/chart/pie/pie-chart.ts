@@ -1,0 +1,224 @@
+import {
+  type GradientBounds,
+  KroAgent,
+  type KroBaseComponentEvent,
+  KroCategoryRolloverEvent,
+  KroCategoryRolloverHandler,
+  KroContainer,
+  type KroContext,
+  type KroEventManager,
+  KroHideShowCategoryEvent,
+  KroHideShowCategoryHandler,
+  KroObj,
+  KroPoint,
+  KroRectangle,
+  KroShadow,
+  KroSvgContext,
+} from '#toolkit'
+import { moveBelowTop } from '../interaction/z-order.ts'
+import { PaintBox } from '../plot/paint-box.ts'
+import { type KroPieInfo, LabelPosition, LabelType } from './pie-info.ts'
+import { layoutSlices, orderForRendering } from './pie-layout.ts'
+import { KroPieSlice } from './slice.ts'
+import type { KroSliceInfo } from './slice-info.ts'
+
+/** How far slices go out, as a share of the smaller side of the room for the pie. */
+const LARGEST_EXPLODE = 0.047
+
+/**
+ * Draws one pie. Whoever makes it sets its looks and its place, adds the slices clockwise from noon, and calls `render`.
+ * It holds the surfaces of the slices in a container, and over that their labels.
+ */
+export class KroPieChart extends KroContainer {
+  static readonly LABEL_POS_UNSPEC = LabelPosition.UNSPEC
+  static readonly LABEL_POS_NONE = LabelPosition.NONE
+  static readonly LABEL_POS_INSIDE = LabelPosition.INSIDE
+  static readonly LABEL_POS_OUTSIDE = LabelPosition.OUTSIDE
+  static readonly LABEL_POS_OUTSIDE_FEELERS = LabelPosition.OUTSIDE_FEELERS
+
+  static readonly LABEL_TYPE_UNSPEC = LabelType.UNSPEC
+  static readonly LABEL_TYPE_PERCENT = LabelType.PERCENT
+  static readonly LABEL_TYPE_VALUE = LabelType.VALUE
+  static readonly LABEL_TYPE_TEXT = LabelType.TEXT
+  static readonly LABEL_TYPE_TEXT_PERCENT = LabelType.TEXT_PERCENT
+  static readonly LABEL_TYPE_TEXT_VALUE = LabelType.TEXT_VALUE
+  static readonly LABEL_TYPE_CUSTOM = LabelType.CUSTOM
+
+  declare _eventManager: KroEventManager
+  declare _anchorOffset: number
+  declare _depth: number
+  declare _xRadius: number
+  declare _yRadius: number
+  declare _center: KroPoint
+  declare _pieInfo: KroPieInfo
+  declare _frame: KroRectangle
+  declare _slices: KroPieSlice[]
+  declare _is3D: boolean
+  declare _shapesContainer: KroContainer
+  declare _paints: PaintBox
+
+  constructor(context?: KroContext, eventManager?: KroEventManager) {
+    super()
+    if (new.target === KroPieChart) this.Init(context!, eventManager)
+  }
+
+  override Init(context: KroContext, eventManager?: any): void {
+    super.Init(context)
+    this._eventManager = eventManager
+    this._anchorOffset = 90
+    this._depth = 0
+    this._xRadius = 0
+    this._yRadius = 0
+    this._center = new KroPoint()
+    this._frame = new KroRectangle()
+    this._slices = []
+    this._is3D = false
+    this._paints = new PaintBox()
+  }
+
+  getPieInfo(): KroPieInfo {
+    return this._pieInfo
+  }
+
+  setPieInfo(pieInfo: KroPieInfo): void {
+    this._pieInfo = pieInfo
+  }
+
+  is3D(): boolean {
+    return this._is3D
+  }
+
+  set3D(is3D: boolean): void {
+    this._is3D = is3D
+  }
+
+  /** How thick a solid pie is. */
+  getDepth(): number {
+    return this._depth
+  }
+
+  setDepth(depth: number): void {
+    this._depth = depth
+  }
+
+  /** The angle at which the first slice begins. */
+  setAnchorOffset(degrees: number): void {
+    this._anchorOffset = degrees
+  }
+
+  /** Before the first slice comes. The frame is the room for the pie with its labels. */
+  setPosition(center: KroPoint, xRadius: number, yRadius: number, { x, y, w, h }: KroRectangle): void {
+    this._center = center
+    this._xRadius = xRadius
+    this._yRadius = yRadius
+    this._frame = new KroRectangle(x, y, w, h)
+  }
+
+  getCenter(): KroPoint {
+    return this._center
+  }
+
+  getRadiusX(): number {
+    return this._xRadius
+  }
+
+  getRadiusY(): number {
+    return this._yRadius
+  }
+
+  __getFrame(): KroRectangle {
+    return this._frame
+  }
+
+  __getEventManager(): KroEventManager {
+    return this._eventManager
+  }
+
+  addSliceInfo(sliceInfo: KroSliceInfo): KroPieSlice {
+    const slice = this.CreateSlice(sliceInfo)
+    this._slices.push(slice)
+    return slice
+  }
+
+  /** A hook for pies with slices of their own kind. */
+  CreateSlice(sliceInfo: KroSliceInfo): KroPieSlice {
+    return new KroPieSlice(this, sliceInfo)
+  }
+
+  /** The list itself, in the order in which the slices were added. */
+  __getSlices(): KroPieSlice[] {
+    return this._slices
+  }
+
+  /** How far a slice can be pulled out. */
+  __calcMaxExplodeDistance(): number {
+    return Math.max(0, LARGEST_EXPLODE * Math.min(this._frame.w, this._frame.h))
+  }
+
+  /** Draws the slices as they are now, in place of what was drawn before. */
+  render(): void {
+    const context = this.getContext()
+    const slices = this._slices
+    const former = this._getChildren()?.slice() ?? []
+    this._paints.startDrawing()
+    const places = layoutSlices(
+      slices.map(slice => slice.getSliceInfo().getValue() ?? 0),
+      this._anchorOffset,
+    )
+    slices.forEach((slice, index) => {
+      slice.setAngles(places[index]!.start, places[index]!.extent)
+      slice.preRender()
+    })
+    this._shapesContainer = new KroContainer(context)
+    for (const index of orderForRendering(places)) slices[index]!.render(this._shapesContainer)
+    this.addChild(this._shapesContainer)
+    if (!this._is3D && this._pieInfo.hasVisualEffects() && !this.isInWebkitSvg()) {
+      this._shapesContainer.addDrawEffect(createShadow())
+    }
+    // The new drawing has taken over the paints by now.
+    for (const child of former) {
+      this.removeChild(child)
+      child.destroy()
+    }
+    for (const slice of slices) if (slice.isSelected()) slice.setSelected(true)
+  }
+
+  /** Where all gradients run, so that the light falls on the pie as a whole. */
+  getGradientBounds(drop = 0): GradientBounds {
+    const { x, y } = this._center
+    return [
+      Math.floor(x - this._xRadius),
+      Math.floor(y - this._yRadius) + drop,
+      Math.ceil(2 * this._xRadius),
+      Math.ceil(2 * this._yRadius),
+    ]
+  }
+
+  /** These browsers are slow with shadows, and blur what is not on whole pixels. */
+  isInWebkitSvg(): boolean {
+    return this.getContext() instanceof KroSvgContext && KroAgent.getAgent().isWebkit()
+  }
+
+  processEvent(event: KroBaseComponentEvent): void {
+    if (event instanceof KroHideShowCategoryEvent)
+      KroHideShowCategoryHandler.processEvent(event, this._slices)
+    if (event instanceof KroCategoryRolloverEvent)
+      KroCategoryRolloverHandler.processEvent(event, this._slices)
+  }
+
+  bringToFrontOfSelection(slice: KroPieSlice): void {
+    const top = slice.getTopSurface()
+    if (top) moveBelowTop(top, 0)
+  }
+
+  /** Just below the slices that are still selected. */
+  pushToBackOfSelection(slice: KroPieSlice): void {
+    const top = slice.getTopSurface()
+    if (top) moveBelowTop(top, this._slices.filter(other => other.isSelected()).length)
+  }
+}
+KroObj.createSubclass(KroPieChart, KroContainer, 'KroPieChart')
+
+function createShadow(): KroShadow {
+  return new KroShadow('rgba(78,87,101,0.45)', 4, 7, 7, 54, 2, 3)
+}

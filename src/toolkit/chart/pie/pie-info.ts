@@ -1,0 +1,156 @@
+import { type KroCSSStyle, KroFill, KroObj } from '#toolkit'
+import type { ValueConverter } from '../options/chart-options.ts'
+
+/** Where the labels of the slices stand. */
+export const LabelPosition = {
+  /** As outside. */
+  UNSPEC: -1,
+  NONE: 0,
+  INSIDE: 1,
+  OUTSIDE: 2,
+  /** Each joined to its slice by a line. */
+  OUTSIDE_FEELERS: 3,
+} as const
+
+/** What they say. */
+export const LabelType = {
+  /** As percent. */
+  UNSPEC: -1,
+  PERCENT: 0,
+  VALUE: 1,
+  TEXT: 2,
+  TEXT_PERCENT: 3,
+  TEXT_VALUE: 4,
+  /** The text, or a question mark. */
+  CUSTOM: 5,
+} as const
+
+export type LabelPosition = (typeof LabelPosition)[keyof typeof LabelPosition]
+export type LabelType = (typeof LabelType)[keyof typeof LabelType]
+
+/** Writes the numbers of labels for which there is no converter. */
+export interface PieValueFormat {
+  getFormattedValue(value: number): string
+}
+
+/** How a pie looks, apart from its place and its slices. */
+export class KroPieInfo extends KroObj {
+  declare _labelPosition: LabelPosition
+  declare _labelType: LabelType
+  declare _feelerColor: string
+  declare _style: KroCSSStyle | undefined
+  declare _converter: ValueConverter | undefined
+  declare _labelVF: PieValueFormat | undefined
+  declare _isSliceInteractive: boolean
+  declare _fillType: number
+  declare _hasVisualEffects: boolean
+  declare _isInitFx: boolean
+  declare _duration: number | undefined
+
+  constructor() {
+    super()
+    this._labelPosition = LabelPosition.UNSPEC
+    this._labelType = LabelType.UNSPEC
+    this._feelerColor = '#000000'
+    this._isSliceInteractive = false
+    this._fillType = KroFill.NONE
+    this._hasVisualEffects = true
+    this._isInitFx = false
+  }
+
+  getLabelPosition(): LabelPosition {
+    return this._labelPosition
+  }
+
+  setLabelPosition(position: LabelPosition): void {
+    this._labelPosition = position
+  }
+
+  getLabelType(): LabelType {
+    return this._labelType
+  }
+
+  setLabelType(type: LabelType): void {
+    this._labelType = type
+  }
+
+  getFeelerColor(): string {
+    return this._feelerColor
+  }
+
+  setFeelerColor(color: string): void {
+    this._feelerColor = color
+  }
+
+  /** Of the labels. */
+  getCSSStyle(): KroCSSStyle | undefined {
+    return this._style
+  }
+
+  setCSSStyle(style: KroCSSStyle | undefined): void {
+    this._style = style
+  }
+
+  /** Gets shares as fractions. */
+  getConverter(): ValueConverter | undefined {
+    return this._converter
+  }
+
+  setConverter(converter: ValueConverter | undefined): void {
+    this._converter = converter
+  }
+
+  getValueFormat(): PieValueFormat | undefined {
+    return this._labelVF
+  }
+
+  setValueFormat(format: PieValueFormat | undefined): void {
+    this._labelVF = format
+  }
+
+  /** Whether single slices may be pulled out. */
+  isSliceInteractive(): boolean {
+    return this._isSliceInteractive
+  }
+
+  setSliceInteractive(isInteractive: boolean): void {
+    this._isSliceInteractive = isInteractive
+  }
+
+  /** One of the types of `KroFill`. What is neither a gradient nor a pattern is plain. */
+  getFillType(): number {
+    return this._fillType
+  }
+
+  setFillType(type: number): void {
+    this._fillType = type
+  }
+
+  /** A flat pie has a shadow then, and a solid one a bright rim. */
+  hasVisualEffects(): boolean {
+    return this._hasVisualEffects
+  }
+
+  setVisualEffects(hasEffects: boolean): void {
+    this._hasVisualEffects = hasEffects
+  }
+
+  /** Whether the labels fade in with the first drawing. */
+  isInitFx(): boolean {
+    return this._isInitFx
+  }
+
+  setInitFx(isInitFx: boolean): void {
+    this._isInitFx = isInitFx
+  }
+
+  /** In seconds. */
+  getAnimationDuration(): number | undefined {
+    return this._duration
+  }
+
+  setAnimationDuration(seconds: number): void {
+    this._duration = seconds
+  }
+}
+KroObj.createSubclass(KroPieInfo, KroObj, 'KroPieInfo')

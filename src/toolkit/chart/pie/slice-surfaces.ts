@@ -1,0 +1,199 @@
+import {
+  KroArc,
+  KroColorUtils,
+  KroFill,
+  KroLinearGradientFill,
+  KroLinearGradientStroke,
+  KroPatternFill,
+  KroSelectableArc,
+  KroSelectablePath,
+  KroSelectablePolygon,
+  type KroShape,
+  KroSolidFill,
+  KroSolidStroke,
+} from '#toolkit'
+import { KroPieRenderUtils, type SliceSurface } from './render-utils.ts'
+import type { KroPieSlice } from './slice.ts'
+
+export type SelectableSurface = KroSelectableArc | KroSelectablePath | KroSelectablePolygon
+
+/** The shapes of a slice. Only a solid one has walls: two from the centre to the rim, and one around. */
+export interface SliceSurfaces {
+  top: SelectableSurface
+  /** Of a solid slice, where the light falls on it. */
+  rim: KroArc | undefined
+  /** At the end of the slice, as its angles run. */
+  left: SelectableSurface[]
+  /** At its start. */
+  right: SelectableSurface[]
+  crust: SelectableSurface[]
+}
+
+const WHOLE_TURN = 360
+const WALL_SHADE = 0.6
+const TOP_ANGLE = 297
+const RIM_ANGLE = 120
+
+/** Draws every wall; what is hidden is painted over. */
+export function createSurfaces(slice: KroPieSlice): SliceSurfaces {
+  const pie = slice.getPieChart()
+  const [start, extent] = [slice.getAngleStart(), slice.getAngleExtent()]
+  const surfaces: SliceSurfaces = { top: createTop(slice), rim: undefined, left: [], right: [], crust: [] }
+  const isSolid = pie.is3D() && (pie.getDepth() > 0 || pie.getRadiusX() !== pie.getRadiusY())
+  if (isSolid) {
+    surfaces.rim = createRim(slice)
+    if (extent && slice.getSliceInfo().getFillAlpha()) {
+      surfaces.left.push(createSide(slice, start + extent))
+      surfaces.right.push(createSide(slice, start))
+      surfaces.crust.push(...crustPieces(start, extent).map(piece => createCrust(slice, piece)))
+    }
+  }
+  return surfaces
+}
+
+/** The walls in drawing order: those that face the user come last. */
+export function sortWalls<Wall>(
+  { left, right, crust }: Record<'left' | 'right' | 'crust', Wall[]>,
+  start: number,
+  extent: number,
+): Wall[] {
+  const end = start + extent
+  if (start <= 270 && end > 270) return [...left, ...right, ...crust]
+  const isAtRight = start > 270 || end <= 90
+  return isAtRight ? [...left, ...crust, ...right] : [...right, ...crust, ...left]
+}
+
+/** From where to where the parts of the outer wall go. None lies both behind the pie and before it. */
+export function crustPieces(start: number, extent: number): [from: number, to: number][] {
+  const end = start + extent
+  const cuts = [180, 360, 540].filter(angle => angle > start && angle < end)
+  return [...cuts, end].map((to, index) => [index ? cuts[index - 1]! : start, to])
+}
+
+function createTop(slice: KroPieSlice): KroSelectableArc {
+  const pie = slice.getPieChart()
+  const { x, y } = pie.getCenter()
+  const extent = slice.getAngleExtent()
+  const closure = extent === WHOLE_TURN ? KroArc.OPEN : KroArc.PIE
+  const [rx, ry] = slice.getRadii()
+  const top = new KroSelectableArc(pie.getContext(), x, y, rx, ry, slice.getAngleStart(), extent, closure)
+  return dress(slice, top, getTopFill(slice))
+}
+
+function createSide(slice: KroPieSlice, angle: number): KroSelectablePolygon {
+  const pie = slice.getPieChart()
+  const { x, y } = pie.getCenter()
+  const outer = KroPieRenderUtils.reflectAngleOverYAxis(angle, x, y, ...slice.getRadii())
+  const depth = pie.getDepth()
+  const points = [x, y, outer.x, outer.y, outer.x, outer.y + depth, x, y + depth]
+  return dress(slice, new KroSelectablePolygon(pie.getContext(), points), getWallFill(slice, 'SIDE'))
+}
+
+function createCrust(slice: KroPieSlice, [from, to]: [number, number]): KroSelectablePath {
+  const pie = slice.getPieChart()
+  const { x, y } = pie.getCenter()
+  const [rx, ry] = slice.getRadii()
+  const depth = pie.getDepth()
+  const [first, last] = [from, to].map(angle =>
+    KroPieRenderUtils.reflectAngleOverYAxis(angle, x, y, rx, ry),
+  ) as [Point, Point]
+  const outline = [
+    `M${first.x},${first.y}`,
+    `A${rx},${ry},0,0,0,${last.x},${last.y}`,
+    `L${last.x},${last.y + depth}`,
+    `A${rx},${ry},0,0,1,${first.x},${first.y + depth}`,
+    'Z',
+  ].join(' ')
+  return dress(slice, new KroSelectablePath(pie.getContext(), outline), getWallFill(slice, 'CRUST'))
+}
+
+interface Point {
+  x: number
+  y: number
+}
+
+/** Along the front half of the pie, where nothing else marks the edge. */
+function createRim(slice: KroPieSlice): KroArc | undefined {
+  const pie = slice.getPieChart()
+  const info = pie.getPieInfo()
+  const isMarked = !!slice.getSliceInfo().getStrokeColor() || info.getFillType() !== KroFill.GRADIENT
+  if (isMarked || !info.hasVisualEffects() || !pie.getDepth()) return undefined
+  const from = Math.max(slice.getAngleStart(), 180)
+  const to = Math.min(slice.getAngleStart() + slice.getAngleExtent(), 360)
+  if (from >= to) return undefined
+  const { x, y } = pie.getCenter()
+  const [rx, ry] = [pie.getRadiusX(), pie.getRadiusY()]
+  const rim = new KroArc(pie.getContext(), x, y, rx, ry, from, to - from, KroArc.OPEN)
+  rim.setStroke(
+    pie._paints.get(
+      'rim',
+      () => new KroLinearGradientStroke(RIM_ANGLE, ...stopsOf('BORDER'), pie.getGradientBounds()),
+    ),
+  )
+  return place(slice, rim)
+}
+
+/** Gives a shape its looks, and has it stand for the slice. */
+function dress<Shape extends SelectableSurface>(slice: KroPieSlice, shape: Shape, fill: KroFill): Shape {
+  const info = slice.getSliceInfo()
+  const [color, borderColor] = [info.getFillColor(), info.getStrokeColor()]
+  if (color) shape.setDataColor(color)
+  // The pie itself keeps the slices in order.
+  shape.setZorder(false)
+  shape.setSelectedShadow(false)
+  shape.setFill(fill)
+  if (borderColor) {
+    const alpha = info.getStrokeAlpha()
+    const { _paints } = slice.getPieChart()
+    shape.setStroke(
+      _paints.get(`border ${borderColor} ${alpha}`, () => new KroSolidStroke(borderColor, alpha)),
+    )
+  }
+  return place(slice, shape)
+}
+
+function place<Shape extends KroShape>(slice: KroPieSlice, shape: Shape): Shape {
+  slice.moveOut(shape)
+  slice.getPieChart().__getEventManager().associate(shape, slice)
+  return shape
+}
+
+function getTopFill(slice: KroPieSlice): KroFill {
+  const pie = slice.getPieChart()
+  const info = slice.getSliceInfo()
+  const [color, alpha, pattern] = [info.getFillColor() ?? '', info.getFillAlpha(), info.getFillPattern()]
+  return pie._paints.get(`top ${color} ${alpha} ${pattern}`, () => {
+    switch (pie.getPieInfo().getFillType()) {
+      case KroFill.GRADIENT: {
+        const stops = stopsOf(pie.is3D() ? '3D' : '2D', color, alpha)
+        return new KroLinearGradientFill(TOP_ANGLE, ...stops, pie.getGradientBounds())
+      }
+      case KroFill.PATTERN:
+        return new KroPatternFill(pattern, color)
+      default:
+        return new KroSolidFill(color, alpha)
+    }
+  })
+}
+
+function getWallFill(slice: KroPieSlice, surface: 'SIDE' | 'CRUST'): KroFill {
+  const pie = slice.getPieChart()
+  const info = slice.getSliceInfo()
+  const [color, alpha] = [info.getFillColor() ?? '', info.getFillAlpha()]
+  return pie._paints.get(`${surface} ${color} ${alpha}`, () => {
+    const fillType = pie.getPieInfo().getFillType()
+    if (fillType !== KroFill.GRADIENT && fillType !== KroFill.PATTERN) {
+      return new KroSolidFill(KroColorUtils.getRGB(KroColorUtils.getDarker(color, WALL_SHADE)), alpha)
+    }
+    const bounds = pie.getGradientBounds(surface === 'CRUST' ? pie.getDepth() : 0)
+    return new KroLinearGradientFill(0, ...stopsOf(surface, color, alpha), bounds)
+  })
+}
+
+function stopsOf(surface: SliceSurface, color = '', alpha?: number): [string[], number[], number[]] {
+  return [
+    KroPieRenderUtils.getGradientColors(color, surface),
+    KroPieRenderUtils.getGradientAlphas(alpha, surface),
+    KroPieRenderUtils.getGradientRatios(surface),
+  ]
+}

@@ -1,0 +1,246 @@
+import {
+  type KroContainer,
+  type KroDisplayable,
+  KroLine,
+  KroObj,
+  KroSelectionEffectUtils,
+  type KroShape,
+  KroSolidStroke,
+  type KroTextArea,
+  type LogicalObject,
+} from '#toolkit'
+import type { Id } from '../data/chart-data.ts'
+import type { KroPieChart } from './pie-chart.ts'
+import { KroPieRenderUtils } from './render-utils.ts'
+import type { KroSliceInfo } from './slice-info.ts'
+import { createSurfaces, type SelectableSurface, type SliceSurfaces, sortWalls } from './slice-surfaces.ts'
+
+interface Point {
+  x: number
+  y: number
+}
+
+/** Draws what its record says, and stands behind all that it has drawn. */
+export class KroPieSlice extends KroObj implements LogicalObject {
+  declare _pieChart: KroPieChart
+  declare _sliceInfo: KroSliceInfo
+  /** In degrees, from 0 at the right anticlockwise. */
+  declare _angleStart: number
+  declare _angleExtent: number
+  /** Those of the pie, unless the slice is on its way in or out. */
+  declare _radiusX: number
+  declare _radiusY: number
+  declare _explodeOffset: Point
+  declare _surfaces: SliceSurfaces | undefined
+  declare _sliceLabel: KroTextArea | undefined
+  /** From the edge of the pie to the label. */
+  declare _feelerEnds: [start: Point, end: Point] | undefined
+  declare _feeler: KroLine | undefined
+  declare _selected: boolean
+  declare _selecting: boolean
+
+  constructor(pieChart: KroPieChart, sliceInfo: KroSliceInfo) {
+    super()
+    this._pieChart = pieChart
+    this._sliceInfo = sliceInfo
+    this._angleStart = 0
+    this._angleExtent = 0
+    this._radiusX = pieChart.getRadiusX()
+    this._radiusY = pieChart.getRadiusY()
+    this._explodeOffset = { x: 0, y: 0 }
+    this._selected = false
+    this._selecting = false
+  }
+
+  getPieChart(): KroPieChart {
+    return this._pieChart
+  }
+
+  getSliceInfo(): KroSliceInfo {
+    return this._sliceInfo
+  }
+
+  getAngleStart(): number {
+    return this._angleStart
+  }
+
+  getAngleExtent(): number {
+    return this._angleExtent
+  }
+
+  setAngles(start: number, extent: number): void {
+    this._angleStart = start
+    this._angleExtent = extent
+  }
+
+  getMidAngle(): number {
+    return this._angleStart + this._angleExtent / 2
+  }
+
+  getRadii(): [x: number, y: number] {
+    return [this._radiusX, this._radiusY]
+  }
+
+  getExplode(): number {
+    return this._sliceInfo.getExplode()
+  }
+
+  getExplodeOffset(): Point {
+    return this._explodeOffset
+  }
+
+  getSliceLabel(): KroTextArea | undefined {
+    return this._sliceLabel
+  }
+
+  setSliceLabel(label: KroTextArea | undefined): void {
+    this._sliceLabel = label
+  }
+
+  setOutsideFeelerPoints(start: Point, end: Point): void {
+    this._feelerEnds = [start, end]
+  }
+
+  getTopSurface(): SelectableSurface | undefined {
+    return this._surfaces?.top
+  }
+
+  /** Makes the surfaces, and forgets all else of the drawing before. */
+  preRender(): void {
+    this._sliceLabel = undefined
+    this._feelerEnds = undefined
+    this._feeler = undefined
+    this._explodeOffset = this._computeExplodeOffset()
+    this._surfaces = createSurfaces(this)
+  }
+
+  /** The top hides where the feeler begins. */
+  render(container: KroContainer): void {
+    const { top, rim } = this._surfaces!
+    for (const wall of sortWalls(this._surfaces!, this._angleStart, this._angleExtent))
+      container.addChild(wall)
+    this._feeler = this._createFeeler()
+    container.addChild(this._feeler)
+    container.addChild(top)
+    container.addChild(rim)
+  }
+
+  _createFeeler(): KroLine | undefined {
+    if (!this._feelerEnds) return undefined
+    const [start, end] = this._feelerEnds
+    const { x, y } = this._explodeOffset
+    const feeler = new KroLine(this._pieChart.getContext(), start.x + x, start.y + y, end.x, end.y)
+    const { _paints } = this._pieChart
+    const color = this._pieChart.getPieInfo().getFeelerColor()
+    feeler.setStroke(_paints.get('feeler', () => new KroSolidStroke(color)))
+    return feeler
+  }
+
+  /** Pulls the slice out by so many pixels, at most as far as the pie allows. Its label stays. */
+  explodeSlice(explode: number): void {
+    this._sliceInfo.setExplode(explode)
+    this._explodeOffset = this._computeExplodeOffset()
+    for (const shape of this._getSurfaceShapes()) this.moveOut(shape)
+    if (!this._feeler) return
+    const [start] = this._feelerEnds!
+    this._feeler.setX1(start.x + this._explodeOffset.x)
+    this._feeler.setY1(start.y + this._explodeOffset.y)
+  }
+
+  /** Moves a shape to where the slice is pulled to. */
+  moveOut(shape: KroShape): void {
+    const { x, y } = this._explodeOffset
+    if (shape.getTranslateX() !== x) shape.setTranslateX(x)
+    if (shape.getTranslateY() !== y) shape.setTranslateY(y)
+  }
+
+  _computeExplodeOffset(): Point {
+    const pie = this._pieChart
+    const distance = Math.min(this.getExplode(), pie.__calcMaxExplodeDistance())
+    if (!distance) return { x: 0, y: 0 }
+    const tilt = pie.getRadiusY() / pie.getRadiusX() || 1
+    const { x, y } = KroPieRenderUtils.reflectAngleOverYAxis(
+      this.getMidAngle(),
+      0,
+      0,
+      distance,
+      distance * tilt,
+    )
+    return pie.isInWebkitSvg() ? { x: Math.round(x), y: Math.round(y) } : { x, y }
+  }
+
+  _getSelectableShapes(): SelectableSurface[] {
+    if (!this._surfaces) return []
+    const { top, left, right, crust } = this._surfaces
+    return [top, ...left, ...right, ...crust]
+  }
+
+  _getSurfaceShapes(): KroShape[] {
+    return [...this._getSelectableShapes(), this._surfaces?.rim].filter(shape => !!shape)
+  }
+
+  getDisplayables(): KroDisplayable[] {
+    return [...this._getSurfaceShapes(), this._sliceLabel, this._feeler].filter(part => !!part)
+  }
+
+  getId(): Id | undefined {
+    return this._sliceInfo.getId()
+  }
+
+  getCategories(): unknown[] {
+    return [this.getId()]
+  }
+
+  getAction(): string | undefined {
+    return this._sliceInfo.getAction()
+  }
+
+  getContextMenuId(): string | undefined {
+    return this._sliceInfo.getContextMenuId()
+  }
+
+  /** A label that is cut tells its whole text. */
+  getDatatip(target?: KroDisplayable): string | undefined {
+    const label = this._sliceLabel
+    return label && target === label && label.isTruncated() ? label.getText() : this._sliceInfo.getTooltip()
+  }
+
+  getDatatipColor(): string | undefined {
+    return this._sliceInfo.getFillColor()
+  }
+
+  /** Asked only where the chart has a selection. */
+  isSelectable(): boolean {
+    return true
+  }
+
+  isSelected(): boolean {
+    return this._selected
+  }
+
+  setSelected(isSelected: boolean): void {
+    this._selected = isSelected
+    this._changeState(isSelected, shape => shape.setSelected(isSelected))
+  }
+
+  showHoverEffect(): void {
+    this._selecting = true
+    this._changeState(true, shape => shape.showHoverEffect())
+  }
+
+  hideHoverEffect(): void {
+    this._selecting = false
+    this._changeState(false, shape => shape.hideHoverEffect())
+  }
+
+  /** What is hovered or selected stays in front. */
+  _changeState(isInFront: boolean, change: (shape: SelectableSurface) => void): void {
+    if (isInFront) this._pieChart.bringToFrontOfSelection(this)
+    else if (!this._selected && !this._selecting) this._pieChart.pushToBackOfSelection(this)
+    for (const shape of this._getSelectableShapes()) {
+      shape.setCursor(KroSelectionEffectUtils.getSelectingCursor())
+      change(shape)
+    }
+  }
+}
+KroObj.createSubclass(KroPieSlice, KroObj, 'KroPieSlice')
