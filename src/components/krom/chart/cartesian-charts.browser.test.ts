@@ -25,7 +25,7 @@ const chart = (attributes = '', parts = '') => `
 
 const svg = () => document.querySelector('#chart svg')!
 const bars = () => Array.from(svg()?.querySelectorAll('polygon[fill^=url]') ?? [])
-const heights = () => bars().map(bar => Math.round(bar.getBoundingClientRect().height))
+const heights = () => bars().map(bar => bar.getBoundingClientRect().height)
 const texts = () => Array.from(svg().querySelectorAll('text'), ({ textContent }) => textContent)
 const legendItem = (name: string) =>
   [...svg().querySelectorAll('text')].find(({ textContent }) => textContent === name)!
@@ -48,10 +48,10 @@ test('a new value moves one bar in the same drawing; what the user has hidden an
   click(bars()[1]!)
   click(legendItem('South'))
   await vi.waitFor(() => expect(bars()).toHaveLength(2))
-  const before = heights()
+  const [low, high] = heights()
 
   container.change(() => (shop.sales.rows[0].total = 10))
-  await vi.waitFor(() => expect(heights()).toEqual([2 * before[0]!, before[1]]))
+  await vi.waitFor(() => expect(heights()).toEqual([expect.closeTo(2 * low!, 0), high]))
   expect(svg()).toBe(drawing)
   click(bars()[0]!, true)
   await vi.waitFor(() => expect(selections).toEqual([['r2'], ['r2', 'r1']]))
