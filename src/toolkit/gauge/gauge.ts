@@ -99,7 +99,8 @@ export abstract class KroGauge extends KroContainer {
     this.__shapes = []
     // Off the page until it is whole: there each new shape costs the browser more.
     const container = new KroContainer(this._context)
-    if (this.Width > 0 && this.Height > 0) this.Render(container, this.Width, this.Height)
+    const gaps = 2 * this.Options.__layout.outerGap
+    if (Math.min(this.Width, this.Height) > gaps) this.Render(container, this.Width, this.Height)
     this._replaceDrawing(container, !!data, formerShapes)
     const isTouched = this._isEditable() && KroAgent.getAgent().isTouchDevice()
     this._editingOverlay.setWidth(isTouched ? this.Width : 0)

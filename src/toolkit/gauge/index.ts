@@ -1,4 +1,13 @@
 export type { AnimatedShape } from './animated-shapes.ts'
+export {
+  type DialBackground,
+  type DialGaugeOptions,
+  type DialIndicator,
+  type DialPicture,
+  KroDialGauge,
+  KroDialGaugeDefaults,
+} from './dial-gauge.ts'
+export { KroDialGaugeIndicator, KroDialGaugeRenderer } from './dial-renderer.ts'
 export { KroGaugeEventManager } from './event-manager.ts'
 export { KroGauge } from './gauge.ts'
 export { KroGaugeBundle, KroGaugeRenderer } from './gauge-renderer.ts'
@@ -11,4 +20,7 @@ export {
   type GaugeUserOptions,
   KroGaugeDefaults,
 } from './options.ts'
+export { KroStatusMeterGauge, KroStatusMeterGaugeDefaults } from './status-meter-gauge.ts'
+export { KroStatusMeterGaugeIndicator } from './status-meter-indicator.ts'
+export { KroStatusMeterGaugeRenderer } from './status-meter-renderer.ts'
 export { KroGaugeDataUtils, KroGaugeStyleUtils } from './thresholds.ts'

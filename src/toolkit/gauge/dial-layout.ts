@@ -1,0 +1,99 @@
+import { type KroPoint, KroRectangle } from '#toolkit'
+import type { DialBackground, DialIndicator, DialPicture } from './dial-gauge.ts'
+
+export interface DialLayout {
+  face?: PlacedPicture
+  /** As it points up; its pivot is the origin. */
+  needle?: PlacedPicture
+  /** What the needle turns about. */
+  pivot: KroPoint
+  labelSpace: KroRectangle
+}
+
+export interface PlacedPicture {
+  source: string
+  box: KroRectangle
+}
+
+/** The sizes of the pictures are those that are listed, so nothing has to be loaded for it. */
+export function layOutDial(
+  background: DialBackground,
+  indicator: DialIndicator,
+  space: KroRectangle,
+  isR2L: boolean,
+  isTouchDevice: boolean,
+): DialLayout {
+  // Screens of touch devices have more pixels than the page knows of.
+  const density = isTouchDevice ? 2 : 1
+  const pictures = usable(background.images)
+  const matching = pictures.filter(({ bidi }) => !!bidi === isR2L)
+  const faces = matching.length ? matching : pictures
+  const face = placeFace(faces, space, density)
+  const { w, h } = face?.box ?? space
+  return {
+    face,
+    needle: placeNeedle(indicator, (background.indicatorLength * Math.min(w, h)) / 2, density),
+    ...(face
+      ? findPlaces(background, faces[0]!, face.box, isR2L)
+      : { pivot: space.getCenter(), labelSpace: space }),
+  }
+}
+
+function usable(images: DialPicture[] | undefined): DialPicture[] {
+  return images?.filter(({ width, height }) => width > 0 && height > 0) ?? []
+}
+
+/** The first that is large enough; one that can be scaled always is. */
+function choose(pictures: DialPicture[], width: number, height: number): DialPicture | undefined {
+  const isEnough = (picture: DialPicture) =>
+    /.svg/.test(picture.source) || (picture.width >= width && picture.height >= height)
+  return pictures.find(isEnough) ?? pictures.at(-1)
+}
+
+/** In the middle of the space, as large as fits. */
+function placeFace(faces: DialPicture[], space: KroRectangle, density: number): PlacedPicture | undefined {
+  const picture = choose(faces, density * space.w, density * space.h)
+  if (!picture) return undefined
+  const { source, width, height } = picture
+  const scale = Math.min(space.w / width, space.h / height)
+  const [w, h] = [scale * width, scale * height]
+  const { x, y } = space.getCenter()
+  return { source, box: new KroRectangle(x - w / 2, y - h / 2, w, h) }
+}
+
+/** Places on the face are given in pixels of its first picture, as it is for pages that read from left to right. */
+function findPlaces(
+  { anchorX, anchorY, metricLabelBounds: label }: DialBackground,
+  reference: DialPicture,
+  face: KroRectangle,
+  isR2L: boolean,
+): Pick<DialLayout, 'pivot' | 'labelSpace'> {
+  const scaleX = face.w / reference.width
+  const scaleY = face.h / reference.height
+  const onFace = (x: number, y: number, width = 0, height = 0) => {
+    const left = isR2L ? reference.width - x - width : x
+    return new KroRectangle(face.x + left * scaleX, face.y + y * scaleY, width * scaleX, height * scaleY)
+  }
+  return {
+    pivot: (anchorX == null || anchorY == null ? face : onFace(anchorX, anchorY)).getCenter(),
+    labelSpace: label ? onFace(label.x, label.y, label.width, label.height) : face,
+  }
+}
+
+/** It turns about the middle of its lower end, unless the indicator says otherwise. */
+function placeNeedle(
+  { images, anchorX, anchorY }: DialIndicator,
+  length: number,
+  density: number,
+): PlacedPicture | undefined {
+  const needles = usable(images)
+  const picture = choose(needles, 0, density * length)
+  if (!picture) return undefined
+  const { width, height } = needles[0]!
+  const [x, y] = anchorX == null || anchorY == null ? [width / 2, height] : [anchorX, anchorY]
+  const w = (length * picture.width) / picture.height
+  return {
+    source: picture.source,
+    box: new KroRectangle((-x * w) / width, (-y * length) / height, w, length),
+  }
+}
