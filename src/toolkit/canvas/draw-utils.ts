@@ -85,8 +85,8 @@ export const KroCanvasDrawUtils = {
   },
 
   /** Level and upright lines are sharp. */
-  drawLine(path: CanvasPath, x1: number, y1: number, x2: number, y2: number, width: number): void {
-    const [dx, dy] = [x1 === x2 ? sharpOffset(x1, width) : 0, y1 === y2 ? sharpOffset(y1, width) : 0]
+  drawLine(path: CanvasPath, x1: number, y1: number, x2: number, y2: number, sharpen: Sharpen): void {
+    const [dx, dy] = [x1 === x2 ? sharpen(x1, 'x') - x1 : 0, y1 === y2 ? sharpen(y1, 'y') - y1 : 0]
     path.moveTo(x1 + dx, y1 + dy)
     path.lineTo(x2 + dx, y2 + dy)
   },
@@ -119,9 +119,21 @@ KroObj.createSubclass(KroCanvasDrawUtils, KroObj, 'KroCanvasDrawUtils')
 
 const LINE_JOINS = new Set<string | undefined>(['bevel', 'miter', 'round'])
 
-/** A stroke of an odd width lies on whole pixels half a pixel further. */
-export function sharpOffset(position: number, width: number): number {
-  return width % 2 === 1 && Number.isInteger(position) ? 0.5 : 0
+/** Moves an edge or a line, so that its stroke covers whole pixels. */
+type Sharpen = (position: number, axis: 'x' | 'y') => number
+
+/** With pixel hinting all positions, else those that only lack the half pixel of an odd width. */
+export function sharpenerFor(surface: CanvasRenderingContext2D, isHinted: boolean): Sharpen {
+  const width = surface.lineWidth
+  if (!isHinted)
+    return position => (width % 2 === 1 && Number.isInteger(position) ? position + 0.5 : position)
+  const { a, d, e, f } = surface.getTransform()
+  return (position, axis) => {
+    const [scale, shift] = axis === 'x' ? [a, e] : [d, f]
+    const pixel = position * scale + shift
+    const isOdd = Math.round(width * scale) % 2 === 1
+    return scale ? ((isOdd ? Math.floor(pixel) + 0.5 : Math.round(pixel)) - shift) / scale : position
+  }
 }
 
 function fillStyleOf(

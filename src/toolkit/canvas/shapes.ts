@@ -1,5 +1,5 @@
 import { type ArcArgs, KroFigures, KroObj, type PathCommands } from '#toolkit'
-import { KroCanvasDrawUtils, sharpOffset } from './draw-utils.ts'
+import { KroCanvasDrawUtils, sharpenerFor } from './draw-utils.ts'
 import { KroCanvasShape } from './shape.ts'
 
 /** Most drawings are made of many of these; the surface is quicker with them than with outlines. */
@@ -27,9 +27,10 @@ export class KroCanvasRect extends KroFigures.rect(KroCanvasShape) {
       super._strokeFigure(surface)
       return
     }
-    const sharp = (position: number) => position + sharpOffset(position, surface.lineWidth)
-    const [left, top] = [sharp(this.getX()), sharp(this.getY())]
-    const [right, bottom] = [sharp(this.getX() + this.getWidth()), sharp(this.getY() + this.getHeight())]
+    const sharpen = sharpenerFor(surface, this._pixelHinting)
+    const [left, top] = [sharpen(this.getX(), 'x'), sharpen(this.getY(), 'y')]
+    const right = sharpen(this.getX() + this.getWidth(), 'x')
+    const bottom = sharpen(this.getY() + this.getHeight(), 'y')
     surface.strokeRect(left, top, right - left, bottom - top)
   }
 }
@@ -103,7 +104,7 @@ export class KroCanvasLine extends KroFigures.line(KroCanvasShape) {
       surface.strokeRect(x1 + 0.5, y1 - size / 2 + 0.5, size, size)
     } else {
       surface.beginPath()
-      KroCanvasDrawUtils.drawLine(surface, x1, y1, x2, y2, surface.lineWidth)
+      KroCanvasDrawUtils.drawLine(surface, x1, y1, x2, y2, sharpenerFor(surface, this._pixelHinting))
       surface.stroke()
     }
   }

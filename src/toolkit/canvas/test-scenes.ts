@@ -61,6 +61,8 @@ export const SCENES: Record<string, (context: KroContext) => KroDisplayable[]> =
   ],
 
   strokes: context => [
+    hinted(stroked(new KroLine(context, 165.7, 80, 165.7, 115), new KroSolidStroke('black', 1, 1))),
+    hinted(stroked(new KroRect(context, 175.3, 85.6, 15, 20), new KroSolidStroke('black', 1, 1))),
     ...[KroStroke.DASHED, KroStroke.DOTTED, KroStroke.DASHED_DOTTED].map((type, i) => {
       const stroke = new KroSolidStroke('blue', 1, 4)
       stroke.setType(type)
@@ -145,6 +147,11 @@ function filled<Shape extends KroShape>(
 
 function stroked<Shape extends KroShape>(shape: Shape, stroke: KroStroke): Shape {
   shape.setStroke(stroke)
+  return shape
+}
+
+function hinted<Shape extends KroShape>(shape: Shape): Shape {
+  shape.setPixelHinting(true)
   return shape
 }
 
