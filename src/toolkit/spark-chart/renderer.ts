@@ -1,0 +1,16 @@
+import { KroObj } from '#toolkit'
+import type { KroSparkChart } from './spark-chart.ts'
+import { markerGap, toChartData, toChartOptions } from './to-chart.ts'
+
+/** Lets the chart within draw what the spark chart has. */
+export const KroSparkChartRenderer = {
+  render(spark: KroSparkChart, width: number, height: number): void {
+    const [chart, data, options] = [spark.__getChart(), spark.__getData(), spark.__getOptions()]
+    const gap = markerGap(data, options)
+    chart.setTranslateX(gap)
+    chart.setTranslateY(gap)
+    chart.setOptions(toChartOptions(options))
+    chart.render(toChartData(data, options), width - 2 * gap, height - 2 * gap)
+  },
+}
+KroObj.createSubclass(KroSparkChartRenderer, KroObj, 'KroSparkChartRenderer')

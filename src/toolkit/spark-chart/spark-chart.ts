@@ -1,0 +1,120 @@
+import type { KroChart } from '#chart'
+import {
+  type ComponentCallback,
+  KroCanvasContext,
+  KroContainer,
+  type KroContext,
+  KroEventManager,
+  KroJSONUtils,
+  KroObj,
+  KroRect,
+  KroSimpleObjPeer,
+  KroSolidFill,
+  KroXmlContext,
+} from '#toolkit'
+import {
+  KroSparkChartDefaults,
+  type SparkChartData,
+  type SparkChartOptions,
+  type SparkChartUserOptions,
+} from './options.ts'
+import { KroSparkChartRenderer } from './renderer.ts'
+
+type SparkChartArgs = [
+  context?: KroContext,
+  callback?: ComponentCallback | null,
+  callbackObj?: unknown,
+  options?: SparkChartUserOptions | null,
+]
+
+/** A trend that fits into a line of text. A chart within draws it, and one tip tells of it all. */
+export class KroSparkChart extends KroContainer {
+  declare _options: SparkChartOptions
+  /** A copy of the caller's record. */
+  declare _data: SparkChartData | undefined
+  declare _eventHandler: KroEventManager
+  declare _chart: KroChart
+  declare _tooltipMask: KroRect
+  declare _tip: KroSimpleObjPeer
+
+  static newInstance(
+    context: KroContext,
+    callback?: ComponentCallback | null,
+    callbackObj?: unknown,
+    options?: SparkChartUserOptions | null,
+  ): KroSparkChart {
+    return new KroSparkChart(context, callback, callbackObj, options)
+  }
+
+  constructor(...args: SparkChartArgs) {
+    super()
+    if (new.target === KroSparkChart) this.Init(...(args as Required<SparkChartArgs>))
+  }
+
+  /** A spark chart sends no events. */
+  override Init(
+    context: KroContext,
+    _callback?: ComponentCallback | null,
+    _callbackObj?: unknown,
+    options?: SparkChartUserOptions | null,
+  ): void {
+    super.Init(context)
+    this.setOptions(options)
+    this._eventHandler = new KroEventManager(context)
+    this._eventHandler.addListeners(this)
+    // Its script may come after this one.
+    this._chart = (KroObj.owner.KroChart as typeof KroChart).newInstance(context)
+    this.addChild(this._chart)
+    this._tooltipMask = new KroRect(context, 0, 0, 0, 0)
+    this._tooltipMask.setFill(new KroSolidFill('#FFFFFF', 0.0001))
+    this.addChild(this._tooltipMask)
+    this._tip = new KroSimpleObjPeer()
+    this._eventHandler.associate(this._tooltipMask, this._tip)
+    this.setId(`sparkChart1000${Math.floor(Math.random() * 10_000)}`)
+  }
+
+  /** The chart has clip paths of this name. */
+  override setId(id: string): void {
+    super.setId(id)
+    this._chart.setId(`${id}chart`)
+  }
+
+  /** Takes effect with the next `render`. */
+  setOptions(options?: SparkChartUserOptions | null): void {
+    this._options = KroSparkChartDefaults.calcOptions(options)
+    if (this._context instanceof KroXmlContext || this._context instanceof KroCanvasContext) {
+      this._options.animationOnDisplay = 'none'
+      this._options.animationOnDataChange = 'none'
+    }
+  }
+
+  /** Without data the chart is drawn anew from what it has. */
+  render(data: SparkChartData | null | undefined, width: number, height: number): void {
+    if (data) this._data = KroJSONUtils.clone(data)
+    KroSparkChartRenderer.render(this, width, height)
+    this._tooltipMask.setWidth(width)
+    this._tooltipMask.setHeight(height)
+    this._tip.setDatatip(this.__getData().tooltip ?? undefined)
+    this._tip.setDatatipColor(this._options.color)
+    this._context.queueRender()
+  }
+
+  /** The drawing stays whole until its element goes. */
+  override destroy(): void {
+    this._chart.destroy()
+    this._eventHandler.destroy()
+  }
+
+  __getChart(): KroChart {
+    return this._chart
+  }
+
+  __getData(): SparkChartData {
+    return this._data ?? {}
+  }
+
+  __getOptions(): SparkChartOptions {
+    return this._options
+  }
+}
+KroObj.createSubclass(KroSparkChart, KroContainer, 'KroSparkChart')

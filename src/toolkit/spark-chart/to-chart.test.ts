@@ -1,0 +1,40 @@
+import { expect, test } from 'vitest'
+import { KroSparkChartDefaults, type SparkChartUserOptions, type SparkItem } from './options.ts'
+import { markerGap, toChartData } from './to-chart.ts'
+
+const all = { firstColor: 'first', lastColor: 'last', highColor: 'high', lowColor: 'low' }
+
+/** The colours of the markers that single values out. */
+function markedBy(options: SparkChartUserOptions, items: (number | SparkItem)[]): (string | undefined)[] {
+  const data = toChartData({ items }, KroSparkChartDefaults.calcOptions(options))
+  return (data.series![0]!.data as any[]).map(item => (item.markerDisplayed ? item.color : undefined))
+}
+
+test.each([
+  [{ highColor: 'high', lowColor: 'low' }, [5, 3, 8, 3, 8], ',low,high,,'],
+  [all, [8, 3, 5], 'high,low,last'],
+  [all, [{ value: 8, color: 'own' }, 3, 5], 'own,low,last'],
+  [all, [7], 'high'],
+  [all, [null, undefined, Number.NaN, 2].map(value => ({ value })), 'first,,,high'],
+  [all, [], ''],
+] as const)('%j marks %j by %s', (options, items, colors) => {
+  expect(markedBy(options, items as any).join()).toBe(colors)
+})
+
+test('floating bars stand on a series that is not seen', () => {
+  const options = KroSparkChartDefaults.calcOptions({ type: 'floatingBar' })
+  const { series } = toChartData({ items: [5, { value: 4, floatValue: 1 }, { value: 3 }] }, options)
+  expect(series).toMatchObject([
+    { data: [0, 1, 0], color: 'rgba(0, 0, 0, 0)' },
+    { data: [{ y: 5 }, { y: 4 }, { y: 3 }] },
+  ])
+})
+
+test.each([
+  [{ lastColor: 'red' }, [1, 2], 2.5],
+  [{ type: 'area' }, [1, { value: 2, markerDisplayed: true }], 2.5],
+  [{ type: 'bar', lastColor: 'red' }, [1, 2], 0],
+  [{}, [1, { value: 2 }], 0],
+] as const)('markers of %j on %j need a gap of %d', (options, items, gap) => {
+  expect(markerGap({ items: [...items] }, KroSparkChartDefaults.calcOptions(options))).toBe(gap)
+})
