@@ -59,6 +59,28 @@ test.for([
   },
 )
 
+test.for(['America/New_York', 'Pacific/Auckland'])(
+  'a day of the model stays a day in %s',
+  async (timezoneId, { open }) => {
+    const page = await open({ timezoneId })
+    await openFeature(page, {
+      files: {
+        'pages/party.xml': view(`
+        <zov:inputDate label="Day" value="#{party.day}"/>
+        <zov:outputText value="#{party.day}"><zov:convertDateTime pattern="d MMMM"/></zov:outputText>`),
+      },
+      application: () => ({ beans: { party: { day: '2026-01-31' } } }),
+    })
+    await page.getByText('31 January').waitFor()
+    const day = page.getByLabel('Day')
+    expect(await day.inputValue()).toBe('2026-01-31')
+    await day.fill('2026-02-01')
+    await day.blur()
+    await page.getByText('1 February').waitFor()
+    expect(await read(page, '#{party.day}')).toBe('2026-02-01')
+  },
+)
+
 test('a date that is not complete stays in the field, and nothing is saved until it is', async ({
   tablet,
 }) => {

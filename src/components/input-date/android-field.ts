@@ -9,8 +9,9 @@ import { getKind, toModel } from './date-value.ts'
 export function createPickerField(node: ZovNode, { isReadOnly, isDisable }: Field): HTMLElement {
   const kind = getKind(node)
   const label = getTextValue(node.getAttribute('label'))
-  let date = readDate(getValue(node))
-  const oldValue = toModel(date)
+  const value = getValue(node)
+  let date = readDate(value)
+  const oldValue = toModel(date, value, kind)
 
   const text = createElement('span', 'zov-inputDate-text', date ? toText(date, kind) : '')
   text.dir = 'auto' // Arabic dates come apart when they are read from left to right.
@@ -34,7 +35,7 @@ export function createPickerField(node: ZovNode, { isReadOnly, isDisable }: Fiel
         date = chosen
         text.textContent = toText(date, kind)
         trigger.ariaLabel = `${label} ${text.textContent}`
-        reportChange(node, oldValue, toModel(date))
+        reportChange(node, oldValue, toModel(date, value, kind))
       })
     })
   }

@@ -1,6 +1,7 @@
 import {
   extractDateFromDateObject,
   extractTimeFromDateObject,
+  isWithoutTime,
   NULL_MARKER,
   updateDate,
   updateTime,
@@ -15,9 +16,10 @@ export function getKind(node: ZovNode): DateKind {
   return kind === 'time' || kind === 'datetime' ? kind : 'date'
 }
 
-/** What the model gets for a date. */
-export function toModel(date: Date | null): unknown {
-  return date?.toISOString() ?? NULL_MARKER
+/** What the model gets for a date in place of its former value. A day stays a day, the same one in all time zones. */
+export function toModel(date: Date | null, former: unknown, kind: DateKind): unknown {
+  if (!date) return NULL_MARKER
+  return kind === 'date' && isWithoutTime(former) ? extractDateFromDateObject(date) : date.toISOString()
 }
 
 /** A date as the browser's fields write it. */

@@ -47,7 +47,8 @@ export const inputDate: TypeHandler = {
 
 function createInput(node: ZovNode): HTMLInputElement {
   const kind = getKind(node)
-  let date = readDate(getValue(node))
+  const value = getValue(node)
+  let date = readDate(value)
 
   const input = document.createElement('input')
   input.id = `${node.getId()}::input`
@@ -67,7 +68,7 @@ function createInput(node: ZovNode): HTMLInputElement {
     const before = date
     date = changeDate(before, input.value, kind)
     if (before?.getTime() === date?.getTime()) return
-    reportChange(node, toModel(before), toModel(date))
+    reportChange(node, toModel(before, value, kind), toModel(date, value, kind))
   })
   return input
 }

@@ -7,9 +7,16 @@ import { parseDate } from '#el'
 export function readDate(value: any): Date | null {
   if (value?.['.type'] === 'java.util.Date') return new Date(value.time)
   const [text, year, month = '01', day = '01'] = ISO_DATE.exec(value) ?? []
-  if (!text || !isDay(`${year}-${month}-${day}`)) return null
-  const instant = parseDate(value)
+  const date = `${year}-${month}-${day}`
+  if (!text || !isDay(date)) return null
+  // Browsers would take a day for midnight in Greenwich, which is the day before in America.
+  const instant = parseDate(isWithoutTime(value) ? `${date}T00:00` : value)
   return Number.isNaN(instant) ? null : new Date(instant)
+}
+
+/** Whether a value of the model names a day as such, wherever the phone is. */
+export function isWithoutTime(value: unknown): boolean {
+  return typeof value === 'string' && ISO_DATE.exec(value)?.[0] === value
 }
 
 const ISO_DATE = /^(\d{4})(?:-?(\d\d)(?:-?(\d\d))?)?(?=T|$)/

@@ -8,6 +8,7 @@ export {
   addPadding,
   extractDateFromDateObject,
   extractTimeFromDateObject,
+  isWithoutTime,
   readDate,
   updateDate,
   updateTime,
