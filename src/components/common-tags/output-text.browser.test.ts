@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { showPage } from '../../page/test-support.ts'
+import '../../styles/zov.css'
 import './publish.ts'
 
 const TEXT = 'abcdefghijklmnopqrst'
@@ -40,4 +41,10 @@ test('markup in a value is text, and only a section title is a heading', async (
   await expect.poll(() => document.getElementById('title')?.textContent).toBe('<b>Finch</b>')
   expect(document.getElementById('title')!.role).toBe('heading')
   expect(document.getElementById('note')!.role).toBe(null)
+})
+
+test('a text of another direction leaves what stands behind it in its place', async () => {
+  await showPage('<zov:outputText id="name" value="شركة النور"/><zov:outputText id="count" value=" 12 "/>')
+  const [name, count] = ['name', 'count'].map(id => document.getElementById(id)!.getBoundingClientRect().left)
+  expect(name).toBeLessThan(count!)
 })

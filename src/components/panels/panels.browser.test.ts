@@ -93,3 +93,19 @@ test('the style sheet leaves a table its own measures, and the words of a group 
   expect(line.getClientRects()).toHaveLength(1)
   expect(line.getBoundingClientRect().right).toBe(group.getBoundingClientRect().right)
 })
+
+test('what stands in a page keeps off its edges, also in a group, and forms reach them', async () => {
+  const form = '<zov:panelFormLayout><zov:inputText label="B"/></zov:panelFormLayout>'
+  const group = `<zov:panelGroupLayout>${text}${form}</zov:panelGroupLayout>`
+  for (const direction of ['ltr', 'rtl']) {
+    document.documentElement.dir = direction
+    const frame = await show('panelPage', '', text + form + group)
+    const distances = (selector: string) =>
+      Array.from(frame.querySelectorAll(selector), element => {
+        const [outer, inner] = [frame.getBoundingClientRect(), element.getBoundingClientRect()]
+        return direction === 'ltr' ? inner.left - outer.left : outer.right - inner.right
+      })
+    expect([direction, distances('.zov-outputText, label')]).toEqual([direction, [16, 16, 16, 16]])
+    expect([direction, distances('.zov-panelFormLayout')]).toEqual([direction, [0, 0]])
+  }
+})
