@@ -57,16 +57,23 @@ export function layoutBars(chart: KroChartImpl): Bar[] {
       if (end === base && valueAxis.getCoordAt(total) === null) continue
 
       const isSeen = Math.abs(end - base) >= LEAST_SEEN_LENGTH
-      const tip = isSeen ? end : base + (end > base ? UNSEEN_LENGTH : -UNSEEN_LENGTH)
-      const side = Math.round(center + offset + (isOnY2 ? y2Offset : 0))
+      const tip = shorten(isSeen ? end : base + (end > base ? UNSEEN_LENGTH : -UNSEEN_LENGTH))
+      const foot = shorten(base)
+      const near = Math.round(center + offset + (isOnY2 ? y2Offset : 0))
+      const far = shorten(near + width)
       const points = isHorizontal
-        ? [tip, side, tip, side + width, base, side + width, base, side]
-        : [side, tip, side + width, tip, side + width, base, side, base]
+        ? [tip, near, tip, far, foot, far, foot, near]
+        : [near, tip, far, tip, far, foot, near, foot]
       bars.push({ seriesIndex, groupIndex, points, isSeen })
     }
     if (isSideBySide) offset += width
   }
   return bars
+}
+
+/** To a thousandth of a pixel: to write and read long fractions takes as long as to make the shapes. */
+function shorten(coordinate: number): number {
+  return Math.round(coordinate * 1000) / 1000
 }
 
 export function renderBars(chart: KroChartImpl, container: KroContainer): void {
