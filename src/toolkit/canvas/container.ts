@@ -1,5 +1,6 @@
 import {
   type KroBaseDrawEffect,
+  KroCanvasUtils,
   type KroContainer,
   KroObj,
   KroPlatformObject,
@@ -62,7 +63,22 @@ export class KroCanvasContainer extends KroPlatformObject implements PlatformCon
 
   RenderSelf(_surface: CanvasRenderingContext2D): void {}
 
+  /** Children that throw a shadow together are painted apart first, so that none falls on another. */
   RenderChildren(surface: CanvasRenderingContext2D): void {
+    if (!this._shadow) {
+      this._paintChildren(surface)
+      return
+    }
+    const { width, height } = surface.canvas
+    const layer = KroCanvasUtils.createCanvasDocument(width, height)
+    const apart = layer.getContext('2d')!
+    apart.setTransform(surface.getTransform())
+    this._paintChildren(apart)
+    surface.resetTransform()
+    surface.drawImage(layer, 0, 0)
+  }
+
+  _paintChildren(surface: CanvasRenderingContext2D): void {
     for (const child of this._obj._getChildren() ?? []) {
       ;(child.getImpl() as unknown as KroCanvasContainer).Render(surface)
     }
@@ -89,9 +105,9 @@ export class KroCanvasStage extends KroCanvasContainer {
 
   /** Paints the whole drawing anew. A canvas that gets its width has lost everything else. */
   render(): void {
-    const { width } = this._canvasRoot
+    const { width, height } = this._canvasRoot
     this._canvasRoot.width = width
-    this.Render(this._canvasRoot.getContext('2d')!)
+    if (width && height) this.Render(this._canvasRoot.getContext('2d')!)
   }
 }
 KroObj.createSubclass(KroCanvasStage, KroCanvasContainer, 'KroCanvasStage')

@@ -62,7 +62,7 @@ export abstract class KroCanvasShape extends KroPainted(KroCanvasContainer) {
   /** A shape throws its own shadow, and not that of what it holds. */
   override RenderChildren(surface: CanvasRenderingContext2D): void {
     if (this._shadow) surface.shadowColor = 'transparent'
-    super.RenderChildren(surface)
+    this._paintChildren(surface)
   }
 
   _paintStroke(surface: CanvasRenderingContext2D): void {

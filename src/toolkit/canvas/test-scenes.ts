@@ -128,13 +128,21 @@ export const SCENES: Record<string, (context: KroContext) => KroDisplayable[]> =
     return [clipped, faint, hidden]
   },
 
-  shadows: context =>
-    [0, 90, 180].map((angle, i) => {
-      const rect = filled(new KroRect(context, 20 + i * 60, 30, 40, 50), new KroSolidFill('orange'))
+  shadows: context => {
+    const together = new KroContainer(context)
+    together.addDrawEffect(new KroShadow('rgba(0,0,0,0.7)', 8, 6, 6, 45))
+    together.setTranslateX(110)
+    for (const x of [0, 25]) {
+      together.addChild(filled(new KroRect(context, x, 10 + x, 40, 40), new KroSolidFill('gold')))
+    }
+    const apart = [0, 90, 180].map((angle, i) => {
+      const rect = filled(new KroRect(context, 15 + i * 35, 20 + i * 30, 25, 20), new KroSolidFill('orange'))
       rect.setStroke(new KroSolidStroke('blue', 1, 6))
       rect.addDrawEffect(new KroShadow('rgba(0,0,0,0.7)', 8, 6, 6, angle))
       return rect
-    }),
+    })
+    return [together, ...apart]
+  },
 }
 
 function filled<Shape extends KroShape>(
