@@ -82,3 +82,29 @@ test('the navigator follows the device, and keeps its place', async ({ tablet })
   await tablet.getByText('Topic 40').click()
   await tablet.getByText('Even content').waitFor()
 })
+
+test('the keyboard of an upright tablet leaves the navigator where it is', async ({ tablet }) => {
+  await tablet.setViewportSize(PORTRAIT)
+  await openFeature(tablet, {
+    files: {
+      'pages/shop.xml': view(`
+        <zov:panelPage>
+          <zov:panelSplitter>
+            <zov:facet name="navigator"><zov:inputText label="Find"/></zov:facet>
+            <zov:panelItem id="item"><zov:outputText value="Content"/></zov:panelItem>
+          </zov:panelSplitter>
+        </zov:panelPage>`),
+    },
+    application: () => ({}),
+  })
+  await tablet.getByTitle('Navigator toggle').click()
+  await tablet.getByLabel('Find').click()
+  await tablet.keyboard.type('te')
+  await tablet.setViewportSize({ ...PORTRAIT, height: 600 })
+  // Observers have been told by then.
+  await tablet.evaluate(() => new Promise(done => requestAnimationFrame(() => requestAnimationFrame(done))))
+  await tablet.keyboard.type('a')
+  expect(await tablet.getByLabel('Find').inputValue()).toBe('tea')
+  await tablet.setViewportSize({ width: 1024, height: 500 })
+  await expect.poll(() => parts(tablet)).toHaveProperty('navLandscape')
+})

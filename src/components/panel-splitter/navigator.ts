@@ -50,8 +50,19 @@ export function addNavigator(root: HTMLElement, node: ZovNode, elements: HTMLEle
   const column = root.dataset['orientation'] === 'landscape' ? beside : above
   column.append(...elements)
   showOrientation(root)
+  let width = document.body.clientWidth
   // Lives as long as the element.
-  new ResizeObserver(() => followOrientation(root)).observe(root)
+  new ResizeObserver(() => {
+    const { clientWidth } = document.body
+    const isKeyboard = clientWidth === width && getOrientation() === 'landscape' && isTyping()
+    width = clientWidth
+    if (!isKeyboard) followOrientation(root)
+  }).observe(root)
+}
+
+/** Whether a keyboard may take a part of the height, which leaves a window that looks like a device that was turned. */
+function isTyping(): boolean {
+  return document.activeElement?.matches('input, textarea') ?? false
 }
 
 /** A preview does not know the value of an expression. */
