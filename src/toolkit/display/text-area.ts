@@ -98,8 +98,9 @@ export class KroTextArea extends KroText {
   }
 
   _wrapText(): void {
-    this._bTruncated = this._lines!.join(KroTextArea.NEW_LINE) !== this._text
-    const lines = this._wrapLines()
+    const limits = { width: this._maxw, lines: this._maxLines, height: this._maxHeight }
+    const { lines, isCut } = KroTextArea.wrapLines(this._lines!, limits, this._impl)
+    this._bTruncated = isCut || this._lines!.join(KroTextArea.NEW_LINE) !== this._text
     const bounds = lines.map(({ box }) => box)
     this._widest = Math.max(...bounds.map(({ w }) => w))
     this._tallest = Math.max(...bounds.map(({ h }) => h))
@@ -110,42 +111,52 @@ export class KroTextArea extends KroText {
     )
   }
 
-  _wrapLines(): Line[] {
-    const lines: Line[] = []
-    const pending = [...this._lines!]
+  /** For whoever needs to know how a text would be wrapped. */
+  static wrapLines(paragraphs: readonly string[], limits: TextLimits, meter: TextMeter): WrappedText {
+    const { width, lines: mostLines = -1, height: mostHeight = -1 } = limits
+    const lines: WrappedText['lines'] = []
+    const pending = [...paragraphs]
     let height = 0
+    let isCut = false
     while (pending.length > 0) {
       const whole = pending.shift()!
       let text = whole
-      let box = this._impl.measureText(text)
+      let box = meter.measureText(text)
 
-      const isTooWide = box.w > this._maxw
-      const end = isTooWide ? endOfLine(text, this._maxw, this._impl) : undefined
+      const isTooWide = box.w > width
+      const end = isTooWide ? endOfLine(text, width, meter) : undefined
       if (end) {
         text = whole.slice(0, end).trimEnd()
         pending.unshift(whole.slice(end))
       }
 
-      const isLast = lines.length + 1 === this._maxLines
-      const isLowest = this._maxHeight > -1 && height + 2 * box.h > this._maxHeight
+      const isLast = lines.length + 1 === mostLines
+      const isLowest = mostHeight > -1 && height + 2 * box.h > mostHeight
       if ((isTooWide && !end) || (pending.length > 0 && (isLast || isLowest))) {
-        text = truncateToWidth(text.trimEnd(), this._maxw, this._impl)
+        text = truncateToWidth(text.trimEnd(), width, meter)
         pending.length = 0
-        this._bTruncated = true
+        isCut = true
       }
 
-      if (text !== whole) box = this._impl.measureText(text)
+      if (text !== whole) box = meter.measureText(text)
       lines.push({ text, box })
       height += box.h
     }
-    return lines
+    return { lines, isCut }
   }
 }
 KroObj.createSubclass(KroTextArea, KroText, 'KroTextArea')
 
-interface Line {
-  text: string
-  box: KroRectangle
+/** None where they are -1 or missing. */
+export interface TextLimits {
+  width: number
+  lines?: number
+  height?: number
+}
+
+export interface WrappedText {
+  lines: { text: string; box: KroRectangle }[]
+  isCut: boolean
 }
 
 /**

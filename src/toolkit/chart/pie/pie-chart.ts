@@ -17,6 +17,7 @@ import {
 } from '#toolkit'
 import { moveBelowTop } from '../interaction/z-order.ts'
 import { PaintBox } from '../plot/paint-box.ts'
+import { KroSliceLabelLayout } from './label-layout.ts'
 import { type KroPieInfo, LabelPosition, LabelType } from './pie-info.ts'
 import { layoutSlices, orderForRendering } from './pie-layout.ts'
 import { KroPieSlice } from './slice.ts'
@@ -169,9 +170,15 @@ export class KroPieChart extends KroContainer {
       slice.setAngles(places[index]!.start, places[index]!.extent)
       slice.preRender()
     })
+    KroSliceLabelLayout.layoutLabelsAndFeelers(this)
     this._shapesContainer = new KroContainer(context)
     for (const index of orderForRendering(places)) slices[index]!.render(this._shapesContainer)
     this.addChild(this._shapesContainer)
+    for (const slice of slices) {
+      const label = slice.getSliceLabel()
+      this.addChild(label)
+      this._eventManager.associate(label, slice)
+    }
     if (!this._is3D && this._pieInfo.hasVisualEffects() && !this.isInWebkitSvg()) {
       this._shapesContainer.addDrawEffect(createShadow())
     }

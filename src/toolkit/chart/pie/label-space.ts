@@ -1,0 +1,151 @@
+import { KroMath, type KroRectangle, KroTextArea, type TextMeter } from '#toolkit'
+
+/** What labels have to keep clear of, and the frame that they have for it. */
+export interface PieBody {
+  center: { x: number; y: number }
+  radiusX: number
+  radiusY: number
+  /** 0 for a flat pie. */
+  depth: number
+  /** How far the slices stand out that are pulled out the most. */
+  explode: number
+  frame: Pick<KroRectangle, 'x' | 'y' | 'w' | 'h'>
+}
+
+/**
+ * A label beside the pie, on its way to its place. Both sides are laid out alike: places count outwards from the middle of
+ * the pie, and angles from noon, 0, down to 180.
+ */
+export interface OutsideLabel {
+  text: string
+  angle: number
+  /** Where the label begins. */
+  out: number
+  /** Its upper edge. */
+  y: number
+  width: number
+  height: number
+  lineCount: number
+  /** No wrap gives it more lines than the first one. */
+  mostLines: number
+  /** Where it stands while nothing is in its way. */
+  optimalOut: number
+  optimalY: number
+  /** It has left that place. */
+  isMoved: boolean
+}
+
+/** Draws the lines of a label together. */
+export const LABEL_LEADING = -1.8
+
+const MOST_LINES = 3
+const SHORTEST_FEELER = 9
+const LEAST_GAP = 3
+/** Of the height of a line, and of the way that slices are pulled out. */
+const [LINE_SHARE, EXPLODE_SHARE] = [0.75, 0.6]
+const HORIZONTAL = 90
+const ROUNDING_TOLERANCE = 0.0001
+
+/** The room on one side of a pie. */
+export class LabelSpace {
+  readonly pie: PieBody
+  readonly isLeft: boolean
+  readonly meter: TextMeter
+  readonly top: number
+  readonly bottom: number
+  /** The outer end of the room. */
+  readonly end: number
+  readonly centerY: number
+  /** Of the ellipse on which labels stand. */
+  readonly radiusX: number
+  readonly radiusY: number
+
+  constructor(pie: PieBody, isLeft: boolean, meter: TextMeter) {
+    this.pie = pie
+    this.isLeft = isLeft
+    this.meter = meter
+    const { center, frame, radiusX, radiusY, explode } = pie
+    const lineHeight = meter.measureText('M').h
+    const feeler = Math.max(SHORTEST_FEELER, LINE_SHARE * lineHeight + EXPLODE_SHARE * explode)
+    this.top = frame.y
+    this.bottom = frame.y + frame.h
+    this.end = isLeft ? center.x - frame.x : frame.x + frame.w - center.x
+    this.centerY = center.y
+    this.radiusX = radiusX + feeler
+    this.radiusY = radiusY + feeler
+  }
+
+  /** A label at its best place, or as near as the frame allows. */
+  createLabel(text: string, angle: number): OutsideLabel {
+    const point = pointAt(angle, this.radiusX, this.radiusY)
+    const out = point.out
+    const label = { text, angle, out, y: 0, width: 0, height: 0, lineCount: 0, mostLines: MOST_LINES }
+    this.wrap(label)
+    const { height } = label
+    const pointY = this.centerY + point.down + this.getDrop(angle)
+    let y = pointY
+    if (Math.abs(angle - HORIZONTAL) < ROUNDING_TOLERANCE) y -= height / 2 + 2
+    else if (this.standsOnPoint(angle)) y -= height
+    label.y = Math.min(Math.max(y, this.top), this.bottom - height)
+    label.mostLines = label.lineCount
+    return { ...label, optimalOut: out, optimalY: label.y, isMoved: label.y !== y }
+  }
+
+  /** Breaks the text anew for the room that the label has where it stands. */
+  wrap(label: Pick<OutsideLabel, 'text' | 'out' | 'width' | 'height' | 'lineCount' | 'mostLines'>): void {
+    const width = this.end - label.out
+    const paragraphs = label.text.split(KroTextArea.NEW_LINE)
+    const wrapAt = (lines: number) => KroTextArea.wrapLines(paragraphs, { width, lines }, this.meter).lines
+    let lines = wrapAt(label.mostLines)
+    // A word that is too long ends the text, cut.
+    const tooWide = lines.findIndex(({ box }) => box.w > width)
+    if (tooWide >= 0) lines = wrapAt(tooWide + 1)
+    label.lineCount = lines.length
+    label.width = Math.max(...lines.map(({ box }) => box.w))
+    label.height = lines.reduce((height, { box }) => height + box.h + LABEL_LEADING, -LABEL_LEADING)
+  }
+
+  /** Whether a label has its feeler at its lower edge. */
+  standsOnPoint(angle: number): boolean {
+    return angle <= HORIZONTAL || this._isBesideCrust(angle)
+  }
+
+  /** How much lower than for a flat pie all is that belongs to the crust. */
+  getDrop(angle: number): number {
+    if (angle <= HORIZONTAL) return 0
+    return angle <= HORIZONTAL + 4 ? this.pie.depth / 2 : this.pie.depth
+  }
+
+  /** At the edge of the pie. */
+  getFeelerStart({ angle }: OutsideLabel): { out: number; y: number } {
+    const { out, down } = pointAt(angle, this.pie.radiusX, this.pie.radiusY)
+    const raise = this._isBesideCrust(angle) ? this.pie.depth / 2 : 0
+    return { out, y: this.centerY + down + this.getDrop(angle) - raise }
+  }
+
+  /** At the label: beside its middle, or at the edge that is next to the pie. */
+  getFeelerEnd({ angle, out, y, height }: OutsideLabel): { out: number; y: number } {
+    if (Math.abs(angle - HORIZONTAL) < 20) return { out, y: y + height / 2 }
+    return { out, y: angle < HORIZONTAL ? y + height : y }
+  }
+
+  /** How near to the middle a label may come on its height without touching the pie. */
+  getLeastOut({ y, height }: OutsideLabel): number {
+    const { depth, explode, radiusX, radiusY } = this.pie
+    const gap = explode + LEAST_GAP
+    const distance = Math.max(0, y - (this.centerY + depth), this.centerY - (y + height))
+    const share = distance / (radiusY + gap)
+    return share < 1 ? (radiusX + gap) * Math.sqrt(1 - share ** 2) : 0
+  }
+
+  /** Just below the level of the middle. */
+  _isBesideCrust(angle: number): boolean {
+    return this.pie.depth > 0 && angle > HORIZONTAL && angle <= HORIZONTAL + 9
+  }
+}
+
+/** From the centre of an ellipse. */
+function pointAt(angle: number, radiusX: number, radiusY: number): { out: number; down: number } {
+  const radians = KroMath.degreesToRads(angle)
+  return { out: radiusX * Math.sin(radians), down: -radiusY * Math.cos(radians) }
+}

@@ -1,0 +1,56 @@
+import { expect, test, vi } from 'vitest'
+import { generateSliceLabelString } from './label-text.ts'
+import { KroPieInfo, LabelPosition, LabelType } from './pie-info.ts'
+import { KroSliceInfo } from './slice-info.ts'
+
+function textOf(
+  type: LabelType,
+  value: number,
+  total: number,
+  text?: string,
+  pie = new KroPieInfo(),
+): string {
+  const slice = new KroSliceInfo()
+  slice.setValue(value)
+  slice.setText(text)
+  pie.setLabelType(type)
+  return generateSliceLabelString(pie, slice, total)
+}
+
+test.each([
+  [25, 100, '25.00%'],
+  [1, 1, '100.0%'],
+  [5, 100, '5.000%'],
+  [1, 3, '33.33%'],
+  [2, 3, '66.66%'],
+  [1, 10_000_000_001, '0.000%'],
+  [0, 0, '0.000%'],
+])('%s of %s is %s', (value, total, expected) => {
+  expect(textOf(LabelType.PERCENT, value, total)).toBe(expected)
+})
+
+test.each([
+  [LabelType.VALUE, 'Tea', '25'],
+  [LabelType.TEXT, 'Tea', 'Tea'],
+  [LabelType.TEXT, undefined, ''],
+  [LabelType.TEXT_PERCENT, 'Tea', 'Tea, 25.00%'],
+  [LabelType.TEXT_PERCENT, undefined, '25.00%'],
+  [LabelType.TEXT_VALUE, 'Tea', 'Tea, 25'],
+  [LabelType.CUSTOM, undefined, '?'],
+  [LabelType.UNSPEC, 'Tea', '25.00%'],
+])('a label of type %s for %s says %j', (type, text, expected) => {
+  expect(textOf(type, 25, 100, text)).toBe(expected)
+  const without = new KroPieInfo()
+  without.setLabelPosition(LabelPosition.NONE)
+  expect(textOf(type, 25, 100, text, without)).toBe('')
+})
+
+test('a converter writes shares as fractions, and counts only when it is whole', () => {
+  const pie = new KroPieInfo()
+  const getAsString = vi.fn(value => `<${value}>`)
+  pie.setConverter({ getAsString, getAsObject: vi.fn() })
+  expect(textOf(LabelType.PERCENT, 25, 100, '', pie)).toBe('<0.25>')
+  expect(textOf(LabelType.VALUE, 25, 100, '', pie)).toBe('<25>')
+  pie.setConverter({ getAsString } as any)
+  expect(textOf(LabelType.VALUE, 25, 100, '', pie)).toBe('25')
+})
