@@ -1,8 +1,13 @@
-import { afterEach, expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
+import { KroAgent } from '#toolkit'
+import { finger, mouse } from '../../page/gestures/test-support.ts'
 import { clearPage, testDrawing } from '../svg/test-drawing.ts'
-import { type GaugeData, KroLedGauge } from './index.ts'
+import { type GaugeData, KroDialGauge, KroLedGauge, KroStatusMeterGauge } from './index.ts'
 
-afterEach(clearPage)
+afterEach(() => {
+  vi.restoreAllMocks()
+  clearPage()
+})
 
 /** A gauge in the corner of the page, and what its host has heard. */
 function show(Gauge: any, width: number, height: number, data: GaugeData, options = {}) {
@@ -36,4 +41,122 @@ test.each([
     }
     clearPage()
   }
+})
+
+const onTouchDevice = () => vi.spyOn(KroAgent.getAgent(), 'isTouchDevice').mockReturnValue(true)
+const range = { minValue: -50, maxValue: 50 }
+const editable = { readOnly: false, animationOnDataChange: 'alphaFade' }
+
+test('a press with the mouse takes the value there, and reports it when it is let go', async () => {
+  const { gauge, heard } = show(KroStatusMeterGauge, 202, 40, { ...range, value: -20 }, editable)
+  await mouse.click({ x: 151, y: 20 })
+  expect(heard).toEqual([['valueChange', -20, 25]])
+  expect(gauge.getNumChildren()).toBe(2)
+
+  // Also outside.
+  await mouse.press({ x: 101, y: 20 })
+  await mouse.move({ x: 300, y: 200 })
+  expect(gauge.__getData().value).toBe(50)
+  await mouse.lift({ x: 1, y: 200 })
+  await mouse.move({ x: 101, y: 20 })
+  expect(heard.slice(1)).toEqual([['valueChange', 25, -50]])
+  expect(gauge.__getData().value).toBe(-50)
+})
+
+test.each([
+  [{ readOnly: 'false' }, range],
+  [{ readOnly: false }, { minValue: 5, maxValue: 5 }],
+])('nothing can be dragged with %j from %j', async (options, ends) => {
+  const { gauge, heard } = show(KroStatusMeterGauge, 202, 40, { ...ends, value: -20 }, options)
+  await mouse.click({ x: 151, y: 20 })
+  expect([heard, gauge.__getData().value]).toEqual([[], -20])
+})
+
+test('a finger takes the value with it, also past the end, until the system takes the finger away', async () => {
+  onTouchDevice()
+  const { gauge, heard } = show(KroStatusMeterGauge, 202, 40, { ...range, value: -20 }, editable)
+  await finger.press({ x: 151, y: 20 })
+  await finger.move({ x: 300, y: 90 })
+  await finger.lift()
+  expect(heard).toEqual([['valueChange', -20, 50]])
+  await finger.press({ x: 101, y: 20 })
+  await finger.cancel()
+  expect([heard.length, gauge.__getData().value]).toEqual([1, 50])
+})
+
+test('a second finger means nothing', () => {
+  onTouchDevice()
+  const { root, heard } = show(KroStatusMeterGauge, 202, 40, { ...range, value: -20 }, editable)
+  const target = root.querySelector('[id^=gauge] > rect')!
+  const fingers = new Map<number, Touch>()
+  const send = (type: string, identifier: number, x: number) => {
+    const touch = new Touch({ identifier, target, pageX: x, pageY: 20 })
+    if (type === 'touchend') fingers.delete(identifier)
+    else fingers.set(identifier, touch)
+    const touches = [...fingers.values()]
+    target.dispatchEvent(new TouchEvent(type, { bubbles: true, touches, changedTouches: [touch] }))
+  }
+  send('touchstart', 1, 101)
+  send('touchstart', 2, 1)
+  send('touchmove', 2, 11)
+  send('touchend', 2, 11)
+  send('touchmove', 1, 151)
+  send('touchend', 1, 151)
+  expect(heard).toEqual([['valueChange', -20, 25]])
+})
+
+test('new data leave the value in the hand, and count as what it was before', async () => {
+  const { gauge, heard } = show(KroStatusMeterGauge, 202, 40, { ...range, value: -20 }, editable)
+  await mouse.press({ x: 151, y: 20 })
+  gauge.render({ ...range, value: 10 })
+  expect(gauge.__getData().value).toBe(25)
+  await mouse.lift({ x: 61, y: 20 })
+  expect(heard).toEqual([['valueChange', 10, -20]])
+})
+
+test('the needle of a dial follows the mouse', async () => {
+  const face = {
+    source: 'data:image/svg+xml,<svg xmlns="http://www.w3.org/2000/svg"/>',
+    width: 10,
+    height: 10,
+  }
+  const options = { readOnly: false, background: { images: [face] }, indicator: { images: [face] } }
+  const data = { minValue: 0, maxValue: 100, value: 0, tooltip: 'Speed' }
+  const { heard, root } = show(KroDialGauge, 100, 100, data, options)
+  await mouse.move({ x: 20, y: 20 })
+  const tip = document.querySelector<HTMLElement>('[id^=_kroTooltip]')!
+  expect(tip.textContent).toBe('Speed')
+  await mouse.press({ x: 50, y: 5 })
+  expect(tip.style.visibility).toBe('hidden')
+  await mouse.lift({ x: 50, y: 95 })
+  expect(heard).toEqual([['valueChange', 0, 100]])
+  expect(root.outerHTML).not.toContain('NaN')
+})
+
+test.each(['none', 'auto', 'alphaFade', 'flipLeft'])(
+  'after many values, changed by "%s", a gauge is as large as after the first',
+  async animationOnDataChange => {
+    const options = { animationOnDataChange, animationDuration: 50 }
+    for (const Gauge of [KroLedGauge, KroStatusMeterGauge]) {
+      const { gauge, root, defs } = show(Gauge, 100, 60, { ...range, value: 1 }, options)
+      const count = () => [root.querySelectorAll('*').length, defs.childElementCount]
+      const first = count()
+      for (let value = 0; value < 100; value++) gauge.render({ ...range, value })
+      await expect.poll(count).toEqual(first)
+      clearPage()
+    }
+  },
+)
+
+test('a destroyed gauge stands whole, and hears nothing more', async () => {
+  const options = { ...editable, animationOnDisplay: 'auto' }
+  const { gauge, heard, root } = show(KroStatusMeterGauge, 202, 40, { ...range, value: -20 }, options)
+  const bar = root.querySelector('g > g > rect')!
+  expect(bar.getAttribute('width')).toBe('0')
+  await mouse.press({ x: 151, y: 20 })
+  gauge.render({ ...range, value: -20 })
+  gauge.destroy()
+  await mouse.lift({ x: 101, y: 20 })
+  expect(heard).toEqual([])
+  expect(root.querySelector('[fill^=url]')).not.toBeNull()
 })

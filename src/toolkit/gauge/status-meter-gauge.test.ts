@@ -1,0 +1,65 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { type KroRect, KroStyleUtils, type KroText } from '#toolkit'
+import { testContext } from '../display/test-back-end.ts'
+import { type GaugeUserOptions, KroStatusMeterGauge } from './index.ts'
+
+afterEach(() => vi.restoreAllMocks())
+
+/** A gauge whose bar has 200 pixels, less where there are labels. Every character is 10 wide. */
+function statusMeter([minValue, value, maxValue]: readonly number[], options: GaugeUserOptions = {}) {
+  const { context } = testContext()
+  const gauge = KroStatusMeterGauge.newInstance(context, null, null, options)
+  context.getStage().addChild(gauge)
+  gauge.render({ minValue, value, maxValue }, 202, 40)
+  return gauge
+}
+
+/** From where to where the bar runs; undefined without one. */
+function barOf(gauge: KroStatusMeterGauge): number[] | undefined {
+  const bar = gauge.__shapes[0] as KroRect | undefined
+  return bar?.getVisible() ? [bar.getX(), bar.getX() + bar.getWidth()] : undefined
+}
+
+test.each([
+  [
+    [-50, -20, 50],
+    [61, 101],
+  ],
+  [[-50, 0, 50], undefined],
+  [
+    [0, 150, 100],
+    [1, 201],
+  ],
+  [[0, -5, 100], undefined],
+  [
+    [20, 50, 80],
+    [1, 101],
+  ],
+  [
+    [-80, -50, -20],
+    [101, 201],
+  ],
+  [[0, 5, 0], undefined],
+  [[50, 20, -50], undefined],
+] as const)('a bar for the range and the value of %j runs along %j', (numbers, ends) => {
+  expect(barOf(statusMeter(numbers))).toEqual(ends)
+  vi.spyOn(KroStyleUtils, 'isLocaleR2L').mockReturnValue(true)
+  expect(barOf(statusMeter(numbers))).toEqual(ends && [202 - ends[1], 202 - ends[0]])
+})
+
+test.each([
+  [[0, 65, 100], '65', 201, [1, 168]],
+  [[0, 1e8, 99999], '10...', 201, [1, 148]],
+  [[-100, -65, 100], '-65', 41, [44, 168]],
+  [[-100, 65, 100], '65', 201, [44, 168]],
+  [[-900, -450, -100], '-450', 41, [44, 201]],
+  [[0, 65, 0], '65', 201, undefined],
+] as const)('for %j the label %s ends at %d, and the bar has what is left', (numbers, text, right, space) => {
+  const gauge = statusMeter(numbers, { labelDisplay: 'on' })
+  const label = gauge._container!.getChildAt(0) as KroText
+  expect([label.getTextString(), label.getX()]).toEqual([text, right])
+  const ends = [0, 300].map(x => gauge.GetValueAt(x, 0))
+  expect(ends).toEqual(space ? [numbers[0], numbers[2]] : [null, null])
+  if (space) expect(gauge.__axisInfo!.StartCoord).toBe(space[0])
+  if (space) expect(gauge.__axisInfo!.EndCoord).toBe(space[1])
+})

@@ -1,0 +1,30 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import '#chart'
+import { KroAgent } from '#toolkit'
+import { finger } from '../../page/gestures/test-support.ts'
+import { clearPage, testDrawing } from '../svg/test-drawing.ts'
+import { KroSparkChart } from './index.ts'
+
+afterEach(() => {
+  vi.restoreAllMocks()
+  clearPage()
+})
+
+test('a resting finger shows the tip of the last data, wherever it rests', async () => {
+  vi.spyOn(KroAgent.getAgent(), 'isTouchDevice').mockReturnValue(true)
+  const { context, stage } = testDrawing()
+  const chart = KroSparkChart.newInstance(context)
+  stage.addChild(chart)
+  const tip = () => document.querySelector<HTMLElement>('[id^=_kroTooltip]')
+  const rest = async () => {
+    await finger.press({ x: 20, y: 5 })
+    await expect.poll(() => tip()?.style.visibility).toBe('visible')
+    await finger.lift()
+    return tip()!.textContent
+  }
+  chart.render({ items: [5, 3, 8], tooltip: 'Orders' }, 150, 40)
+  expect(await rest()).toBe('Orders')
+  await expect.poll(() => tip()!.style.visibility).toBe('hidden')
+  chart.render({ items: [5, 3, 8], tooltip: 'Visits' }, 150, 40)
+  expect(await rest()).toBe('Visits')
+})
