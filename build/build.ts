@@ -24,6 +24,7 @@ async function buildPackage(out: string): Promise<void> {
     ...['zov.css', 'krom.css'].map(sheet =>
       buildStyleSheet(join('src/styles', sheet), join(out, 'css', sheet)),
     ),
+    cp('src/styles/images', join(out, 'css/images'), { recursive: true }),
     buildMaps(join(out, 'js/thematicMap')),
   ])
 }
