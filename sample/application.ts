@@ -7,7 +7,7 @@ import { loadDatabase } from './database.ts'
 import { DeliveryWishes } from './delivery/delivery-wishes.ts'
 import { Home } from './home/home.ts'
 import { Orders } from './orders/orders.ts'
-import { Sales } from './sales/sales.ts'
+import { sales } from './sales/sales.ts'
 import { texts } from './texts/index.ts'
 
 /**
@@ -68,7 +68,7 @@ export const application: Application = {
     delivery: new DeliveryWishes(),
     home: new Home(),
     orders: new Orders(),
-    sales: new Sales(),
+    sales,
   },
 
   /** Task flows make these for themselves. */

@@ -1,6 +1,6 @@
 import { Collection } from '#container'
-import { type Customer, database } from '../database.ts'
-import { sumUp } from '../orders/orders.ts'
+import { type Customer, database, type Order } from '../database.ts'
+import { sumUp, toRow } from '../orders/orders.ts'
 import { language, texts } from '../texts/index.ts'
 
 /** What a region has bought in a month. */
@@ -11,26 +11,169 @@ interface Turnover {
   total: number
 }
 
-/** How the user's sales go. */
-export class Sales {
-  get turnover(): Collection<Turnover> {
-    const rows = new Map<string, Turnover>()
-    for (const { customerId, date, lines } of database.orders.toReversed()) {
-      const region = regionOf(database.customers.find(({ id }) => id === customerId)!)
-      const month = new Date(date).toLocaleDateString(language, { month: 'short' })
-      const id = `${region} ${month}`
-      const row = rows.get(id) ?? { id, region, month, total: 0 }
-      row.total += sumUp(lines)
-      rows.set(id, row)
-    }
-    return new Collection([...rows.values()], { key: 'id' })
+/** What all have bought in a month, and in how many orders. */
+interface Month {
+  date: string
+  name: string
+  total: number
+  orders: number
+}
+
+interface ProductSales {
+  sku: string
+  name: string
+  price: number
+  quantity: number
+  total: number
+}
+
+interface CustomerSales {
+  id: string
+  name: string
+  months: { total: number }[]
+  creditUsed: number
+  creditLimit: number
+  unpaid: number
+}
+
+const TARGET = 10_000
+
+/** How the sales of the user and his colleagues go. */
+class Sales {
+  /** What the page of the months shows: "bars", "lines", "areas" or "combined". */
+  view = 'bars'
+  selectedNumber = ''
+  #discount = 10
+  #selected: string[] = []
+  #soldByColleagues = 3500
+
+  /** Colleagues report their orders at any time. */
+  hearFromColleague(): void {
+    this.#soldByColleagues += 50 + 25 * (database.orders.length % 4)
   }
+
+  /** How much of the target has been reached in the last 30 days, in per cent. */
+  get reached(): number {
+    const start = Date.now() - 30 * 24 * 60 * 60 * 1000
+    const latest = database.orders.filter(({ date }) => Date.parse(date) >= start)
+    return Math.round((100 * (this.#soldByColleagues + totalOf(latest))) / TARGET)
+  }
+
+  /** In whole per cent, wherever the user lets go of it. */
+  get discount(): number {
+    return this.#discount
+  }
+
+  set discount(discount: number) {
+    this.#discount = Math.round(discount)
+  }
+
+  /** What the orders of the last 30 days would have brought. */
+  get discountedTotal(): number {
+    return (totalOf(database.orders.slice(0, 15)) * (100 - this.#discount)) / 100
+  }
+
+  get turnover(): Collection<Turnover> {
+    const rows = groupOrders(order => `${regionOf(order)} ${order.date.slice(0, 7)}`)
+    return new Collection(
+      Array.from(rows, ([id, orders]) => ({
+        id,
+        region: regionOf(orders[0]!),
+        month: nameOfMonth(orders[0]!),
+        total: totalOf(orders),
+      })),
+      { key: 'id' },
+    )
+  }
+
+  get months(): Collection<Month> {
+    const rows = groupOrders(({ date }) => date.slice(0, 7))
+    return new Collection(
+      Array.from(rows, ([date, orders]) => ({
+        date,
+        name: nameOfMonth(orders[0]!),
+        total: totalOf(orders),
+        orders: orders.length,
+      })),
+      { key: 'date' },
+    )
+  }
+
+  /** The user has selected bars. */
+  select({ selectedRowKeys }: { selectedRowKeys: string[] }): void {
+    this.#selected = selectedRowKeys
+  }
+
+  get selectedTotal(): number {
+    const rows = this.turnover.rows.filter(({ id }) => this.#selected.includes(id))
+    return rows.reduce((sum, { total }) => sum + total, 0)
+  }
+
+  get products(): Collection<ProductSales> {
+    const lines = database.orders.flatMap(order => order.lines)
+    const rows = database.products.map(({ sku, name, price }) => {
+      const sold = lines.filter(line => line.sku === sku)
+      const quantity = sold.reduce((sum, line) => sum + line.quantity, 0)
+      return { sku, name, price, quantity, total: sumUp(sold) }
+    })
+    return new Collection(rows, { key: 'sku' })
+  }
+
+  /** Each order with its size. */
+  get orders() {
+    const rows = database.orders.map(order => ({
+      ...toRow(order),
+      region: regionOf(order),
+      quantity: order.lines.reduce((sum, line) => sum + line.quantity, 0),
+    }))
+    return new Collection(rows, { key: 'number' })
+  }
+
+  get selectedOrder() {
+    return this.orders.rows.find(({ number }) => number === this.selectedNumber)
+  }
+
+  get customers(): Collection<CustomerSales> {
+    const months = [...groupOrders(({ date }) => date.slice(0, 7)).values()]
+    const rows = database.customers.map(({ id, name, creditLimit, isOnHold }) => {
+      const ownMonths = months.map(orders => orders.filter(({ customerId }) => customerId === id))
+      return {
+        id,
+        name,
+        creditLimit,
+        months: ownMonths.map(orders => ({ total: totalOf(orders) })),
+        creditUsed: Math.min(creditLimit, totalOf(ownMonths.at(-1) ?? [])),
+        unpaid: isOnHold ? 2 : 0,
+      }
+    })
+    return new Collection(rows, { key: 'id' })
+  }
+}
+
+export const sales = new Sales()
+
+/** The oldest come first. */
+function groupOrders(keyOf: (order: Order) => string): Map<string, Order[]> {
+  const groups = new Map<string, Order[]>()
+  for (const order of database.orders.toReversed()) {
+    groups.set(keyOf(order), [...(groups.get(keyOf(order)) ?? []), order])
+  }
+  return groups
+}
+
+function totalOf(orders: readonly Order[]): number {
+  return sumUp(orders.flatMap(order => order.lines))
+}
+
+function nameOfMonth({ date }: Order): string {
+  return new Date(date).toLocaleDateString(language, { month: 'short' })
 }
 
 const SOUTH = ['Bath', 'Bristol', 'Harrow']
 const MIDLANDS = ['Birmingham', 'Derby', 'Sheffield']
 
-function regionOf({ city }: Customer): string {
+function regionOf({ customerId }: Order): string {
+  const { city }: Customer = database.customers.find(({ id }) => id === customerId)!
   if (SOUTH.includes(city)) return texts.SOUTH
   return MIDLANDS.includes(city) ? texts.MIDLANDS : texts.NORTH
 }
