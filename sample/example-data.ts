@@ -58,7 +58,7 @@ export function createExampleData(): Database {
 /** The order that many orders before the latest one. */
 function createOrder(at: number, customers: Customer[], products: Product[]): Order {
   const lines = products
-    .filter((_, product) => (product + at) % 5 === 0)
+    .filter((_, product) => (product + at) % (3 + (product % 7)) === 0)
     .map((product, line) => ({ ...product, quantity: 1 + ((at + line) % 6) }))
   return {
     number: String(5064 - at),

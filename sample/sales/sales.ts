@@ -142,7 +142,7 @@ class Sales {
         name,
         creditLimit,
         months: ownMonths.map(orders => ({ total: totalOf(orders) })),
-        creditUsed: Math.min(creditLimit, totalOf(ownMonths.at(-1) ?? [])),
+        creditUsed: Math.min(creditLimit, totalOf(ownMonths.flat())),
         unpaid: isOnHold ? 2 : 0,
       }
     })
