@@ -147,8 +147,9 @@ test('a value that fails leaves the others of its call alone', async () => {
   expect(pairs).toMatchObject([{ '.exception': true }, { value: 1 }, { '.exception': true }])
 })
 
-test('a refused value is listed as invalid until a good one comes', async () => {
-  startContainer({ beans: { order: new Order() } })
+test('a refused value is listed as invalid until a good one comes, or the model has another', async () => {
+  const order = new Order()
+  const container = startContainer({ beans: { order } })
   await read('#{order.qty}', '#{order.customer}')
   expect(await read('#{validationScope.unsetList}', '#{validationScope.invalidList}')).toEqual([
     ['#{order.qty}'],
@@ -162,6 +163,9 @@ test('a refused value is listed as invalid until a good one comes', async () => 
     variableChanges: { 'validationScope.unsetList': [], 'validationScope.invalidList': invalid },
   })
   await set('#{order.qty}', 2)
+  expect(await read('#{validationScope.invalidList}')).toEqual([{}])
+  await set('#{order.qty}', 0)
+  container.change(() => (order.qty = 3))
   expect(await read('#{validationScope.invalidList}')).toEqual([{}])
 })
 

@@ -71,6 +71,7 @@ export class JavaLayer {
 
   /** What the web view has to hear of after a call, or after some work of the application's own. */
   takeChanges(method?: string): DataChangeEvent | undefined {
+    this.validation.forgetMended(name => this.readKept(name))
     const root = method && READS.has(method) ? 'validationScope' : undefined
     return this.copy.takeChanges(path => this.readPath(path), root)
   }
@@ -166,8 +167,17 @@ export class JavaLayer {
       this.validation.noteWrite(name)
       return toPair(name, value)
     } catch (error) {
-      this.validation.noteWrite(name, error)
+      this.validation.noteFailure(name, error, this.readKept(name))
       return { ...toPair(name, toExceptionRecord(error)), '.exception': true }
+    }
+  }
+
+  /** The value of an expression whose row may have gone. */
+  private readKept(expression: string): Json {
+    try {
+      return toWire(this.read(expression))
+    } catch {
+      return null
     }
   }
 

@@ -119,7 +119,7 @@ publish('zov', {
   validationsUnsetListEl: page.UNSET_LIST,
   validationsInvalidListExpr: page.INVALID_LIST.slice(2, -1),
   validationsInvalidListEl: page.INVALID_LIST,
-  validationsValidListEl: '#{validationScope.validList}',
+  validationsValidListEl: page.VALID_LIST,
   validate: page.validate,
   isValidating: page.isValidating,
   buildValidationData: page.buildValidationData,

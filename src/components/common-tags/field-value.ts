@@ -2,6 +2,7 @@ import type { Promised } from '#base'
 import {
   elementOf,
   hasOnlyChanged,
+  markNodeForUpdate,
   processZovEvent,
   registerInputValue,
   type TypeHandler,
@@ -16,19 +17,33 @@ export function registerValue(node: ZovNode): false {
   return false
 }
 
+/** The same for a field whose value is no text: a converter that the page document gives it has nothing to do. */
+export function registerChoice(node: ZovNode): false {
+  node.setConverter(null)
+  return registerValue(node)
+}
+
 /** What the user has chosen last, by node, until the model has it. */
 const reports = new WeakMap<ZovNode, { value: unknown }>()
 
-/** Tells the model and the listeners what the user has chosen. */
+/**
+ * Tells the model and the listeners what the user has chosen. The control shows what the model has again when that has
+ * not taken it.
+ */
 export function reportChange(node: ZovNode, oldValue: unknown, newValue: unknown): void {
-  sendValue(node, newValue, new ValueChangeEvent(oldValue, newValue))
+  sendValue(node, newValue, new ValueChangeEvent(oldValue, newValue)).done(isStored => {
+    if (!isStored) markNodeForUpdate(node, { value: true })
+  })
 }
 
-/** Writes a value to the model. Listeners hear of it by the event. */
-export function sendValue(node: ZovNode, value: unknown, event: ValueChangeEvent | null): Promised<[], []> {
+/** Writes a value to the model, and answers whether that has it now. Listeners hear of it by the event. */
+export function sendValue(
+  node: ZovNode,
+  value: unknown,
+  event: ValueChangeEvent | null,
+): Promised<[isStored: boolean], []> {
   const report = { value }
   reports.set(node, report)
-  node.setAttributeResolvedValue('value', value)
   return processZovEvent(node, 'valueChange', 'value', value, event).always(() => {
     if (reports.get(node) === report) reports.delete(node)
   })

@@ -7,6 +7,7 @@ import {
   hasOnlyChanged,
   isValueTrue,
   nodeAround,
+  noteUnsent,
   readInteger,
   registerBlur,
   registerFocus,
@@ -151,16 +152,22 @@ function refuseLongNumbers(input: TextInput): void {
   })
 }
 
-/** Tells the model what the user has made of the text. */
+/** Tells the model what the user has made of the text. One that the model has not got is sent again. */
 function report(node: ZovNode, input: TextInput): void {
   if (!node.getAttribute('_dirty') || isUnreadable(node, input)) return
   const before = node.getAttribute('_oldValue')
   const text = input.value
   const event = text === before ? null : new ValueChangeEvent(before, text)
   node.setAttributeResolvedValue('_dirty', false)
-  sendValue(node, text, event).done(() => {
+  sendValue(node, text, event).done(isStored => {
+    if (!isStored) {
+      node.setAttributeResolvedValue('_dirty', true)
+      // By then the field may have another element.
+      const send = () => report(node, findInput(node) ?? input)
+      noteUnsent(node, { check: () => node.getAttribute('_dirty'), send })
+    }
     // The converter may write the same value in other words. Who types on has begun with the old ones.
-    if (node.getAttribute('_dirty')) node.setAttributeResolvedValue('_oldValue', getShownText(node))
+    else if (node.getAttribute('_dirty')) node.setAttributeResolvedValue('_oldValue', getShownText(node))
     else if (input.isConnected) inputText._setValue(node, input)
   })
 }

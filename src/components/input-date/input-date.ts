@@ -5,16 +5,18 @@ import {
   getValue,
   isUnreadable,
   refreshBy,
-  registerValue,
-  reportChange,
+  registerChoice,
+  sendValue,
 } from '#common-tags'
 import {
   agent,
   applyRequiredMarker,
   nodeAround,
+  noteUnsent,
   readDate,
   registerBlur,
   type TypeHandler,
+  ValueChangeEvent,
   type ZovNode,
 } from '#page'
 import { createPickerField } from './android-field.ts'
@@ -22,12 +24,11 @@ import { changeDate, getKind, toFieldText, toModel } from './date-value.ts'
 
 /** A field for a date, a time of day or both. */
 export const inputDate: TypeHandler = {
-  createChildrenNodes: registerValue,
+  createChildrenNodes: registerChoice,
   // The picker's field has the label in its own name.
   refresh: agent.type === 'Android' ? undefined : refreshBy('input'),
 
   create(node) {
-    node.setConverter(null)
     const field = createField(node)
     const input = createInput(node)
     describeControl(input, node, field)
@@ -47,28 +48,43 @@ export const inputDate: TypeHandler = {
 
 function createInput(node: ZovNode): HTMLInputElement {
   const kind = getKind(node)
-  const value = getValue(node)
-  let date = readDate(value)
-
+  const former = findInput(node)
   const input = document.createElement('input')
   input.id = `${node.getId()}::input`
   input.className = 'zov-inputDate-content'
   input.type = kind === 'datetime' ? 'datetime-local' : kind
   // What the model knows of. What the user has changed since outlasts a rendering.
-  input.defaultValue = toFieldText(date, kind)
+  input.defaultValue = toFieldText(readDate(getValue(node)), kind)
 
-  const former = document.getElementById(input.id) as HTMLInputElement | null
   const isUnsent = former?.defaultValue === input.defaultValue && nodeAround(former) === node
   // A date that is not complete says that it is empty.
   if (isUnsent && !former.validity.badInput) input.value = former.value
 
-  registerBlur(input, () => {
-    if (isUnreadable(node, input) || input.value === input.defaultValue) return
-    input.defaultValue = input.value
-    const before = date
-    date = changeDate(before, input.value, kind)
-    if (before?.getTime() === date?.getTime()) return
-    reportChange(node, toModel(before, value, kind), toModel(date, value, kind))
-  })
+  registerBlur(input, () => report(node, input))
   return input
+}
+
+function findInput(node: ZovNode): HTMLInputElement | null {
+  return document.getElementById(`${node.getId()}::input`) as HTMLInputElement | null
+}
+
+/** Tells the model what the user has made of the date. One that the model has not got is sent again. */
+function report(node: ZovNode, input: HTMLInputElement): void {
+  const { value, defaultValue } = input
+  if (isUnreadable(node, input) || value === defaultValue) return
+  input.defaultValue = value
+  const kind = getKind(node)
+  const former = getValue(node)
+  const before = readDate(former)
+  const date = changeDate(before, value, kind)
+  if (before?.getTime() === date?.getTime()) return
+  const [oldValue, newValue] = [toModel(before, former, kind), toModel(date, former, kind)]
+  sendValue(node, newValue, new ValueChangeEvent(oldValue, newValue)).done(isStored => {
+    if (isStored) return
+    // By then the field may have another element.
+    const find = () => findInput(node) ?? input
+    find().defaultValue = defaultValue
+    const check = () => find().value !== find().defaultValue
+    noteUnsent(node, { check, send: () => report(node, find()) })
+  })
 }

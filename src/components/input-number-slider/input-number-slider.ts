@@ -5,7 +5,7 @@ import {
   type Field,
   getValue,
   refreshBy,
-  registerValue,
+  registerChoice,
   reportChange,
 } from '#common-tags'
 import {
@@ -20,10 +20,9 @@ import { readNumber, readScale, type Scale, snap, stepFrom, toFraction, toValue 
 
 /** A number between two others, chosen with a handle on a track. */
 export const inputNumberSlider: TypeHandler = {
-  createChildrenNodes: registerValue,
+  createChildrenNodes: registerChoice,
 
   create(node) {
-    node.setConverter(null)
     const field = createField(node)
     field.fieldValue.append(createBlock('container', createSlider(node, field)))
     if (field.isDisable) field.fieldValue.append(createBlock('disable'))

@@ -1,11 +1,11 @@
-import { createField, registerValue } from '#common-tags'
+import { createField, registerChoice } from '#common-tags'
 import { applyRequiredMarker, createBlock, getTextValue, isValueTrue, type TypeHandler } from '#page'
 import { createTickBox } from './checkbox.ts'
 import { addToggle, refreshToggle } from './toggle.ts'
 
 /** A box to tick, with a text beside it. */
 export const selectBooleanCheckbox: TypeHandler = {
-  createChildrenNodes: registerValue,
+  createChildrenNodes: registerChoice,
 
   create(node, id) {
     const field = createField(node)

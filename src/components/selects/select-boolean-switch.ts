@@ -1,4 +1,4 @@
-import { createField, getValue, registerValue } from '#common-tags'
+import { createField, getValue, registerChoice } from '#common-tags'
 import {
   applyRequiredMarker,
   createBlock,
@@ -12,7 +12,7 @@ import { addToggle, refreshToggle } from './toggle.ts'
 
 /** An on/off switch. Its button slides over the text of the state that is not current. */
 export const selectBooleanSwitch: TypeHandler = {
-  createChildrenNodes: registerValue,
+  createChildrenNodes: registerChoice,
 
   create(node, id) {
     const field = createField(node)

@@ -1,5 +1,5 @@
 import $ from 'jquery'
-import { createField, getValue, nameControl, refreshBy, registerValue, reportChange } from '#common-tags'
+import { createField, getValue, nameControl, refreshBy, registerChoice, reportChange } from '#common-tags'
 import {
   acceptEvent,
   applyRequiredMarker,
@@ -14,7 +14,7 @@ import { findListedItems, getSelectItemLabelValues, getValues } from './item-lis
 
 /** A list of boxes to tick. */
 export const selectManyCheckbox: TypeHandler = {
-  createChildrenNodes: registerValue,
+  createChildrenNodes: registerChoice,
 
   create(node, id) {
     const field = createField(node)

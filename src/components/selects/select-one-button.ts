@@ -1,10 +1,10 @@
-import { registerValue } from '#common-tags'
+import { registerChoice } from '#common-tags'
 import type { TypeHandler } from '#page'
 import { createOneOfList, refreshOneOfList } from './one-of-list.ts'
 
 /** A strip of buttons, one of which is down. */
 export const selectOneButton: TypeHandler = {
-  createChildrenNodes: registerValue,
+  createChildrenNodes: registerChoice,
 
   create(node) {
     const root = createOneOfList(node, {

@@ -1,4 +1,4 @@
-import { createField, getValue, refreshBy, registerValue, reportChange } from '#common-tags'
+import { createField, getValue, refreshBy, registerChoice, reportChange } from '#common-tags'
 import { acceptEvent, applyRequiredMarker, type TypeHandler, type ZovNode } from '#page'
 import { getItem } from './item-elements.ts'
 import { findChosenItems, getSelectItemLabelValues } from './item-list.ts'
@@ -6,7 +6,7 @@ import { createChosenText, createNativeSelect } from './native-select.ts'
 
 /** One line with the chosen item, which opens the platform's list. */
 export const selectOneChoice: TypeHandler = {
-  createChildrenNodes: registerValue,
+  createChildrenNodes: registerChoice,
 
   create(node) {
     const field = createField(node)

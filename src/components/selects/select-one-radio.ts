@@ -1,11 +1,11 @@
-import { registerValue } from '#common-tags'
+import { registerChoice } from '#common-tags'
 import type { TypeHandler } from '#page'
 import { createBlock } from '#page'
 import { createOneOfList, refreshOneOfList } from './one-of-list.ts'
 
 /** A list with a check mark at the chosen item. */
 export const selectOneRadio: TypeHandler = {
-  createChildrenNodes: registerValue,
+  createChildrenNodes: registerChoice,
 
   create: node =>
     createOneOfList(node, {

@@ -98,6 +98,37 @@ export function writePair(pair: NameValuePair): void {
   log(level.FINE, 'setLocalValue', `tavoqv- setting local value : ${name}`)
 }
 
+/**
+ * Notes what is cached under a name that is about to be written. The answer puts it back, or nothing where there was
+ * nothing, unless the cache has got another value meanwhile.
+ */
+export function noteCached({ name, value: written }: NameValuePair): () => void {
+  const before = findCached(name)
+  return () => {
+    const now = findCached(name)
+    if (!now || now.value !== written) return
+    if (before && before.value !== undefined) writePair({ name, value: before.value })
+    else now.forget()
+  }
+}
+
+/** What is cached under a name; nothing when the cache does not lead there. */
+function findCached(name: string): { value: unknown; forget(): void } | undefined {
+  try {
+    const place = expressions.createValueExpression(context, name).getValueReference(context, false)
+    const { baseObject, propertyName } = place
+    return {
+      value: place.resolve(),
+      forget() {
+        if (baseObject === null) removeVariable(propertyName)
+        else delete (baseObject as Record<string, unknown>)[propertyName]
+      },
+    }
+  } catch {
+    return undefined
+  }
+}
+
 function isKnownNull(expression: string): boolean {
   try {
     const value = evaluate(context, expression) ?? null

@@ -67,6 +67,20 @@ test('a value that the Java layer refuses is told to the error handlers', async 
   removeErrorHandler(handler)
 })
 
+test.for([
+  ['in the bean', '#{account.pin}', 1],
+  ['on the way', '#{stock.A}', 1],
+  ['where nothing was cached', '#{account.pin}', undefined],
+] as const)('what is refused %s does not stay in the cache', async ([_where, name, cached]) => {
+  addVariable('stock', { A: 1 })
+  addVariable('account', cached && { pin: cached })
+  if (name === '#{stock.A}') container.failNext('setValue')
+  const written = write(name, -1).catch(() => {})
+  expect(getLocalValue(name)).toBe(-1)
+  await written
+  expect(getLocalValue(name)).toBe(cached)
+})
+
 test('no log line shows what was written or passed to a method', async () => {
   for (const method of ['setValue', 'evaluateMethodExpression', 'signIn']) container.failNext(method)
   const failure = { '.exception': true }

@@ -2,7 +2,7 @@ import { ELException, PropertyNotWritableException } from '../core/exceptions.ts
 import { level } from '../core/logging.ts'
 import { perf } from '../core/perf.ts'
 import { parse } from '../expression/parser.ts'
-import { isProperty, setLocalValue, setProperty } from './cache.ts'
+import { isProperty, noteCached, setLocalValue, setProperty } from './cache.ts'
 import { asList, type Callback, type Callbacks, callAll, callbackList } from './callbacks.ts'
 import { isJavaAvailable } from './channel.ts'
 import { context } from './context.ts'
@@ -16,7 +16,10 @@ import { timed } from './timed.ts'
 
 const SET_VALUE = 'tavo.qv.el.setValue'
 
-/** Writes values into the cache and, where there is one, the Java layer. Each pair's name becomes its full path. */
+/**
+ * Writes values into the cache and, where there is one, the Java layer. Each pair's name becomes its full path. What the
+ * Java layer refuses does not stay in the cache; it answers with an exception for each such pair.
+ */
 export function setValue(
   pairs: NameValuePair | NameValuePair[],
   success: Callbacks<NameValuePair[] | ChannelRequest, unknown>,
@@ -52,7 +55,20 @@ function writeValues(pairs: NameValuePair[], success: Callback[], failed: Callba
   const onSuccess = [() => perf.stop(SET_VALUE, 'success'), ...success]
   const onFailure = [() => perf.stop(SET_VALUE, 'failed'), ...failed]
   if (isJavaAvailable()) {
-    const send = () => invokeMethod(MODEL, 'setValue', pairs, [nvpSimulatedErrors, ...onSuccess], onFailure)
+    const former = new Map(pairs.map(pair => [pair.name, noteCached(pair)]))
+    const takeBack = (names: Iterable<string>) => {
+      for (const name of names) former.get(name)?.()
+    }
+    const takeRefusedBack = (_request: unknown, answer: NameValuePair[]) =>
+      takeBack(asList(answer).flatMap(pair => (pair['.exception'] ? pair.name : [])))
+    const send = () =>
+      invokeMethod(
+        MODEL,
+        'setValue',
+        pairs,
+        [takeRefusedBack, nvpSimulatedErrors, ...onSuccess],
+        [() => takeBack(former.keys()), ...onFailure],
+      )
     setLocalValue(pairs, send, [send, ...failed])
   } else {
     logMessage(level.WARNING, SET_VALUE, 'MSG_SKIP_REMOTE_WRITE')

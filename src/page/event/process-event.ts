@@ -14,7 +14,6 @@ import { logMessage } from '../platform/log-message.ts'
 import { modes } from '../platform/modes.ts'
 import { timed } from '../platform/timed.ts'
 import { runAlone } from '../update/critical-section.ts'
-import { noteUnread } from '../validation/unread.ts'
 import { requiredControlValueChanged } from '../validation/validate.ts'
 import { popNonBlockingCall, pushNonBlockingCall } from './call-counter.ts'
 import type { PageEvent } from './page-events.ts'
@@ -32,7 +31,8 @@ interface Raised {
 /**
  * Processes what the user did with a component: writes the changed attribute, runs the listener child tags of the
  * event type, then the listener attribute with the event. Resolves when all that is over, also where a part of it
- * failed, and before the next event begins. Rejects when there is no page.
+ * failed, and before the next event begins: with false when the model has not got the value. Rejects when there is no
+ * page.
  */
 export function processZovEvent(
   target: ZovNode | JQuery,
@@ -40,20 +40,23 @@ export function processZovEvent(
   attribute?: string | null,
   newValue?: unknown,
   event?: PageEvent | null,
-): Promised<[], []> {
-  const processed = new Deferred<[], []>()
+): Promised<[isStored: boolean], []> {
+  const processed = new Deferred<[boolean], []>()
   const node = toNode(target)
   if (!getPageRootNode()) return processed.reject()
-  if (modes.dtmode || !node) return processed.resolve()
+  if (modes.dtmode || !node) return processed.resolve(true)
   runAlone(async () => {
     const hideProgress = showProgress(type)
     pushNonBlockingCall()
+    let isStored = false
     try {
-      await timed('processZovEvent', type, () => processEvent({ node, type, attribute, newValue, event }))
+      isStored = await timed('processZovEvent', type, () =>
+        processEvent({ node, type, attribute, newValue, event }),
+      )
     } catch (error) {
       console.error(error)
     } finally {
-      processed.resolve()
+      processed.resolve(isStored)
       hideProgress()
       popNonBlockingCall()
     }
@@ -88,38 +91,36 @@ function toNode(target: ZovNode | JQuery): ZovNode | undefined {
   return target.data('zovNode')
 }
 
-async function processEvent(raised: Raised): Promise<void> {
+async function processEvent(raised: Raised): Promise<boolean> {
   const { node, type, attribute } = raised
-  if (!isInPage(node)) return
+  if (!isInPage(node)) return false
   const isInput = type === 'valueChange' && attribute === node.getAttribute('__attrToValidate')
   // Looked for now, as the written value may bring a new element.
   const group = isInput ? findValidationGroup(node) : []
 
   const converter = type === 'valueChange' && attribute === 'value' ? node.getConverter() : null
   const newValue = converter ? converter.getAsObject(raised.newValue as string) : raised.newValue
-  if (converter && newValue === undefined) {
-    // The converter has told the user what is wrong with the text.
-    const text = raised.newValue as string
-    const isShown = () => node.getAttribute('value') === text
-    return noteUnread(node, () => isShown() && converter.getAsObject(text) === undefined)
-  }
+  // The converter has told the user what is wrong with the text.
+  if (converter && newValue === undefined) return false
 
   const isBatch = modes.useBatchProcessing && !modes.forceMockData
-  await (isBatch ? tellInOneRequest : tellStepByStep)({ ...raised, newValue })
+  const isStored = await (isBatch ? tellInOneRequest : tellStepByStep)({ ...raised, newValue })
   if (isInput && isValueTrue(node.getAttribute('required'))) {
     await step(node, () => requiredControlValueChanged($(group)))
   }
+  return isStored
 }
 
 /** One call of the Java layer after the other: each finds what the one before has changed. */
-async function tellStepByStep({ node, type, attribute, newValue, event }: Raised): Promise<void> {
-  if (attribute) await step(node, () => node.setAttribute(attribute, newValue))
+async function tellStepByStep({ node, type, attribute, newValue, event }: Raised): Promise<boolean> {
+  const isStored = !attribute || (await step(node, () => node.setAttribute(attribute, newValue)))
   for (const tag of findListeners(node, type)) await step(node, () => runListener(node, tag, event))
   if (event) await step(node, () => invokeListener(node.getTag().getAttribute(`${type}Listener`), event))
+  return isStored
 }
 
 /** All calls of the Java layer in one request. Popups open or close when it is answered. */
-async function tellInOneRequest({ node, type, attribute, newValue, event }: Raised): Promise<void> {
+async function tellInOneRequest({ node, type, attribute, newValue, event }: Raised): Promise<boolean> {
   const behaviors: ZovTag[] = []
   let answered: Promise<unknown>
   startBatchRequest()
@@ -140,18 +141,23 @@ async function tellInOneRequest({ node, type, attribute, newValue, event }: Rais
   }
   await answered
   for (const tag of behaviors) await step(node, () => runListener(node, tag, event))
+  return true
 }
 
-/** Does one thing of an event and waits until it is over. What fails has been reported there; the next one follows. */
-async function step(node: ZovNode, work: () => unknown): Promise<void> {
+/** Does one thing of an event and waits until it is over. False when it fails: that has been reported there. */
+async function step(node: ZovNode, work: () => unknown): Promise<boolean> {
   const result = withinRow(node, () => {
     try {
       return work()
     } catch (error) {
       console.error(error)
+      return Promise.reject(error)
     }
   })
-  await Promise.resolve(result).catch(() => {})
+  return Promise.resolve(result).then(
+    () => true,
+    () => false,
+  )
 }
 
 /** The child tags that an event of the type is for. */

@@ -1,6 +1,7 @@
 import { Deferred, type Promised } from '#base'
-import { getLocalValue, parse, setLocalValue } from '#el'
+import { getLocalValue, parse } from '#el'
 import type { ZovTag } from '../document/zov-tag.ts'
+import { isRefusal } from '../messages/exception-records.ts'
 import { setElValue } from '../model/expressions.ts'
 import { modes } from '../platform/modes.ts'
 import { getObjectValue } from '../utilities/values.ts'
@@ -18,7 +19,8 @@ export class AttributeValues {
   #shownValue: unknown
   /** All others. Most nodes have none. */
   #others: Map<string, unknown> | undefined
-  #converter: Converter | null = null
+  /** Null for a node that wants none. */
+  #converter: Converter | null | undefined
   #modifiable: Map<string, string> | undefined
 
   constructor(tag: ZovTag) {
@@ -83,29 +85,41 @@ export class AttributeValues {
   isComplete(): boolean {
     if (modes.dtmode) return true
     const { converterTag, evaluated } = this.#tag
-    if (converterTag && !this.#converter && findConverterFactory(converterTag.getName())) return false
+    if (converterTag && this.#converter === undefined && findConverterFactory(converterTag.getName()))
+      return false
     for (const name of evaluated.keys()) if (this.#find(name) === undefined) return false
     return true
   }
 
   // Writing to the model
 
-  /** Sets a value and writes it to the model. It is taken back when the model refuses it. */
+  /**
+   * Sets a value and writes it to the model. When that fails the node has its former value again, and the answer is
+   * rejected. What a validator refuses stays: the model knows that it is wrong.
+   */
   write(name: string, value: unknown): Promised {
     const before = this.#find(name)
     const modelValue = name === 'value' ? this.#modelValue : before
     this.#setModelValue(name, value)
     const shown = this.#find(name)
     const expression = this.#modifiable?.get(name) ?? this.#getExpression(name)
-    if (!expression) return new Deferred().resolve()
-    const pair = { name: expression, value }
-    return setElValue(pair).fail(() => {
-      if (this.#find(name) !== shown) return
-      this.#setModelValue(name, modelValue)
-      this.set(name, before)
-      // The cache has taken the new one. By now the pair names the row itself.
-      setLocalValue({ name: pair.name, value: modelValue }, null, null)
-    })
+    const written = new Deferred()
+    if (!expression) return written.resolve()
+    const fail = (request: unknown, exception: unknown) => {
+      if (this.#find(name) === shown) {
+        this.#setModelValue(name, modelValue)
+        this.set(name, before)
+      }
+      written.reject(request, exception)
+    }
+    setElValue({ name: expression, value })
+      .done((request, answer) => {
+        const refused = [answer].flat().find(pair => pair?.['.exception'])
+        if (refused && !isRefusal(refused.value)) fail(request, refused.value)
+        else written.resolve()
+      })
+      .fail(fail)
+    return written
   }
 
   /** Keeps an attribute's expression for later writes, in a form that names the row itself. */
@@ -116,6 +130,10 @@ export class AttributeValues {
     this.#modifiable ??= new Map()
     this.#modifiable.set(name, contextFree)
     return contextFree
+  }
+
+  getKeptExpression(name: string): string | undefined {
+    return this.#modifiable?.get(name)
   }
 
   /** The node's row stands in another place now. */
@@ -134,7 +152,7 @@ export class AttributeValues {
   // Converting
 
   getConverter(): Converter | null {
-    return this.#converter
+    return this.#converter ?? null
   }
 
   setConverter(converter: Converter | null): void {
@@ -145,7 +163,7 @@ export class AttributeValues {
 
   /** Makes the converter that the document asks for, once all that it needs is loaded. */
   makeConverter(): void {
-    const tag = this.#tag.converterTag
+    const tag = this.#converter === null ? undefined : this.#tag.converterTag
     const create = tag && findConverterFactory(tag.getName())
     if (create && !modes.dtmode && isLoaded(tag)) this.setConverter(create(tag))
   }

@@ -125,6 +125,11 @@ export class ZovNode {
     return this.#attributes.storeExpression(name)
   }
 
+  /** The expression that the attribute's changes are written to, where it has been kept. */
+  getModifyableEl(name: string): string | undefined {
+    return this.#attributes.getKeptExpression(name)
+  }
+
   getConverter(): Converter | null {
     return this.#attributes.getConverter()
   }

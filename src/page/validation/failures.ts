@@ -1,5 +1,4 @@
-import type { NameValuePair } from '#el'
-import { getElsFromString } from '../model/expressions.ts'
+import { type NameValuePair, parse } from '#el'
 import { isNodeRendered, nodeOf } from '../node/elements.ts'
 import { isValueTrue } from '../node/value-tests.ts'
 import type { ZovNode } from '../node/zov-node.ts'
@@ -18,10 +17,11 @@ interface GroupFailures {
 /** By group id. Groups without failures are not in it. */
 export type ValidationData = Record<string, GroupFailures>
 
-/** The values that the Java layer has refused, by expression as page documents write it. */
+/** The values that the Java layer has refused, by the expressions that they were written to. */
 export const INVALID_LIST = '#{validationScope.invalidList}'
 
-/** The expressions whose values it has never judged. */
+/** The expressions whose values it has accepted, and those whose values it has given out and never judged. */
+export const VALID_LIST = '#{validationScope.validList}'
 export const UNSET_LIST = '#{validationScope.unsetList}'
 
 /** The controls of a group that can be seen. */
@@ -39,25 +39,31 @@ export function findControls(group: Element): ZovNode[] {
   return controls
 }
 
-/** The expression that holds a control's value, as the page document writes it. */
+/** The expression that a control's changes are written to, by which the Java layer's lists name its value. */
 export function expressionOf(control: ZovNode): string | undefined {
-  const text = control.getTag().getAttribute(control.getAttribute('__attrToValidate'))
-  return getElsFromString(text).length > 0 ? text : undefined
+  const expression = control.getModifyableEl(control.getAttribute('__attrToValidate'))
+  // The key of a row has other quotes when it is written.
+  return expression && parse(expression).toContextFreeExpression()
 }
 
-/** Judges groups by their empty controls, where these count, and by what the Java layer has refused. */
+/**
+ * Judges groups by their empty controls, where these count, and by what the Java layer has refused. What is still to be
+ * sent is not empty.
+ */
 export async function findFailures(
   groups: readonly Element[],
   countsRequired: (group: ZovNode) => boolean,
+  unsent: readonly ZovNode[] = [],
 ): Promise<{ data: ValidationData; hasError: boolean }> {
   const refused = await readValue<Record<string, NameValuePair<string>[]>>(INVALID_LIST, {})
   const failures = groups.map(group => {
     const node = nodeOf(group)!
     const controls = findControls(group)
     const watched = new Set(controls.map(expressionOf))
+    const missing = controls.filter(control => isMissing(control) && !unsent.includes(control))
     return {
       id: node.getId(),
-      required: countsRequired(node) ? controls.filter(isMissing).map(describeMissing) : [],
+      required: countsRequired(node) ? missing.map(describeMissing) : [],
       invalid: Object.entries(refused).flatMap(([text, entries]) => (watched.has(text) ? [entries] : [])),
     }
   })

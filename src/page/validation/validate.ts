@@ -5,16 +5,25 @@ import { errorHandlerImpl } from '../messages/error-handler.ts'
 import { addMessage } from '../messages/message-box.ts'
 import { setElValue } from '../model/expressions.ts'
 import { nodeOf } from '../node/elements.ts'
+import { isValueTrue } from '../node/value-tests.ts'
 import type { ZovNode } from '../node/zov-node.ts'
 import { modes } from '../platform/modes.ts'
 import { timed } from '../platform/timed.ts'
 import { runAlone } from '../update/critical-section.ts'
 import { getObjectValue } from '../utilities/values.ts'
-import { expressionOf, findControls, findFailures, UNSET_LIST, type ValidationData } from './failures.ts'
+import {
+  expressionOf,
+  findControls,
+  findFailures,
+  INVALID_LIST,
+  UNSET_LIST,
+  VALID_LIST,
+  type ValidationData,
+} from './failures.ts'
 import { findBehaviors, findNamedGroups, isJudged, markJudged } from './groups.ts'
-import { readValue, readValues } from './reading.ts'
+import { readValues } from './reading.ts'
 import { refusals, running } from './running.ts'
-import { isUnread } from './unread.ts'
+import { isUnsent, sendAgain } from './unsent.ts'
 
 /**
  * Judges the groups that a command's "validationBehavior" tags name, and shows what is wrong in them. Rejected when
@@ -56,27 +65,44 @@ interface Judgement {
 async function judge(element: Element, command: ZovNode): Promise<Judgement> {
   const groups = await findNamedGroups(element, command)
   if (groups.length === 0) return { mayAct: true, data: {}, watched: new Set() }
-  // What the user entered last is still on its way to the model.
+  // What the user entered last is still on its way to the model, or has not got there.
+  groups.flatMap(findControls).forEach(sendAgain)
   await new Promise<void>(runAlone)
   const controls = groups.flatMap(findControls)
-  const watched = new Set(controls.map(expressionOf))
-  await judgeUnsetValues(watched)
+  await judgeUnsetValues(controls)
   for (const group of groups) markJudged(nodeOf(group)!)
-  const { data, hasError } = await findFailures(groups, () => true)
-  const unread = controls.filter(isUnread)
-  return { mayAct: !hasError && unread.length === 0, data, watched }
+  const unsent = controls.filter(isUnsent)
+  const { data, hasError } = await findFailures(groups, () => true, unsent)
+  return { mayAct: !hasError && unsent.length === 0, data, watched: new Set(controls.map(expressionOf)) }
 }
 
 /** Writes back the values that the user never entered, so that the Java layer judges them too. */
-async function judgeUnsetValues(watched: ReadonlySet<string | undefined>): Promise<void> {
-  const unset = await readValue<string[]>(UNSET_LIST, [])
-  const names = unset.filter(text => watched.has(text))
+async function judgeUnsetValues(controls: readonly ZovNode[]): Promise<void> {
+  const [unset, valid, invalid] = await readValues([UNSET_LIST, VALID_LIST, INVALID_LIST])
+  const given = new Set<string>(getObjectValue(unset!.value))
+  const judged = new Set<string>([
+    ...(getObjectValue(valid!.value) ?? []),
+    ...Object.keys(Object(getObjectValue(invalid!.value))),
+  ])
+  const names = controls.flatMap(control => {
+    const name = expressionOf(control)
+    // What has come with its row is in no list.
+    const isUnset = name && (given.has(name) || (isEditableInRow(control) && !judged.has(name)))
+    return isUnset ? name : []
+  })
   if (names.length === 0) return
   // A value that could not be read must not be overwritten with nothing.
-  const known = (await readValues(names)).filter(pair => !pair['.exception'])
+  const known = (await readValues([...new Set(names)])).filter(pair => !pair['.exception'])
   if (known.length === 0) return
   const written = setElValue(known.map(({ name, value }) => ({ name, value: getObjectValue(value) })))
   await new Promise<void>(resolve => written.always(() => resolve()))
+}
+
+function isEditableInRow(control: ZovNode): boolean {
+  const isInert = ['readOnly', 'disabled'].some(name => isValueTrue(control.getAttribute(name)))
+  let node: ZovNode | null = control
+  while (node && node.getStampKey() === null) node = node.getParent()
+  return node !== null && !isInert
 }
 
 function showFailures(data: ValidationData): void {

@@ -1,0 +1,122 @@
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { Collection, ValidationException } from '#container'
+import { TavocContext } from '#controller'
+import { addErrorHandler, addVariable, removeVariable } from '#el'
+import { errorHandlerImpl } from '../../page/messages/index.ts'
+import { showPage } from '../../page/test-support.ts'
+import '../input-date/index.ts'
+import '../list-view/index.ts'
+import '../selects/index.ts'
+import './publish.ts'
+
+const find = (selector: string) => document.querySelector<any>(selector)
+const dismiss = async () => {
+  await vi.waitFor(() => find('.zov-messages-btn').click())
+  await vi.waitFor(() => expect(find('.zov-messages-text')).toBe(null))
+}
+
+// There is no configuration to be had, but a view history then.
+beforeAll(() => expect(() => TavocContext.initialize(vi.fn(), vi.fn())).toThrow())
+
+beforeEach(() => addErrorHandler(errorHandlerImpl))
+
+test.for([
+  ['text', '<zov:inputText label="Value" required="true" value="#{order.value}"/>', 'Ring twice', null],
+  ['date', '<zov:inputDate label="Value" required="true" value="#{order.value}"/>', '2024-05-05', null],
+] as const)(
+  'a typed %s that has not reached the model is sent again, and stops Save until then',
+  async ([, field, typed, none]) => {
+    addVariable('validationScope', {})
+    removeVariable('order')
+    const order = { value: none as string | null, save: vi.fn() }
+    const container = await showPage(
+      `<zov:validationGroup id="group">${field}</zov:validationGroup>
+    <zov:commandButton id="save" text="Save" actionListener="#{order.save}">
+      <zov:validationBehavior group="group"/>
+    </zov:commandButton>`,
+      { beans: { order } },
+    )
+    await vi.waitFor(() => expect(find('input')).not.toBe(null))
+    container.failNext('setValue')
+    find('input').focus()
+    find('input').value = typed
+    find('input').dispatchEvent(new Event('input'))
+    find('input').blur()
+    await dismiss()
+    expect([find('input').value, order.value]).toEqual([typed, none])
+
+    container.failNext('setValue', new Error('Still not'))
+    find('#save').click()
+    await vi.waitFor(() => expect(find('.zov-messages-text').textContent).toContain('Still not'))
+    await dismiss()
+    expect(order.save).not.toHaveBeenCalled()
+
+    find('#save').click()
+    await vi.waitFor(() => expect(order.save).toHaveBeenCalledOnce())
+    expect(order.value).toContain(typed.slice(0, 7))
+  },
+)
+
+test('a tick that does not reach the model goes back', async () => {
+  removeVariable('order')
+  const order = {
+    get express() {
+      return false
+    },
+    set express(_isWanted) {
+      throw new Error('No van today')
+    },
+  }
+  await showPage('<zov:selectBooleanCheckbox label="Express" value="#{order.express}"/>', {
+    beans: { order },
+  })
+  await vi.waitFor(() => find('.checkbox').click())
+  expect(find('.checkbox').ariaChecked).toBe('true')
+  await dismiss()
+  expect(find('.checkbox').ariaChecked).toBe('false')
+})
+
+test('a wrong amount in a row stops Save, whoever has entered it', async () => {
+  addVariable('validationScope', {})
+  removeVariable('order')
+  let amount = 50
+  const line = {
+    id: 'a',
+    get amount() {
+      return amount
+    },
+    set amount(value) {
+      if (Number(value) > 10) throw new ValidationException('At most 10')
+      amount = value
+    },
+  }
+  const order = { lines: new Collection([line], { key: 'id' }), save: vi.fn() }
+  await showPage(
+    `<zov:validationGroup id="group">
+      <zov:listView var="line" value="#{order.lines.collectionModel}">
+        <zov:listItem><zov:inputText value="#{line.amount}"/></zov:listItem>
+      </zov:listView>
+    </zov:validationGroup>
+    <zov:commandButton id="save" text="Save" actionListener="#{order.save}">
+      <zov:validationBehavior group="group"/>
+    </zov:commandButton>`,
+    { beans: { order } },
+  )
+  await vi.waitFor(() => expect(find('input')).not.toBe(null))
+  find('#save').click()
+  await dismiss()
+  for (const [typed, times] of [
+    ['11', 0],
+    ['9', 1],
+  ] as const) {
+    find('input').select()
+    await userEvent.keyboard(typed)
+    find('input').blur()
+    if (times === 0) await dismiss()
+    find('#save').click()
+    if (times === 0) await dismiss()
+    await vi.waitFor(() => expect(order.save).toHaveBeenCalledTimes(times))
+  }
+  expect(amount).toBe('9')
+})

@@ -1,0 +1,16 @@
+/** An exception of the Java layer. */
+export interface ExceptionRecord {
+  '.type'?: string
+  severity?: string
+  message?: string
+  /** What a "BatchValidationException" is made of. */
+  batch?: ExceptionRecord[]
+}
+
+const VALIDATION = 'quorix.tavoqv.framework.exception.ValidationException'
+export const BATCH_VALIDATION = 'quorix.tavoqv.framework.exception.BatchValidationException'
+
+/** Whether a validator has refused a value. The Java layer keeps a list of such values. */
+export function isRefusal({ '.type': type }: ExceptionRecord): boolean {
+  return type === VALIDATION || type === BATCH_VALIDATION
+}
