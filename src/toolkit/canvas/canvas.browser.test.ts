@@ -145,9 +145,11 @@ test('what cannot be painted stops nothing', () => {
   const stroke = new KroSolidStroke('red', 1, 4)
   stroke.setType(KroStroke.DASHED, 'x,-3')
   rect.setStroke(stroke)
-  for (const shape of [...odd, rect]) context.getStage().addChild(shape)
+  const unnamed = new KroRect(context, 80, 0, 20, 20)
+  unnamed.setFill(new KroSolidFill('no colour', 1))
+  for (const shape of [...odd, rect, unnamed]) context.getStage().addChild(shape)
   context._render()
-  expect(pixel(50, 0)).toEqual([255, 0, 0, 255])
+  expect([pixel(50, 0), pixel(90, 10)]).toEqual([[255, 0, 0, 255], black])
 })
 
 test.each(['', 'rtl'])('a text stands in its box (dir=%j)', dir => {

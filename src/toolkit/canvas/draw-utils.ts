@@ -53,6 +53,8 @@ export const KroCanvasDrawUtils = {
   applyFill(surface: CanvasRenderingContext2D, fill: KroFill | undefined, shape: KroCanvasShape): number {
     const style = fill && fillStyleOf(surface, fill, shape)
     if (!style) return NOACTION
+    // A colour that cannot be read would leave the former one; in SVG it is black, and no stroke.
+    if (typeof style === 'string') surface.fillStyle = 'black'
     surface.fillStyle = style
     return FILL
   },
@@ -68,6 +70,7 @@ export const KroCanvasDrawUtils = {
         ? solidStyle(stroke.getColor() ?? 'none', stroke.getAlpha())
         : stroke instanceof KroGradientStroke && gradientStyle(surface, stroke, shape)
     if (!style) return NOACTION
+    surface.strokeStyle = 'transparent'
     surface.strokeStyle = style
     surface.lineWidth = stroke.getWidth()
     surface.lineCap = (stroke.getLineEnd() as CanvasLineCap) || 'butt'
