@@ -53,14 +53,14 @@ function renderPlotArea(chart: KroChartImpl, container: KroContainer, space: Kro
     KroPieRenderer.render(chart, container, space)
     return
   }
+  // Titles, legend and axes of a tiny chart may have taken all.
+  if (space.w <= 0 || space.h <= 0) return
   const plotArea = new KroContainer(chart.getContext())
   plotArea.setTranslateX(space.x)
   plotArea.setTranslateY(space.y)
   container.addChild(plotArea)
   chart.setPlotArea(plotArea)
   KroPlotAreaRenderer.render(chart, plotArea, new KroRectangle(0, 0, space.w, space.h))
-  space.w = 0
-  space.h = 0
 }
 
 const EMPTY_TEXT_GAP = { width: 2, height: 1 }
