@@ -277,6 +277,44 @@ const EXAMPLES = {
     legend.addEventListener('click', event => event.stopPropagation())
   },
 
+  'Lamps that tell a range'(context, stage) {
+    // Without colours of their own the thresholds are red, yellow and green.
+    const thresholds = [{ maxValue: 30 }, { maxValue: 70 }, {}]
+    const draw = (options, data, x, y) => {
+      const gauge = KroLedGauge.newInstance(context, null, null, { animationOnDisplay: 'zoom', ...options })
+      gauge.setTranslateX(x)
+      gauge.setTranslateY(y)
+      stage.addChild(gauge)
+      gauge.render({ minValue: 0, maxValue: 100, thresholds, ...data }, 64, 64)
+    }
+    const labels = { labelDisplay: 'on', labelStyle: 'font-size: 16px; color: #fff' }
+    for (const [i, value] of [12, 30, 55, 91].entries()) draw(labels, { value }, 16 + i * 75, 18)
+    draw({ type: 'rectangle' }, { value: 91 }, 16, 98)
+    draw({ type: 'diamond' }, { value: 55 }, 91, 98)
+    draw({ type: 'triangle' }, { value: 12, rotation: 270 }, 166, 98)
+    draw({ type: 'arrow' }, { value: 91, rotation: 90 }, 241, 98)
+  },
+
+  'Trends in the lines of a list'(context, stage) {
+    const draw = (name, options, items, y) => {
+      const title = new KroText(context, name, 16, y + 14)
+      title.setFontSize(14)
+      title.alignCenter()
+      stage.addChild(title)
+      const chart = KroSparkChart.newInstance(context, null, null, options)
+      chart.setTranslateX(110)
+      chart.setTranslateY(y)
+      stage.addChild(chart)
+      chart.render({ items }, 190, 28)
+    }
+    const visits = [20, 25, 15, 10, 18, 15, 20, 15, 25, 30, 20, 18, 25, 28, 30]
+    draw('Visits', { highColor: '#2f9e44', lowColor: '#e03131' }, visits, 12)
+    draw('Sales', { type: 'area', color: '#1c7ed6' }, visits.toReversed(), 54)
+    draw('Orders', { type: 'bar', axisScaledFromBaseline: 'on', lastColor: '#fd7e14' }, visits, 96)
+    const temperatures = visits.map((value, i) => ({ floatValue: value / 2, value: value / 2 + i }))
+    draw('Warmth', { type: 'floatingBar', color: '#f06595' }, temperatures, 138)
+  },
+
   Animations(context, stage) {
     const card = (x, color) => {
       const rect = new KroRect(context, x, 50, 60, 80)

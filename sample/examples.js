@@ -23,7 +23,7 @@ function sourceOf(make) {
 
 /** Marks comments and the classes of the toolkit. */
 function highlight(source) {
-  return source.split(/(\/\/.*|\bKro\w+)/).map(part => {
+  return source.split(/((?<!:)\/\/.*|\bKro\w+)/).map(part => {
     const tag = part.startsWith('//') ? 'em' : part.startsWith('Kro') ? 'b' : undefined
     if (!tag) return part
     const elem = document.createElement(tag)

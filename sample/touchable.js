@@ -72,6 +72,61 @@ const EXAMPLES = {
     }
   },
 
+  'A value to drag'(context, stage) {
+    const said = new KroText(context, 'Press a bar, and let go where you like', 16, 168)
+    said.setFontSize(12)
+    stage.addChild(said)
+    const onChange = event => {
+      said.setText(`From ${Math.round(event.getOldValue())} to ${Math.round(event.getNewValue())}`)
+    }
+    const draw = (options, data, y) => {
+      const own = { readOnly: false, labelDisplay: 'on', animationOnDisplay: 'auto' }
+      const gauge = KroStatusMeterGauge.newInstance(context, onChange, null, { ...own, ...options })
+      gauge.setTranslateX(16)
+      gauge.setTranslateY(y)
+      stage.addChild(gauge)
+      gauge.render(data, 290, 40)
+    }
+    const thresholds = [{ maxValue: 30 }, { maxValue: 70 }, {}]
+    draw({}, { value: 65, minValue: 0, maxValue: 100, thresholds, tooltip: 'Charge' }, 20)
+    draw({ color: '#1c7ed6' }, { value: -200, minValue: -500, maxValue: 500, tooltip: 'Balance' }, 90)
+  },
+
+  'A dial with pictures of its own'(context, stage) {
+    const picture = (width, height, shapes) => {
+      const svg = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}">${shapes}</svg>`
+      return { source: `data:image/svg+xml,${encodeURIComponent(svg)}`, width, height }
+    }
+    const face = picture(
+      200,
+      200,
+      `<circle cx="100" cy="100" r="97" fill="#fff" stroke="#ced4da" stroke-width="6"/>
+        <circle cx="100" cy="100" r="80" fill="none" stroke="#4dabf7" stroke-width="10" pathLength="8"
+          stroke-dasharray="6 2" transform="rotate(135 100 100)"/>`,
+    )
+    const needle = picture(20, 100, '<path d="M10,0 L17,90 a7,7 0 0 1 -14,0 z" fill="#e03131"/>')
+
+    // Places on the face and on the needle are pixels of their pictures.
+    const options = {
+      background: {
+        images: [face],
+        startAngle: 225,
+        angleExtent: 270,
+        indicatorLength: 0.8,
+        metricLabelBounds: { x: 60, y: 140, width: 80, height: 30 },
+      },
+      indicator: { images: [needle], anchorX: 10, anchorY: 90 },
+      labelDisplay: 'on',
+      labelStyle: 'font-size: 16px; color: #495057',
+      animationOnDisplay: 'auto',
+      readOnly: false,
+    }
+    const gauge = KroDialGauge.newInstance(context, null, null, options)
+    gauge.setTranslateX(75)
+    stage.addChild(gauge)
+    gauge.render({ value: 70, minValue: 0, maxValue: 120, tooltip: 'Speed' }, 170, 170)
+  },
+
   'A scrollbar that zooms'(context, stage) {
     const view = new KroContainer(context)
     const window = new KroClipPath('view')
