@@ -48,3 +48,13 @@ test('a web view with SVG never asks for the canvas', async ({ phone }) => {
   expect(scripts.filter(url => url.includes('KroChart'))).toHaveLength(1)
   expect(scripts.filter(url => url.includes('Canvas'))).toEqual([])
 })
+
+test('the page of the drawing toolkit shows every example on a canvas too', async ({ phone }) => {
+  await phone.goto('drawing.html')
+  await phone.getByLabel('Draw on a canvas').check()
+  const pictures = phone.locator('.picture canvas')
+  expect(await pictures.count()).toBeGreaterThan(6)
+  for (const picture of await pictures.all()) {
+    await expect.poll(async () => (await picture.evaluate(paintedWidth)).painted).toBeGreaterThan(100)
+  }
+})
