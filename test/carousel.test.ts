@@ -243,17 +243,31 @@ test('a change of one row leaves the items of the others, and the place of the s
   for (const element of [strip, other]) expect(await element!.evaluate(part => part.isConnected)).toBe(true)
 })
 
-test('the focus goes from the carousel through its current item to the controls, and on', async ({
-  tablet,
-}) => {
-  const items = carousel().replace('outputText', 'inputText')
-  await open(tablet, `${items}<zov:inputText id="after"/>`)
-  await tablet.locator('.zov-carousel').focus()
-  for (const stop of ['products:P1:', 'products::sp', 'products::sti', 'products::sn', 'after']) {
-    await tablet.keyboard.press('Tab')
-    expect(await tablet.evaluate(() => document.activeElement!.id)).toContain(stop)
-  }
-})
+test.for([
+  ['controlArea="full"', ['products::sp', 'products::sti', 'products::sn']],
+  ['controlArea="none"', []],
+  ['disabled="true"', []],
+] as const)(
+  'with %s the focus goes through the current item alone, and back',
+  async ([attribute, controls], { tablet }) => {
+    const items = carousel(attribute).replace('outputText', 'inputText')
+    await open(tablet, `${items}<zov:inputText id="after"/>`)
+    const focused = () => tablet.evaluate(() => document.activeElement!.id)
+    const stops = ['products', 'products:P1:', ...controls, 'after']
+    await tablet.locator('.zov-carousel').focus()
+    for (const stop of stops.slice(1)) {
+      await tablet.keyboard.press('Tab')
+      expect(await focused()).toContain(stop)
+    }
+    for (const stop of stops.toReversed().slice(1)) {
+      await tablet.keyboard.press('Shift+Tab')
+      expect(await focused()).toContain(stop)
+    }
+    // By other keys, or by a script, it does not get into the others either.
+    await tablet.locator('[data-zovRk=P3] input').evaluate((input: HTMLElement) => input.focus())
+    expect(await focused()).toContain('products:P1:')
+  },
+)
 
 test('the current item is kept over a new rendering and a visit to another page', async ({ phone }) => {
   const files = {

@@ -14,11 +14,7 @@ export const carouselItem: TypeHandler = {
     return root
   },
 
-  init(root) {
-    // What is at the side takes no focus.
-    root.inert = !root.parentElement!.classList.contains('p_ZOVSelected')
-    tellCarousel(root)
-  },
+  init: tellCarousel,
 
   refresh(node, changes) {
     if (!hasOnlyChanged(changes, 'text', 'shortDesc')) return false
@@ -38,5 +34,6 @@ function describe(root: HTMLElement, node: ZovNode): void {
 function tellCarousel(root: HTMLElement): void {
   const overlay = root.nextElementSibling as HTMLElement
   overlay.title = root.title
-  if (!root.inert) root.dispatchEvent(new Event(TEXT_CHANGE, { bubbles: true }))
+  if (root.parentElement!.classList.contains('p_ZOVSelected'))
+    root.dispatchEvent(new Event(TEXT_CHANGE, { bubbles: true }))
 }

@@ -52,6 +52,11 @@ export class ZovNylCarouselPeer {
     return this.#current
   }
 
+  /** What is at the side takes no focus. */
+  get currentItem(): HTMLElement {
+    return this.#items[this.#current]!
+  }
+
   get isVertical(): boolean {
     return this.settings.orientation === 'vertical'
   }
@@ -109,14 +114,14 @@ export class ZovNylCarouselPeer {
   }
 
   #showText(): void {
-    const text = contentOf(this.#items[this.#current]!).getAttribute('data-zovText')!
+    const text = contentOf(this.currentItem).getAttribute('data-zovText')!
     this.elements.text.textContent = text
     this.elements.text.title = text
   }
 
   /** The current item stays when the carousel is rendered again, and when the user comes back to the view. */
   #rememberCurrent(): void {
-    setClientState(this.#id, { currentItemKey: keyOf(this.#items[this.#current]!) })
+    setClientState(this.#id, { currentItemKey: keyOf(this.currentItem) })
   }
 
   #resize(): void {
@@ -160,7 +165,8 @@ export class ZovNylCarouselPeer {
 function setCurrent(item: HTMLElement, isCurrent: boolean): void {
   item.classList.toggle('p_ZOVSelected', isCurrent)
   item.ariaHidden = String(!isCurrent)
-  contentOf(item).inert = !isCurrent
+  // What is being typed in it is handed over.
+  if (!isCurrent && item.contains(document.activeElement)) (document.activeElement as HTMLElement).blur()
 }
 
 function contentOf(item: HTMLElement): HTMLElement {

@@ -1,5 +1,6 @@
 import type { ZovNylCarouselPeer } from '../carousel-peer.ts'
 import { enableButtons } from './buttons.ts'
+import { enableFocusOrder } from './focus-order.ts'
 import { enableItemTaps } from './item-taps.ts'
 import { enableKeys } from './keys.ts'
 import { enablePopOut } from './pop-out.ts'
@@ -10,6 +11,7 @@ import { enableWheel } from './wheel.ts'
 /** Lets the user turn a carousel in every way that its controls and its device offer. */
 export function enableInput(peer: ZovNylCarouselPeer): void {
   const { auxiliaryPopOut, controlArea, disabled, displayItems } = peer.settings
+  if (peer.count > 0) enableFocusOrder(peer)
   if (disabled) return
   enableStripDrag(peer)
   enableItemTaps(peer)
