@@ -7,10 +7,16 @@ import {
   setClientState,
   type TypeHandler,
 } from '#page'
-import { createHandle } from './reordering.ts'
 
 /** The attribute by which a row's element tells its key. */
 export const ROW_KEY = 'data-listViewRk'
+
+/** By its handle the user moves a row. */
+export const HANDLE = 'zov-listItem-handle'
+
+export function createHandle(): HTMLElement {
+  return createBlock(HANDLE)
+}
 
 /** One row of a list. */
 export const listItem: TypeHandler = {

@@ -216,6 +216,32 @@ test('each row has one handle in edit mode, also one that comes later', async ()
   expect(rows.map(row => row.querySelectorAll('.zov-listItem-handle').length)).toEqual(rows.map(() => 1))
 })
 
+test.for([
+  ['a divider', 'dividerAttribute="name" dividerMode="firstLetter"', 1, 'Bob'],
+  ['the rows to be loaded', 'fetchSize="3"', 2, 'Ben'],
+] as const)(
+  'a row dropped before %s is told with its follower, and goes back when the model keeps its order',
+  async ([, attributes, target, follower]) => {
+    const rows = ['Ann', 'Abe', 'Bob', 'Ben'].map(name => ({ id: name, name }))
+    const { heard } = await showList(rows, `editMode="true" ${attributes}`)
+    const before = names()
+    const handles = findAll('.zov-listItem-handle')
+    const { x, width } = handles[0]!.getBoundingClientRect()
+    await finger.press(handles[0]!)
+    for (const handle of [...handles.slice(1, target + 1), handles[target]!]) {
+      await finger.move({
+        x: x + width / 2,
+        y: handle.closest('.zov-listItem')!.getBoundingClientRect().bottom - 3,
+      })
+    }
+    await finger.lift()
+    expect(names()).not.toEqual(before)
+    await vi.waitFor(() => expect(heard).toHaveLength(1))
+    expect(heard[0]).toMatchObject({ rowKeyMoved: 'Ann', rowKeyInsertedBefore: follower })
+    await vi.waitFor(() => expect(names()).toEqual(before))
+  },
+)
+
 test('a plain list that the model orders anew after a move is shown in that order, also where rows can be swiped', async () => {
   removeVariable('team')
   const team = {

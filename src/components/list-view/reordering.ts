@@ -1,15 +1,17 @@
 import $ from 'jquery'
 import {
   createBlock,
+  createIterator,
   type DragListener,
   getElementTop,
+  getRowKeys,
   MoveEvent,
+  markNodeForUpdate,
   nodeOf,
   processZovEvent,
   type ZovNode,
 } from '#page'
-
-const HANDLE = 'zov-listItem-handle'
+import { createHandle, HANDLE, ROW_KEY } from './list-item.ts'
 
 /** How near to the list's edge a row makes the list scroll, and how far at a time. */
 const EDGE = 5
@@ -25,10 +27,6 @@ export function switchEditMode(list: HTMLElement, isEditing: boolean): void {
   }
 }
 
-export function createHandle(): HTMLElement {
-  return createBlock(HANDLE)
-}
-
 /** A row on its way to another place. */
 interface Drag {
   list: HTMLElement
@@ -42,14 +40,18 @@ interface Drag {
   pageY: number
 }
 
+/** What the user is moving. It goes on when the list is made anew around it. */
+let drag: Drag | undefined
+
 /** Has the handles of a list's rows move them. The list's node raises a "move" event when a row is let go. */
 export function enableReordering(node: ZovNode, list: HTMLElement): void {
-  let drag: Drag
   const step: DragListener = (event, extra) => {
     extra.preventDefault = true
     extra.stopPropagation = true
     event.preventDefault()
     event.stopPropagation()
+    if (!drag) return
+    if (drag.list !== list) takeOver(drag, list)
     drag.pageY = extra.pageY
     scrollAtEdge(drag)
     placeRow(drag)
@@ -60,9 +62,14 @@ export function enableReordering(node: ZovNode, list: HTMLElement): void {
     },
     drag: step,
     end() {
-      const event = new MoveEvent(keyOf(drag.row), keyOf(findFollower(drag)))
+      if (!drag) return
+      const event = new MoveEvent(keyOf(drag.row), findFollowingKey(node, drag))
       drop(drag)
-      processZovEvent(node, 'move', null, undefined, event)
+      drag = undefined
+      processZovEvent(node, 'move', null, undefined, event).always(() => {
+        // The list shows the order that the model has then: it may have refused the move.
+        if (node.isAttributeDefined('value')) markNodeForUpdate(node, { value: true })
+      })
     },
   })
 }
@@ -71,11 +78,25 @@ function pickUp(row: HTMLElement, list: HTMLElement): Drag {
   const height = row.offsetHeight
   const spacer = createBlock('zov-listItem zov-listItem-drop-spacer')
   const lowestTop = list.scrollHeight + 1 + height / 2
-  const drag = { list, scroller: findScroller(list), row, spacer, height, lowestTop, pageY: 0 }
-  list.classList.add('notSelect')
   row.classList.add('move')
-  row.after(spacer)
+  const drag = { list, scroller: list, row, spacer, height, lowestTop, pageY: 0 }
+  takeOver(drag, list)
   return drag
+}
+
+function takeOver(drag: Drag, list: HTMLElement): void {
+  drag.list = list
+  drag.scroller = findScroller(list)
+  list.classList.add('notSelect')
+  drag.row.after(drag.spacer)
+}
+
+/** Ends the drag of a row that has gone from the list. */
+export function endLostDrag(list: HTMLElement): void {
+  if (drag?.list !== list || drag.row.isConnected) return
+  drag.spacer.remove()
+  endScrolling(drag)
+  drag = undefined
 }
 
 function findScroller(list: HTMLElement): HTMLElement {
@@ -125,23 +146,31 @@ function scroll(drag: Drag, direction: number): void {
   setTimeout(() => scroll(drag, direction), SCROLL_PAUSE)
 }
 
-/** The element that the row will stand before. */
-function findFollower({ row, spacer }: Drag): Element | null {
-  const next = spacer.nextElementSibling
-  return next === row ? row.nextElementSibling : next
+/** The key of the row that the moved one will stand before: on screen, or the first that is still to be loaded. */
+function findFollowingKey(node: ZovNode, { row, spacer }: Drag): unknown {
+  for (let next = spacer.nextElementSibling; next; next = next.nextElementSibling) {
+    if (next !== row && next.hasAttribute(ROW_KEY)) return keyOf(next)
+  }
+  const items = node.getAttribute('value')
+  return items ? createIterator(items).keyAt(getRowKeys(node).length) : null
 }
 
-function keyOf(row: Element | null): unknown {
-  return (row && nodeOf(row)?.getStampKey()) ?? null
+function keyOf(row: Element): unknown {
+  return nodeOf(row)?.getStampKey() ?? null
 }
 
 /** Lets the row glide from where it was let go to its new place. */
-function drop({ list, row, spacer }: Drag): void {
-  list.classList.remove('notSelect')
-  list.dataset['stop'] = 'true'
+function drop(drag: Drag): void {
+  const { row, spacer } = drag
+  endScrolling(drag)
   const before = getElementTop(row)
   spacer.replaceWith(row)
   row.classList.remove('move')
   row.style.top = ''
   row.animate({ translate: [`0 ${before - getElementTop(row)}px`, '0 0'] }, { duration: 200, easing: 'ease' })
+}
+
+function endScrolling({ list }: Drag): void {
+  list.classList.remove('notSelect')
+  list.dataset['stop'] = 'true'
 }

@@ -4,6 +4,7 @@ import { arrange } from './arrangement.ts'
 import { addToGroup, beginGroup } from './dividers.ts'
 import { ROW_KEY } from './list-item.ts'
 import { createLoadMoreItem, hasMoreRows } from './load-more.ts'
+import { endLostDrag } from './reordering.ts'
 
 /** Renders rows of the list's collection, with the dividers of the groups that begin with them. */
 export function renderRows(node: ZovNode, keys: readonly string[]): HTMLElement[] {
@@ -49,6 +50,7 @@ export function placeRows(node: ZovNode, list: HTMLElement): void {
     if (key === undefined) removeZovDomNode(row)
     else if (row.getAttribute(ROW_KEY) !== key) row.setAttribute(ROW_KEY, key)
   }
+  endLostDrag(list)
   arrange([...keys.keys()] as HTMLElement[], list, findEndOfRows(list))
   updateLoadMoreItem(node, list)
 }
