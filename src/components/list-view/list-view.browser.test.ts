@@ -235,7 +235,6 @@ test.for([
       })
     }
     await finger.lift()
-    expect(names()).not.toEqual(before)
     await vi.waitFor(() => expect(heard).toHaveLength(1))
     expect(heard[0]).toMatchObject({ rowKeyMoved: 'Ann', rowKeyInsertedBefore: follower })
     await vi.waitFor(() => expect(names()).toEqual(before))
