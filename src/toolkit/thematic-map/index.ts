@@ -1,1 +1,5 @@
 export { KroBaseMapManager } from './base-map-manager.ts'
+export { KroAbstractComponent } from './pan-zoom/component.ts'
+export { KroPanZoomCanvasKeyboardHandler } from './pan-zoom/keyboard-handler.ts'
+export { KroPanZoomCanvas } from './pan-zoom/pan-zoom-canvas.ts'
+export { KroAbstractPanZoomComponent } from './pan-zoom/pan-zoom-component.ts'

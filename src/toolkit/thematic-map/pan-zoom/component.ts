@@ -1,0 +1,76 @@
+import { KroContainer, type KroContext, KroObj, KroRect, type KroXmlNode, KroXmlParser } from '#toolkit'
+import { backgroundFill } from './background.ts'
+
+/** Around the root that a document is about. */
+const WRAPPER = 'r'
+
+/** A component that is told by an XML document what it shows. */
+export abstract class KroAbstractComponent extends KroContainer {
+  static readonly LOAD_XML_INITIAL = 'initial'
+  static readonly _DEFAULT_BACKGROUND_COLOR = '#7396C8'
+
+  /** Lies behind all that is shown. */
+  declare _backgroundPane: KroRect
+  declare _backgroundColor: string | undefined
+  declare _width: number
+  declare _height: number
+
+  override Init(context: KroContext): void {
+    super.Init(context)
+    this._backgroundPane = new KroRect(context, 0, 0, 0, 0)
+    this.addChild(this._backgroundPane)
+    this._width = 0
+    this._height = 0
+  }
+
+  /** Without a document the component shows what it has in the new size. */
+  render(xml: string | undefined, width: number, height: number): void {
+    this._width = width
+    this._height = height
+    this._backgroundPane.setWidth(width)
+    this._backgroundPane.setHeight(height)
+    this.loadXml(xml)
+    this.InitComponentInternal()
+    this.RenderComponentInternal()
+    this.getContext().queueRender()
+  }
+
+  loadXml(xml: string | undefined): void {
+    const root = new KroXmlParser(this.getContext()).parse(xml ?? '')
+    const content = root?.getName() === WRAPPER ? root.getFirstChild() : root
+    if (content) this.LoadXmlInitial(KroAbstractComponent.LOAD_XML_INITIAL, content)
+  }
+
+  /** Reads what the document says. */
+  abstract LoadXmlInitial(eventType: string, root: KroXmlNode): void
+
+  /** Prepares what the next step draws into. Overrides call this first, and the next one too. */
+  InitComponentInternal(): void {}
+
+  RenderComponentInternal(): void {
+    this.RenderBackground()
+  }
+
+  RenderBackground(): void {
+    const color = this._backgroundColor ?? KroAbstractComponent._DEFAULT_BACKGROUND_COLOR
+    this._backgroundPane.setFill(backgroundFill(color, this._width, this._height))
+  }
+
+  /** With "none" the page shows through. */
+  setBackgroundColor(color: string | undefined): void {
+    this._backgroundColor = color
+  }
+
+  getBackgroundPane(): KroRect {
+    return this._backgroundPane
+  }
+
+  GetWidth(): number {
+    return this._width
+  }
+
+  GetHeight(): number {
+    return this._height
+  }
+}
+KroObj.createSubclass(KroAbstractComponent, KroContainer, 'KroAbstractComponent')

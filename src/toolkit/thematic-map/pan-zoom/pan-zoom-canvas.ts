@@ -1,0 +1,141 @@
+import {
+  KroAgent,
+  type KroContext,
+  KroFollowMouse,
+  type KroMouseEvent,
+  KroObj,
+  KroPanEvent,
+  type KroPoint,
+  KroZoomEvent,
+} from '#toolkit'
+import { PanZoomPane } from './pan-zoom-pane.ts'
+
+/** How far the mouse may tremble during a click, in pixels. */
+const SLOP = 3
+
+/** A pane that the user moves and zooms with mouse and wheel, and with the fingers and keys that it is told of. */
+export class KroPanZoomCanvas extends PanZoomPane {
+  /** Pixels for each key. */
+  static readonly DEFAULT_PAN_INCREMENT = 15
+  /** For each key, and three times for each notch of the wheel. */
+  static readonly DEFAULT_ZOOM_INCREMENT = 0.05
+
+  /** Where the mouse button went down, and where the mouse was last. */
+  declare _pressed: KroPoint
+  declare _last: KroPoint
+  /** Whether the mouse has dragged since then. */
+  declare _hasDragged: boolean
+  declare _stopFollowing: (() => void) | undefined
+  declare _bPanning: boolean
+  declare _bZooming: boolean
+
+  constructor(context?: KroContext, width?: number, height?: number) {
+    super()
+    if (new.target === KroPanZoomCanvas) this.Init(context!, width, height)
+  }
+
+  override Init(context: KroContext, width?: number, height?: number): void {
+    super.Init(context, width, height)
+    this._hasDragged = false
+    this._bPanning = false
+    this._bZooming = false
+    this.addEventListener('mousedown', this.HandleMouseDown, false, this)
+    this.addEventListener('click', this.HandleClick, true, this)
+    const wheel = KroAgent.getAgent().isGecko() ? 'DOMMouseScroll' : 'mousewheel'
+    this.addEventListener(wheel, this.HandleMouseWheel, false, this)
+  }
+
+  /** Follows the mouse wherever it goes. */
+  HandleMouseDown(event: KroMouseEvent): void {
+    if (event.button !== 0) return
+    this._hasDragged = false
+    this._pressed = this.GetRelativeMousePosition(event)
+    this._last = this._pressed
+    this._stopFollowing?.()
+    this._stopFollowing = KroFollowMouse(
+      move => this.HandleMouseMove(move),
+      () => this.HandleMouseUp(),
+    )
+  }
+
+  /** Moves the content, or with the control key zooms it by the way up or down. */
+  HandleMouseMove(event: MouseEvent): void {
+    const { _pressed, _last } = this
+    const point = this.GetRelativeMousePosition(event)
+    this._hasDragged ||= Math.hypot(point.x - _pressed.x, point.y - _pressed.y) > SLOP
+    if (!this._hasDragged) return
+    this._last = point
+    if (event.ctrlKey || event.metaKey) {
+      this._beginZoom()
+      this._zoomAt(1 + (_last.y - point.y) / 100, _pressed)
+    } else this.handleTouchPanMove(point.x - _last.x, point.y - _last.y)
+  }
+
+  HandleMouseUp(): void {
+    this.handleTouchPanEnd()
+    this.handleTouchZoomEnd()
+  }
+
+  /** The end of a drag is no click on what lies there. */
+  HandleClick(event: KroMouseEvent): void {
+    if (this._hasDragged) event.stopPropagation()
+    this._hasDragged = false
+  }
+
+  /** The page scrolls where the content cannot be zoomed. */
+  HandleMouseWheel(event: KroMouseEvent & { wheelDelta?: number }): void {
+    if (!this.isZoomingEnabled()) return
+    event.stopPropagation()
+    const away = KroAgent.getAgent().isGecko() ? -1 : 1
+    const change = away * (event.wheelDelta ?? 0) * KroPanZoomCanvas.DEFAULT_ZOOM_INCREMENT
+    this._zoomAt((this.getZoom() + change) / this.getZoom(), this.GetRelativeMousePosition(event))
+  }
+
+  /** What cannot be moved is zoomed about its middle. */
+  _zoomAt(factor: number, { x, y }: KroPoint): void {
+    if (this.isPanningEnabled()) this.zoomBy(factor, x, y)
+    else this.zoomBy(factor)
+  }
+
+  GetRelativeMousePosition({ pageX, pageY }: { pageX: number; pageY: number }): KroPoint {
+    return this.stageToLocal(this.getContext().getRelativePosition(pageX, pageY)!)
+  }
+
+  handleTouchPanMove(dx: number, dy: number): void {
+    if (!this._bPanning) {
+      this._bPanning = true
+      this.FireListener(new KroPanEvent(KroPanEvent.SUBTYPE_DRAG_PAN_BEGIN))
+    }
+    this.panBy(dx, dy)
+  }
+
+  handleTouchPanEnd(): void {
+    if (!this._bPanning) return
+    this._bPanning = false
+    this.FireListener(new KroPanEvent(KroPanEvent.SUBTYPE_DRAG_PAN_END))
+  }
+
+  /** The fingers close where the change is below 0. */
+  handleTouchZoomMove(delta: number): void {
+    this._beginZoom()
+    this.zoomBy(1 + delta / 10)
+  }
+
+  _beginZoom(): void {
+    if (this._bZooming) return
+    this._bZooming = true
+    this.FireListener(new KroZoomEvent(KroZoomEvent.SUBTYPE_DRAG_ZOOM_BEGIN))
+  }
+
+  handleTouchZoomEnd(): void {
+    if (!this._bZooming) return
+    this._bZooming = false
+    this.FireListener(new KroZoomEvent(KroZoomEvent.SUBTYPE_DRAG_ZOOM_END))
+  }
+
+  override destroy(): void {
+    this._stopFollowing?.()
+    super.destroy()
+  }
+}
+KroObj.createSubclass(KroPanZoomCanvas, PanZoomPane, 'KroPanZoomCanvas')

@@ -1,0 +1,35 @@
+import { KroObj, KroPanEvent, KroZoomEvent } from '#toolkit'
+import { KroAbstractComponent } from './component.ts'
+import { KroPanZoomCanvas } from './pan-zoom-canvas.ts'
+
+/** A component whose drawing the user moves and zooms. */
+export abstract class KroAbstractPanZoomComponent extends KroAbstractComponent {
+  /** There once the component has been drawn; it lives as long as the component. */
+  declare _panZoomCanvas: KroPanZoomCanvas
+
+  override InitComponentInternal(): void {
+    super.InitComponentInternal()
+    const [width, height] = [this.GetWidth(), this.GetHeight()]
+    if (this._panZoomCanvas) this._panZoomCanvas.setSize(width, height)
+    else {
+      this._panZoomCanvas = this.CreatePanZoomCanvas(width, height)
+      this.addChild(this._panZoomCanvas)
+    }
+  }
+
+  CreatePanZoomCanvas(width: number, height: number): KroPanZoomCanvas {
+    const canvas = new KroPanZoomCanvas(this.getContext(), width, height)
+    canvas.addEventListener(KroPanEvent.TYPE, this.HandlePanEvent, false, this)
+    canvas.addEventListener(KroZoomEvent.TYPE, this.HandleZoomEvent, false, this)
+    return canvas
+  }
+
+  HandlePanEvent(_event: KroPanEvent): void {}
+
+  HandleZoomEvent(_event: KroZoomEvent): void {}
+
+  getPanZoomCanvas(): KroPanZoomCanvas {
+    return this._panZoomCanvas
+  }
+}
+KroObj.createSubclass(KroAbstractPanZoomComponent, KroAbstractComponent, 'KroAbstractPanZoomComponent')

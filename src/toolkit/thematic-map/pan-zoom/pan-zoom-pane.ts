@@ -1,0 +1,210 @@
+import {
+  KroAnimator,
+  KroContainer,
+  type KroContext,
+  KroMatrix,
+  KroObj,
+  KroPanEvent,
+  KroPlayable,
+  KroPoint,
+  KroRect,
+  KroRectangle,
+  KroSolidFill,
+  KroZoomEvent,
+} from '#toolkit'
+
+/** What stays free on each side when the pane is fitted, in pixels. */
+const ZOOM_TO_FIT_PADDING = 20
+
+/** No limit when missing. */
+type Limit = number | null
+
+/**
+ * Moves and zooms all that lies in its content pane, by one matrix. Listeners hear of each step before and after it.
+ * With an animator a step is taken while that plays, and steps with the same one build on each other.
+ */
+export abstract class PanZoomPane extends KroContainer {
+  declare _ww: number
+  declare _hh: number
+  /** Invisible, but the pointer finds it where nothing is drawn. */
+  declare _backgroundPane: KroRect
+  declare _contentPane: KroContainer
+  declare _minZoom: Limit
+  declare _maxZoom: Limit
+  declare _bPanningEnabled: boolean
+  declare _bZoomingEnabled: boolean
+  /** That of the last step. */
+  declare _animator: KroAnimator | undefined
+
+  override Init(context: KroContext, width = 0, height = 0): void {
+    super.Init(context)
+    this._ww = width
+    this._hh = height
+    this._minZoom = 0.1
+    this._maxZoom = 1
+    this._bPanningEnabled = true
+    this._bZoomingEnabled = true
+    this._backgroundPane = new KroRect(context, 0, 0, width, height)
+    this._backgroundPane.setFill(new KroSolidFill('white', 0))
+    this.addChild(this._backgroundPane)
+    this._contentPane = new KroContainer(context)
+    this._contentPane.setMatrix(new KroMatrix(context))
+    this.addChild(this._contentPane)
+  }
+
+  setSize(width: number, height: number): void {
+    this._ww = width
+    this._hh = height
+    this._backgroundPane.setWidth(width)
+    this._backgroundPane.setHeight(height)
+  }
+
+  getContentPane(): KroContainer {
+    return this._contentPane
+  }
+
+  getZoom(): number {
+    return this._contentPane.getMatrix().getA()
+  }
+
+  getPanX(): number {
+    return this._contentPane.getMatrix().getTx()
+  }
+
+  getPanY(): number {
+    return this._contentPane.getMatrix().getTy()
+  }
+
+  /** The part of the content that is to be seen. */
+  getViewport(): KroRectangle {
+    const zoom = this.getZoom()
+    return new KroRectangle(-this.getPanX() / zoom, -this.getPanY() / zoom, this._ww / zoom, this._hh / zoom)
+  }
+
+  isPanningEnabled(): boolean {
+    return this._bPanningEnabled
+  }
+
+  setPanningEnabled(isEnabled: boolean): void {
+    this._bPanningEnabled = isEnabled
+  }
+
+  isZoomingEnabled(): boolean {
+    return this._bZoomingEnabled
+  }
+
+  setZoomingEnabled(isEnabled: boolean): void {
+    this._bZoomingEnabled = isEnabled
+  }
+
+  setMinZoom(zoom: Limit): void {
+    this._minZoom = zoom
+  }
+
+  setMaxZoom(zoom: Limit): void {
+    this._maxZoom = zoom && zoom < 0 ? 1 : zoom
+  }
+
+  ConstrainZoom(zoom: number): number {
+    const raised = this._minZoom ? Math.max(zoom, this._minZoom) : zoom
+    return this._maxZoom ? Math.min(raised, this._maxZoom) : raised
+  }
+
+  /** Zooms with the same number are the same. */
+  static RoundFloatForCompare(zoom: number): number {
+    return Math.round(zoom * 100000)
+  }
+
+  panBy(dx: number, dy: number, animator?: KroAnimator): void {
+    if (!this._bPanningEnabled) return
+    this._takeOver(animator)
+    const matrix = this._getTarget(animator)
+    const [x, y] = [matrix.getTx(), matrix.getTy()]
+    const fire = (subType: string) =>
+      this.FireListener(new KroPanEvent(subType, x + dx, y + dy, x, y, animator))
+    fire(KroPanEvent.SUBTYPE_PANNING)
+    matrix.translate(dx, dy)
+    this._moveTo(matrix, animator, () => fire(KroPanEvent.SUBTYPE_PANNED))
+  }
+
+  panTo(x: number, y: number, animator?: KroAnimator): void {
+    const matrix = this._getTarget(animator)
+    this.panBy(x - matrix.getTx(), y - matrix.getTy(), animator)
+  }
+
+  /** The point stays where it is; without one, the middle does. */
+  zoomBy(factor: number, x = this._ww / 2, y = this._hh / 2, animator?: KroAnimator): void {
+    if (!this._bZoomingEnabled) return
+    this._takeOver(animator)
+    const matrix = this._getTarget(animator)
+    const oldZoom = matrix.getA()
+    const newZoom = this.ConstrainZoom(oldZoom * factor)
+    const { RoundFloatForCompare } = PanZoomPane
+    if (RoundFloatForCompare(newZoom) === RoundFloatForCompare(oldZoom)) return
+    const fire = (subType: string, zoom: number) =>
+      this.FireListener(new KroZoomEvent(subType, zoom, oldZoom, animator, undefined, new KroPoint(x, y)))
+    fire(KroZoomEvent.SUBTYPE_ZOOMING, newZoom)
+    matrix.translate(-x, -y)
+    matrix.scale(newZoom / oldZoom, newZoom / oldZoom)
+    matrix.translate(x, y)
+    // An animation may have been stopped on its way.
+    this._moveTo(matrix, animator, () => fire(KroZoomEvent.SUBTYPE_ZOOMED, this.getZoom()))
+  }
+
+  zoomTo(zoom: number, x?: number, y?: number, animator?: KroAnimator): void {
+    this.zoomBy(zoom / this._getTarget(animator).getA(), x, y, animator)
+  }
+
+  getZoomToFitPadding(): number {
+    return ZOOM_TO_FIT_PADDING
+  }
+
+  /** Shows all of the bounds, or of the content, in the middle; also when the user may not move it. */
+  zoomToFit(animator?: KroAnimator, bounds = this._contentPane.getDimensions()): void {
+    const { x, y, w, h } = bounds
+    const padding = 2 * ZOOM_TO_FIT_PADDING
+    const zoom = this.ConstrainZoom(Math.min((this._ww - padding) / w, (this._hh - padding) / h))
+    // Nothing can be fitted into no room, nor without limits a point.
+    if (!(zoom > 0 && zoom < Number.POSITIVE_INFINITY)) return
+
+    const { _bPanningEnabled, _bZoomingEnabled } = this
+    Object.assign(this, { _bPanningEnabled: true, _bZoomingEnabled: true })
+    try {
+      this.FireListener(
+        new KroZoomEvent(KroZoomEvent.SUBTYPE_ZOOM_TO_FIT, undefined, undefined, animator, bounds),
+      )
+      this.zoomTo(zoom, 0, 0, animator)
+      this.panTo(this._ww / 2 - (x + w / 2) * zoom, this._hh / 2 - (y + h / 2) * zoom, animator)
+    } finally {
+      Object.assign(this, { _bPanningEnabled, _bZoomingEnabled })
+    }
+  }
+
+  /** Where the content stands once the animator has played, as a copy. */
+  _getTarget(animator: KroAnimator | undefined): KroMatrix {
+    const { _contentPane } = this
+    const target = animator?.getDestVal(_contentPane, _contentPane.getMatrix) as KroMatrix | undefined
+    return (target ?? _contentPane.getMatrix()).clone()
+  }
+
+  /** What others have begun ends where it stands. */
+  _takeOver(animator: KroAnimator | undefined): void {
+    const former = this._animator
+    if (former === animator) return
+    this._animator = animator
+    former?.stop()
+  }
+
+  _moveTo(matrix: KroMatrix, animator: KroAnimator | undefined, onEnd: () => void): void {
+    const { _contentPane } = this
+    if (!animator) {
+      _contentPane.setMatrix(matrix)
+      onEnd()
+      return
+    }
+    const { getMatrix, setMatrix } = _contentPane
+    animator.addProp(KroAnimator.TYPE_MATRIX, _contentPane, getMatrix, setMatrix, matrix)
+    KroPlayable.appendOnEnd(animator, onEnd)
+  }
+}
+KroObj.createSubclass(PanZoomPane, KroContainer, 'PanZoomPane')
