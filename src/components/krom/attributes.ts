@@ -4,39 +4,38 @@ import { isValueFalse, isValueTrue, modes, type ZovNode } from '#page'
  * What the tag or the model says of these attributes. A null of the model says nothing, and leaves the default; so does
  * an expression in a preview.
  */
-export function readGiven<Name extends string>(
-  node: ZovNode,
-  ...names: readonly Name[]
-): { [Key in Name]?: any } {
-  return pick(names, name => {
-    const value = node.getAttribute(name) ?? undefined
-    return modes.dtmode && String(value).includes('#{') ? undefined : value
-  })
+export function readGiven<Name extends string>(node: ZovNode, ...names: readonly Name[]) {
+  return read(node, names, value =>
+    modes.dtmode && String(value).includes('#{') ? undefined : (value ?? undefined),
+  )
 }
 
 /** The same for texts, which say nothing when they are empty. A preview shows their expressions. */
-export function readTexts<Name extends string>(
-  node: ZovNode,
-  ...names: readonly Name[]
-): { [Key in Name]?: any } {
-  return pick(names, name => node.getAttribute(name) || undefined)
+export function readTexts<Name extends string>(node: ZovNode, ...names: readonly Name[]) {
+  return read(node, names, value => value || undefined)
 }
 
-export function readNumbers<Name extends string>(
-  node: ZovNode,
-  ...names: readonly Name[]
-): { [Key in Name]?: number } {
-  return pick(names, name => toNumber(node.getAttribute(name)))
+export function readNumbers<Name extends string>(node: ZovNode, ...names: readonly Name[]) {
+  return read(node, names, toNumber)
 }
 
-export function readFlags<Name extends string>(
+export function readFlags<Name extends string>(node: ZovNode, ...names: readonly Name[]) {
+  return read(node, names, value => (value === undefined || value === null ? undefined : isValueTrue(value)))
+}
+
+/** Leaves out what is absent: the toolkit would take it for a value. */
+function read<Name extends string, Value>(
   node: ZovNode,
-  ...names: readonly Name[]
-): { [Key in Name]?: boolean } {
-  return pick(names, name => {
-    const value = node.getAttribute(name)
-    return value === undefined || value === null ? undefined : isValueTrue(value)
-  })
+  names: readonly Name[],
+  convert: (value: any) => Value | undefined,
+): { [Key in Name]?: Value } {
+  const values: { [Key in Name]?: Value } = {}
+  for (const name of names) {
+    // Thousands of data items have few of the many attributes that there are.
+    const value = node.isAttributeDefined(name) ? convert(node.getAttribute(name)) : undefined
+    if (value !== undefined) values[name] = value
+  }
+  return values
 }
 
 /** The number that a value is or reads as, absent when it is none. */
@@ -47,7 +46,7 @@ export function toNumber(value: unknown): number | undefined {
 
 /** A data item or a style that the page hides does not count. */
 export function isLeftOut(node: ZovNode): boolean {
-  return isValueFalse(node.getAttribute('rendered'))
+  return node.isAttributeDefined('rendered') && isValueFalse(node.getAttribute('rendered'))
 }
 
 /** The first child tag of each name, as far as there is one. */
@@ -55,22 +54,16 @@ export function findParts<Name extends string>(
   node: ZovNode,
   ...names: readonly Name[]
 ): { [Key in Name]?: ZovNode } {
-  const children = node.getChildren()
-  return pick(names, name => children.find(child => child.getTag().getName() === name))
+  const parts: { [Key in Name]?: ZovNode } = {}
+  for (const child of node.getChildren()) {
+    const name = child.getTag().getName() as Name
+    if (names.includes(name)) parts[name] ??= child
+  }
+  return parts
 }
 
 /** The converter of the number or date-time tag inside a node writes the values that the node is for. */
 export function readConverter(node: ZovNode | undefined) {
   const converter = node?.getConverter()
   return converter ? { converter } : {}
-}
-
-/** Leaves out what is absent: the toolkit would take it for a value. */
-function pick<Name extends string, Value>(names: readonly Name[], read: (name: Name) => Value | undefined) {
-  const picked: { [Key in Name]?: Value } = {}
-  for (const name of names) {
-    const value = read(name)
-    if (value !== undefined) picked[name] = value
-  }
-  return picked
 }

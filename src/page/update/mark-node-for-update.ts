@@ -87,12 +87,17 @@ function updateNode(
 
 /** Whether the node has an element. One whose children stand in its place is there with them. */
 function isOnScreen(node: ZovNode, wasRendered = false): boolean {
-  return node.isFlattenable() ? wasRendered : elementOf(node) !== null
+  return node.isFlattenable() ? wasRendered : hasElement(node)
+}
+
+/** Drawings have thousands of parts that never have one: these are not looked for. */
+function hasElement(node: ZovNode): boolean {
+  return node.getTypeHandler()?.create !== undefined && elementOf(node) !== null
 }
 
 /** Has the node's element made anew. */
 function redraw(node: ZovNode, outdated: Outdated): void {
-  if (elementOf(node)) {
+  if (hasElement(node)) {
     node.setState(ABLE_TO_RENDER)
     outdated.set(node, 'all')
   } else redrawAround(node, outdated)

@@ -37,7 +37,7 @@ test('a new value moves one bar in the same drawing; what the user has hidden an
   const { container, shop } = await showSales(
     chart(
       `hideAndShowBehavior="withoutRescale" dataSelection="multiple" animationOnDataChange="auto"
-       selectionListener="#{shop.hear}"`,
+       animationDuration="200" selectionListener="#{shop.hear}"`,
       '<krom:yAxis axisMinValue="0" axisMaxValue="10"/>',
     ),
     sales(),

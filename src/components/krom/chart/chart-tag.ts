@@ -4,7 +4,7 @@ import type { AttributeGroups } from '../attribute-groups.ts'
 import { findParts, readTexts } from '../attributes.ts'
 import { drawnTag } from '../drawing/drawn-tag.ts'
 import { readAxisData } from './axes.ts'
-import { type ItemNodes, reactToChart } from './events.ts'
+import { type FindItem, reactToChart } from './events.ts'
 import * as examples from './example-data.ts'
 import { readLegendData } from './legend.ts'
 import { readChartOptions } from './options.ts'
@@ -14,7 +14,7 @@ import { keepHidden } from './user-state.ts'
 
 /** What a chart shows for the rows of its collection. */
 export interface RowData extends Pick<ChartData, 'groups' | 'series'> {
-  items: ItemNodes
+  findItem: FindItem
   attributeGroups: AttributeGroups
 }
 
@@ -36,7 +36,7 @@ export function chartTag(
         const data = readData(node, modes.dtmode ? { ...rows, ...EXAMPLES[type] } : rows)
         if (shown) keepHidden(data, shown)
         const name = node.getAttribute('shortDesc') || data.title
-        return { options, data, name, hear: event => reactToChart(node, rows.items, event) }
+        return { options, data, name, hear: event => reactToChart(node, rows.findItem, event) }
       },
     }),
   }

@@ -9,7 +9,10 @@ interface Item extends Place {
   record: DataItemRecord
 }
 
-/** Makes groups and series of the data items that the page has for the rows of a chart. */
+/**
+ * Makes groups and series of the data items that the page has for the rows of a chart. The id of each is its place among
+ * them.
+ */
 export function readSeries(
   chart: ZovNode,
   type: ChartType,
@@ -17,18 +20,19 @@ export function readSeries(
   attributeGroups: AttributeGroups,
 ): { groups: ChartGroup[]; series: ChartSeries[] } {
   const timeAxisType = chart.getAttribute('timeAxisType')
-  const items = dataItems
-    .filter(node => !isLeftOut(node))
-    .map(node => readItem(node, type, timeAxisType, attributeGroups))
+  const items = dataItems.flatMap((node, id) =>
+    isLeftOut(node) ? [] : readItem(node, id, type, timeAxisType, attributeGroups),
+  )
   const { groups, indexes } = findGroups(items)
   const series = new Map<Id, ChartSeries & { data: unknown[] }>()
   for (const [at, { seriesId: id, seriesName: name, record }] of items.entries()) {
-    if (!series.has(id)) {
-      series.set(id, { id, name, displayInLegend: isOfPoints(type) ? 'off' : 'on', data: [] })
+    let entry = series.get(id)
+    if (!entry) {
+      entry = { id, name, displayInLegend: isOfPoints(type) ? 'off' : 'on', data: [] }
+      series.set(id, entry)
     }
-    const { data } = series.get(id)!
-    while (data.length < indexes[at]!) data.push(null)
-    data[indexes[at]!] = record
+    while (entry.data.length < indexes[at]!) entry.data.push(null)
+    entry.data[indexes[at]!] = record
   }
   return { groups, series: [...series.values()] }
 }
@@ -40,6 +44,7 @@ function isOfPoints(type: ChartType): boolean {
 
 function readItem(
   node: ZovNode,
+  id: number,
   type: ChartType,
   timeAxisType: unknown,
   attributeGroups: AttributeGroups,
@@ -51,11 +56,11 @@ function readItem(
     groupId,
     group: timeAxisType === 'enabled' ? convertDate(group) : group,
     record: {
-      id: node.getId(),
+      id,
       ...readValues(node, timeAxisType === 'mixedFrequency'),
       ...readLooks(node, type, attributeGroups),
       ...readFlags(node, 'markerDisplayed'),
-      tooltip: node.getAttribute('shortDesc') || undefined,
+      tooltip: readTexts(node, 'shortDesc').shortDesc,
       action: findAction(node),
     },
   }
@@ -85,7 +90,10 @@ export function convertDate(value: any): any {
 
 /** A data item that only has listeners acts too: its row stands for the action. */
 export function findAction(node: ZovNode): string | undefined {
-  return node.getAttribute('action') ?? (hasListeners(node.getTag()) ? String(node.getStampKey()) : undefined)
+  return (
+    node.getTag().getAttribute('action') ??
+    (hasListeners(node.getTag()) ? String(node.getStampKey()) : undefined)
+  )
 }
 
 const LISTENERS = ['setPropertyListener', 'actionListener', 'showPopupBehavior', 'closePopupBehavior']

@@ -3,13 +3,13 @@ import { act } from '#common-tags'
 import { elementOf, processZovEvent, SelectionEvent, type ZovNode } from '#page'
 import { KroActionEvent, type KroBaseComponentEvent, KroSelectionEvent } from '#toolkit'
 
-/** The nodes of data items, by the ids under which the chart knows them. */
-export type ItemNodes = ReadonlyMap<string, ZovNode>
+/** Finds the node of a data item or a slice by the id that the chart has it under. */
+export type FindItem = (id: string) => ZovNode | undefined
 
 /** Tells the page of selections, and acts as the tapped data item says. */
-export function reactToChart(chart: ZovNode, items: ItemNodes, event: KroBaseComponentEvent): void {
+export function reactToChart(chart: ZovNode, findItem: FindItem, event: KroBaseComponentEvent): void {
   // In a pie an id is that of a slice.
-  const find = (id: unknown) => items.get(String((id as Partial<KroChartDataItem>).getId?.() ?? id))
+  const find = (id: unknown) => findItem(String((id as Partial<KroChartDataItem>).getId?.() ?? id))
   if (event instanceof KroSelectionEvent) {
     const keys = event.getSelection()!.flatMap(id => find(id)?.getStampKey() ?? [])
     processZovEvent(chart, 'selection', null, undefined, new SelectionEvent(keys, keys))

@@ -10,10 +10,8 @@ export const pieChart = chartTag('pie', node => {
   const slices = findStamped(node, 'dataStamp').filter(slice => !isLeftOut(slice))
   const series = slices.map(readSlice)
   // Of two slices with one id, the first stands for both.
-  const items = new Map(
-    slices.map((slice, at): [string, ZovNode] => [String(series[at]!.id), slice]).reverse(),
-  )
-  return { groups: [''], series, items, attributeGroups: new Map() }
+  const findItem = (id: string) => slices[series.findIndex(slice => String(slice.id) === id)]
+  return { groups: [''], series, findItem, attributeGroups: new Map() }
 })
 
 function readSlice(node: ZovNode): ChartSeries {

@@ -1,0 +1,147 @@
+/**
+ * What a chart costs as a tag, bound to a collection, beside the same chart that a script makes with the toolkit alone:
+ * medians in milliseconds, from the data of the Java layer to the finished drawing.
+ */
+import { chromium } from 'playwright-core'
+import { findChromium } from '../build/chromium.ts'
+import { serve } from '../build/serve.ts'
+import type { Collection as CollectionClass } from '../src/container/index.ts'
+import { openFeature } from './feature.ts'
+
+declare const Collection: typeof CollectionClass
+
+const ROUNDS = 15
+const SERIES = 20
+const GROUPS = 50
+
+const PAGE = `
+  <zov:view xmlns:zov="urn:quorix:tavoqv:zov" xmlns:krom="urn:quorix:tavoqv:krom">
+    <krom:barChart id="chart" var="row" value="#{shop.sales.collectionModel}" inlineStyle="height: 400px">
+      <zov:facet name="dataStamp">
+        <krom:chartDataItem series="#{row.region}" group="#{row.day}" value="#{row.total}"/>
+      </zov:facet>
+    </krom:barChart>
+  </zov:view>`
+
+/** Runs in the page. */
+async function measure({ rounds, series, groups }: { rounds: number; series: number; groups: number }) {
+  const { KroSvgUtils, KroSvgContext, KroChart, tavo } = globalThis as any
+  // Whoever drives a browser pays for each line on its console.
+  tavo.qv.log.Performance.init(tavo.qv.log.level.SEVERE)
+  const id = 'shop.sales'
+  const createRows = (version: number) =>
+    Array.from({ length: series * groups }, (_, at) => ({
+      id: `r${at}`,
+      region: `Region ${at % series}`,
+      day: `Day ${Math.floor(at / series)}`,
+      total: 1 + ((at * 37 + version * 11) % 100),
+    }))
+  type Row = ReturnType<typeof createRows>[number]
+  const receive = (event: unknown) => {
+    const received = JSON.parse(JSON.stringify(event))
+    return () => tavo.qv.api.processDataChangeEvent(received)
+  }
+  const tag = {
+    show(rows: Row[]) {
+      const providers = Object.fromEntries(rows.map(row => [row.id, row]))
+      const treeNodeBindings = { keys: Object.keys(providers), providers }
+      const model = { '.type': 'TreeBindings', id, treeNodeBindings }
+      return receive({ variableChanges: { [`${id}.collectionModel`]: model } })
+    },
+    change(rows: Row[]) {
+      const update = Object.fromEntries(rows.map(row => [row.id, row]))
+      return receive({ providerChanges: { [id]: { providers: { update } } } })
+    },
+  }
+
+  const host = document.createElement('div')
+  let chart: any
+  const toData = (rows: Row[]) => ({
+    groups: Array.from({ length: groups }, (_, group) => `Day ${group}`),
+    series: Array.from({ length: series }, (_, at) => ({
+      id: `Region ${at}`,
+      name: `Region ${at}`,
+      data: rows.filter((_, place) => place % series === at).map(({ id, total }) => ({ id, y: total })),
+    })),
+  })
+  const alone = {
+    show(rows: Row[]) {
+      const data = toData(rows)
+      return () => {
+        host.style.cssText = 'position: fixed; inset: 0 0 auto; height: 400px'
+        const svg = KroSvgUtils.createSvgDocument()
+        host.replaceChildren(svg)
+        document.body.append(host)
+        const context = new KroSvgContext(svg)
+        chart = KroChart.newInstance(context, null, null, {})
+        context.getStage().addChild(chart)
+        chart.render(data, host.clientWidth, 400)
+      }
+    },
+    change(rows: Row[]) {
+      const data = toData(rows)
+      return () => chart.render(data)
+    },
+  }
+
+  const nextFrame = () => new Promise(resolve => requestAnimationFrame(() => setTimeout(resolve)))
+  const timed = async (act: () => void) => {
+    await nextFrame()
+    const start = performance.now()
+    act()
+    document.body.getBoundingClientRect()
+    const worked = performance.now() - start
+    await nextFrame()
+    return worked
+  }
+  const runs: Record<string, number[][]> = {}
+  for (let round = 0; round <= rounds; round++) {
+    for (const [name, way] of Object.entries({ alone, tag })) {
+      const rows = createRows(round)
+      const first = await timed(way.show(rows))
+      const all = await timed(way.change(createRows(round + 1)))
+      const one = await timed(way.change(name === 'tag' ? [{ ...rows[7]!, total: 99 }] : rows))
+      if (round > 0) (runs[name] ??= []).push([first, all, one])
+      if (name === 'tag') tag.show([])()
+      else chart.destroy()
+      host.remove()
+    }
+  }
+  const median = (times: number[]) => times.sort((a, b) => a - b)[times.length >> 1]!
+  return Object.fromEntries(
+    Object.entries(runs).map(([name, times]) => [
+      name,
+      [0, 1, 2].map(at => median(times.map(run => run[at]!))),
+    ]),
+  )
+}
+
+const site = await serve(0)
+const browser = await chromium.launch({ executablePath: findChromium() })
+const page = await browser.newPage({ baseURL: site.address })
+await page.addInitScript('globalThis.__name = value => value') // tsx puts calls of it into functions
+await openFeature(page, {
+  files: { 'pages/chart.xml': PAGE },
+  application: () => ({
+    beans: {
+      shop: { sales: new Collection([{ id: 'r0', region: 'A', day: 'B', total: 1 }], { key: 'id' }) },
+    },
+  }),
+})
+await page.locator('#chart svg').waitFor()
+const times = await page.evaluate(measure, { rounds: ROUNDS, series: SERIES, groups: GROUPS })
+console.log(`\nBars of ${SERIES} series by ${GROUPS} groups`)
+console.table(
+  Object.fromEntries(
+    Object.entries(times).map(([name, [first, all, one]]) => [
+      name,
+      {
+        'first drawing': first!.toFixed(1),
+        'all values new': all!.toFixed(1),
+        'one value new': one!.toFixed(1),
+      },
+    ]),
+  ),
+)
+await browser.close()
+site.close()
