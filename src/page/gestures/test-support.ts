@@ -27,12 +27,15 @@ interface Click {
 
 export const mouse = {
   press: (place: Place, more?: Click) => click('mousePressed', place, more),
-  move: (place: Place) => click('mouseMoved', place),
+  move: (place: Place, more?: Click) => click('mouseMoved', place, more),
   lift: (place: Place, more?: Click) => click('mouseReleased', place, more),
   async click(place: Place, more?: Click): Promise<void> {
     await mouse.press(place, more)
     await mouse.lift(place, more)
   },
+  /** Below 0 away from the user: a notch is 120. */
+  turnWheel: (place: Place, deltaY: number) =>
+    send('Input.dispatchMouseEvent', { type: 'mouseWheel', ...onScreen(place), deltaX: 0, deltaY }),
 }
 
 function touch(type: string, place?: Place): Promise<unknown> {

@@ -36,7 +36,7 @@ export abstract class KroAbstractComponent extends KroContainer {
   }
 
   loadXml(xml: string | undefined): void {
-    const root = new KroXmlParser(this.getContext()).parse(xml ?? '')
+    const root = xml ? new KroXmlParser(this.getContext()).parse(xml) : undefined
     const content = root?.getName() === WRAPPER ? root.getFirstChild() : root
     if (content) this.LoadXmlInitial(KroAbstractComponent.LOAD_XML_INITIAL, content)
   }
