@@ -31,12 +31,15 @@ export const KroAnimOnDC = {
   ): KroPlayable | undefined {
     const change = { former, chart, duration, passing }
     const [oldObjects, newObjects] = [former.peers, chart.getObjects()]
-    if (former.type !== chart.getType() || !oldObjects.length || !newObjects.length) return undefined
     const handler = new KroDataAnimationHandler(chart.getContext())
-    handler.constructAnimation(
-      oldObjects.map(peer => changeOf(change, peer, former)),
-      newObjects.map(peer => changeOf(change, peer, chart)),
-    )
+    if (former.pieChart && chart.pieChart) {
+      chart.pieChart.animateUpdate(handler, former.pieChart)
+    } else if (former.type === chart.getType() && oldObjects.length && newObjects.length) {
+      handler.constructAnimation(
+        oldObjects.map(peer => changeOf(change, peer, former)),
+        newObjects.map(peer => changeOf(change, peer, chart)),
+      )
+    }
     return handler.getNumPlayables() ? handler.getAnimation() : undefined
   },
 }

@@ -22,11 +22,12 @@ const SMALLEST_SCALE = 0.01
 
 /**
  * Brings a new chart onto the screen: bars and areas rise from the baseline, lines unfold from their mean height, and
- * markers appear.
+ * markers appear. Of a pie only the labels do.
  */
 export const KroAnimOnDisplay = {
   /** Puts the shapes where they start. The duration is in seconds. */
   createAnimation(chart: KroChartImpl, duration: number): KroPlayable | undefined {
+    if (chart.pieChart) return chart.pieChart.animateDisplay()
     const playables = chart.getObjects().flatMap(peer => animate(chart, peer, duration) ?? [])
     return playables.length ? new KroParallelPlayable(chart.getContext(), playables) : undefined
   },

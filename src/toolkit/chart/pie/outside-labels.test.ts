@@ -54,7 +54,7 @@ test.each([
   [
     'cut after three lines',
     'a northern island of great natural beauty',
-    'a northern|island of|great natur...',
+    'a northern|island of|great natura...',
   ],
   ['cut in a long word', 'incomprehensibilities and more', 'incomprehens...'],
 ])('a text is %s', (_, text, expected) => {

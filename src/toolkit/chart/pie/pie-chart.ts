@@ -1,15 +1,21 @@
 import {
   type GradientBounds,
   KroAgent,
+  KroAnimator,
+  KroAnimFadeIn,
   type KroBaseComponentEvent,
   KroCategoryRolloverEvent,
   KroCategoryRolloverHandler,
   KroContainer,
   type KroContext,
+  KroCustomAnimation,
+  KroDataAnimationHandler,
   type KroEventManager,
   KroHideShowCategoryEvent,
   KroHideShowCategoryHandler,
   KroObj,
+  KroParallelPlayable,
+  type KroPlayable,
   KroPoint,
   KroRectangle,
   KroShadow,
@@ -44,6 +50,9 @@ export class KroPieChart extends KroContainer {
   static readonly LABEL_TYPE_TEXT_PERCENT = LabelType.TEXT_PERCENT
   static readonly LABEL_TYPE_TEXT_VALUE = LabelType.TEXT_VALUE
   static readonly LABEL_TYPE_CUSTOM = LabelType.CUSTOM
+
+  static readonly EXPLODE = 0
+  static readonly UNITE = 1
 
   declare _eventManager: KroEventManager
   declare _anchorOffset: number
@@ -151,6 +160,19 @@ export class KroPieChart extends KroContainer {
     return this._slices
   }
 
+  /** At the front where no slice has the id. */
+  insertSliceAfter(id: unknown, sliceInfo: KroSliceInfo): KroPieSlice {
+    const slice = this.CreateSlice(sliceInfo)
+    const index = this._slices.findIndex(other => other.getId() === id)
+    this._slices.splice(index + 1, 0, slice)
+    return slice
+  }
+
+  removeSlice(slice: KroPieSlice): void {
+    const index = this._slices.indexOf(slice)
+    if (index >= 0) this._slices.splice(index, 1)
+  }
+
   /** How far a slice can be pulled out. */
   __calcMaxExplodeDistance(): number {
     return Math.max(0, LARGEST_EXPLODE * Math.min(this._frame.w, this._frame.h))
@@ -206,6 +228,60 @@ export class KroPieChart extends KroContainer {
     return this.getContext() instanceof KroSvgContext && KroAgent.getAgent().isWebkit()
   }
 
+  /** Leads from the old pie to this one, whose slices start as they were there. Each step draws the pie anew. */
+  animateUpdate(handler: KroDataAnimationHandler, old: KroPieChart): void {
+    const context = this.getContext()
+    const slices = new KroDataAnimationHandler(context, this)
+    slices.constructAnimation(old.__getSlices(), this._slices.slice())
+    if (!slices.getNumPlayables()) return
+    const drawing = new KroCustomAnimation(context, this, this._pieInfo.getAnimationDuration())
+    drawing.getAnimator().setOnStep(this.render, this)
+    // In this order, so that each drawing shows the values of its step.
+    handler.add(new KroParallelPlayable(context, slices.getAnimation(), drawing))
+    this.render()
+  }
+
+  /** The labels appear where the slices are already. */
+  animateDisplay(): KroPlayable {
+    const labels = this._slices.map(slice => slice.getSliceLabel())
+    for (const label of labels) label?.setAlpha(0)
+    return new KroAnimFadeIn(this.getContext(), labels, this._pieInfo.getAnimationDuration())
+  }
+
+  explodeAll(): void {
+    this.animateExplode(KroPieChart.EXPLODE, -1)
+  }
+
+  uniteAll(): void {
+    this.animateExplode(KroPieChart.UNITE, -1)
+  }
+
+  isPieAllExploded(): boolean {
+    return this._slices.every(slice => slice.getExplode() !== 0)
+  }
+
+  isPieAllUnited(): boolean {
+    return this._slices.every(slice => slice.getExplode() <= 0)
+  }
+
+  animateSingleSliceExplode(operation: ExplodeOperation, id: unknown): void {
+    const index = this._slices.findIndex(slice => slice.getId() === id)
+    if (index >= 0) this.animateExplode(operation, index)
+  }
+
+  /** Moves the slice at the index, if users may move slices, or with -1 all. */
+  animateExplode(operation: ExplodeOperation, index: number): void {
+    const isSingleMovable = this._pieInfo.isSliceInteractive()
+    const slices = index === -1 ? this._slices : isSingleMovable ? this._slices.slice(index, index + 1) : []
+    const target = operation === KroPieChart.EXPLODE ? this.__calcMaxExplodeDistance() : 0
+    // Steps of whole pixels would show in a slow motion.
+    const animator = new KroAnimator(this.getContext(), this.isInWebkitSvg() ? 1 : 2)
+    for (const slice of slices) {
+      animator.addProp(KroAnimator.TYPE_NUMBER, slice, slice.getExplode, slice.explodeSlice, target)
+    }
+    animator.play()
+  }
+
   processEvent(event: KroBaseComponentEvent): void {
     if (event instanceof KroHideShowCategoryEvent)
       KroHideShowCategoryHandler.processEvent(event, this._slices)
@@ -213,9 +289,13 @@ export class KroPieChart extends KroContainer {
       KroCategoryRolloverHandler.processEvent(event, this._slices)
   }
 
+  /** Moves all that lies above: the browser would take no click on a shape that has just moved under the pointer. */
   bringToFrontOfSelection(slice: KroPieSlice): void {
     const top = slice.getTopSurface()
-    if (top) moveBelowTop(top, 0)
+    const shapes = this._shapesContainer._getChildren()?.slice() ?? []
+    let place = top ? shapes.indexOf(top) : -1
+    if (place < 0) return
+    for (const shape of shapes.slice(place + 1)) this._shapesContainer.addChildAt(shape, place++)
   }
 
   /** Just below the slices that are still selected. */
@@ -225,6 +305,8 @@ export class KroPieChart extends KroContainer {
   }
 }
 KroObj.createSubclass(KroPieChart, KroContainer, 'KroPieChart')
+
+type ExplodeOperation = typeof KroPieChart.EXPLODE | typeof KroPieChart.UNITE
 
 function createShadow(): KroShadow {
   return new KroShadow('rgba(78,87,101,0.45)', 4, 7, 7, 54, 2, 3)

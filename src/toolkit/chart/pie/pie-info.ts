@@ -44,7 +44,6 @@ export class KroPieInfo extends KroObj {
   declare _isSliceInteractive: boolean
   declare _fillType: number
   declare _hasVisualEffects: boolean
-  declare _isInitFx: boolean
   declare _duration: number | undefined
 
   constructor() {
@@ -55,7 +54,6 @@ export class KroPieInfo extends KroObj {
     this._isSliceInteractive = false
     this._fillType = KroFill.NONE
     this._hasVisualEffects = true
-    this._isInitFx = false
   }
 
   getLabelPosition(): LabelPosition {
@@ -133,15 +131,6 @@ export class KroPieInfo extends KroObj {
 
   setVisualEffects(hasEffects: boolean): void {
     this._hasVisualEffects = hasEffects
-  }
-
-  /** Whether the labels fade in with the first drawing. */
-  isInitFx(): boolean {
-    return this._isInitFx
-  }
-
-  setInitFx(isInitFx: boolean): void {
-    this._isInitFx = isInitFx
   }
 
   /** In seconds. */

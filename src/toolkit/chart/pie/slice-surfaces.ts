@@ -21,7 +21,7 @@ export type SelectableSurface = KroSelectableArc | KroSelectablePath | KroSelect
 export interface SliceSurfaces {
   top: SelectableSurface
   /** Of a solid slice, where the light falls on it. */
-  rim: KroArc | undefined
+  rim: KroArc[]
   /** At the end of the slice, as its angles run. */
   left: SelectableSurface[]
   /** At its start. */
@@ -34,19 +34,18 @@ const WALL_SHADE = 0.6
 const TOP_ANGLE = 297
 const RIM_ANGLE = 120
 
-/** Draws every wall; what is hidden is painted over. */
 export function createSurfaces(slice: KroPieSlice): SliceSurfaces {
   const pie = slice.getPieChart()
   const [start, extent] = [slice.getAngleStart(), slice.getAngleExtent()]
-  const surfaces: SliceSurfaces = { top: createTop(slice), rim: undefined, left: [], right: [], crust: [] }
+  const surfaces: SliceSurfaces = { top: createTop(slice), rim: [], left: [], right: [], crust: [] }
   const isSolid = pie.is3D() && (pie.getDepth() > 0 || pie.getRadiusX() !== pie.getRadiusY())
-  if (isSolid) {
-    surfaces.rim = createRim(slice)
-    if (extent && slice.getSliceInfo().getFillAlpha()) {
-      surfaces.left.push(createSide(slice, start + extent))
-      surfaces.right.push(createSide(slice, start))
-      surfaces.crust.push(...crustPieces(start, extent).map(piece => createCrust(slice, piece)))
-    }
+  if (!isSolid || !extent) return surfaces
+  const front = frontPieces(start, extent)
+  if (hasBrightRim(slice)) surfaces.rim = front.map(piece => createRim(slice, piece))
+  if (slice.getSliceInfo().getFillAlpha()) {
+    surfaces.left.push(createSide(slice, start + extent))
+    surfaces.right.push(createSide(slice, start))
+    surfaces.crust = front.map(piece => createCrust(slice, piece))
   }
   return surfaces
 }
@@ -63,11 +62,13 @@ export function sortWalls<Wall>(
   return isAtRight ? [...left, ...crust, ...right] : [...right, ...crust, ...left]
 }
 
-/** From where to where the parts of the outer wall go. None lies both behind the pie and before it. */
-export function crustPieces(start: number, extent: number): [from: number, to: number][] {
-  const end = start + extent
-  const cuts = [180, 360, 540].filter(angle => angle > start && angle < end)
-  return [...cuts, end].map((to, index) => [index ? cuts[index - 1]! : start, to])
+/** The parts of a slice that lie in front, where its outer wall is seen. A slice that goes round the back has two. */
+export function frontPieces(start: number, extent: number): [from: number, to: number][] {
+  const clip = (angle: number): [number, number] => [
+    Math.max(start, angle),
+    Math.min(start + extent, angle + 180),
+  ]
+  return [clip(180), clip(540)].filter(([from, to]) => from < to)
 }
 
 function createTop(slice: KroPieSlice): KroSelectableArc {
@@ -112,24 +113,22 @@ interface Point {
   y: number
 }
 
-/** Along the front half of the pie, where nothing else marks the edge. */
-function createRim(slice: KroPieSlice): KroArc | undefined {
+/** Where no border marks the edge. */
+function hasBrightRim(slice: KroPieSlice): boolean {
   const pie = slice.getPieChart()
   const info = pie.getPieInfo()
-  const isMarked = !!slice.getSliceInfo().getStrokeColor() || info.getFillType() !== KroFill.GRADIENT
-  if (isMarked || !info.hasVisualEffects() || !pie.getDepth()) return undefined
-  const from = Math.max(slice.getAngleStart(), 180)
-  const to = Math.min(slice.getAngleStart() + slice.getAngleExtent(), 360)
-  if (from >= to) return undefined
+  const hasGradient = info.hasVisualEffects() && info.getFillType() === KroFill.GRADIENT
+  return hasGradient && pie.getDepth() > 0 && !slice.getSliceInfo().getStrokeColor()
+}
+
+function createRim(slice: KroPieSlice, [from, to]: [number, number]): KroArc {
+  const pie = slice.getPieChart()
   const { x, y } = pie.getCenter()
   const [rx, ry] = [pie.getRadiusX(), pie.getRadiusY()]
   const rim = new KroArc(pie.getContext(), x, y, rx, ry, from, to - from, KroArc.OPEN)
-  rim.setStroke(
-    pie._paints.get(
-      'rim',
-      () => new KroLinearGradientStroke(RIM_ANGLE, ...stopsOf('BORDER'), pie.getGradientBounds()),
-    ),
-  )
+  const newStroke = () =>
+    new KroLinearGradientStroke(RIM_ANGLE, ...stopsOf('BORDER'), pie.getGradientBounds())
+  rim.setStroke(pie._paints.get('rim', newStroke))
   return place(slice, rim)
 }
 

@@ -1,5 +1,9 @@
 import {
+  type AnimatableObject,
+  KroAnimator,
   type KroContainer,
+  KroCustomAnimation,
+  type KroDataAnimationHandler,
   type KroDisplayable,
   KroLine,
   KroObj,
@@ -21,7 +25,7 @@ interface Point {
 }
 
 /** Draws what its record says, and stands behind all that it has drawn. */
-export class KroPieSlice extends KroObj implements LogicalObject {
+export class KroPieSlice extends KroObj implements LogicalObject, AnimatableObject {
   declare _pieChart: KroPieChart
   declare _sliceInfo: KroSliceInfo
   /** In degrees, from 0 at the right anticlockwise. */
@@ -122,7 +126,7 @@ export class KroPieSlice extends KroObj implements LogicalObject {
     this._feeler = this._createFeeler()
     container.addChild(this._feeler)
     container.addChild(top)
-    container.addChild(rim)
+    for (const arc of rim) container.addChild(arc)
   }
 
   _createFeeler(): KroLine | undefined {
@@ -169,6 +173,56 @@ export class KroPieSlice extends KroObj implements LogicalObject {
     return pie.isInWebkitSvg() ? { x: Math.round(x), y: Math.round(y) } : { x, y }
   }
 
+  /** What moves with the data: the value, and how far the slice reaches. */
+  GetAnimationParams(): number[] {
+    return [this._sliceInfo.getValue()!, this._radiusX, this._radiusY]
+  }
+
+  SetAnimationParams([value, radiusX, radiusY]: number[]): void {
+    this._sliceInfo.setValue(value!)
+    this._radiusX = radiusX!
+    this._radiusY = radiusY!
+  }
+
+  animateUpdate(handler: KroDataAnimationHandler, old: KroPieSlice): void {
+    this._animateFrom(old.GetAnimationParams(), handler)
+  }
+
+  animateInsert(handler: KroDataAnimationHandler): void {
+    this._animateFrom([0, 0, 0], handler)
+  }
+
+  /** Goes on in the new pie, behind the slice that it stood behind, until it is gone. */
+  animateDelete(handler: KroDataAnimationHandler, newPie: KroPieChart): void {
+    const former = this._pieChart.__getSlices()
+    const slice = newPie.insertSliceAfter(former[former.indexOf(this) - 1]?.getId(), this._sliceInfo)
+    slice.SetAnimationParams(this.GetAnimationParams())
+    const animation = slice._animateTo([0, 0, 0])
+    animation.setOnEnd(slice._removeDeletedSlice, slice)
+    handler.add(animation)
+  }
+
+  _animateFrom(start: number[], handler: KroDataAnimationHandler): void {
+    const end = this.GetAnimationParams()
+    if (start.every((value, index) => value === end[index])) return
+    handler.add(this._animateTo(end))
+    this.SetAnimationParams(start)
+  }
+
+  _animateTo(params: number[]): KroCustomAnimation {
+    const duration = this._pieChart.getPieInfo().getAnimationDuration()
+    const animation = new KroCustomAnimation(this._pieChart.getContext(), undefined, duration)
+    const { GetAnimationParams, SetAnimationParams } = this
+    const animator = animation.getAnimator()
+    animator.addProp(KroAnimator.TYPE_NUMBER_ARRAY, this, GetAnimationParams, SetAnimationParams, params)
+    return animation
+  }
+
+  /** One that is stopped on its way stays, for the next change to lead on from there. */
+  _removeDeletedSlice(): void {
+    if (!this._sliceInfo.getValue()) this._pieChart.removeSlice(this)
+  }
+
   _getSelectableShapes(): SelectableSurface[] {
     if (!this._surfaces) return []
     const { top, left, right, crust } = this._surfaces
@@ -176,7 +230,7 @@ export class KroPieSlice extends KroObj implements LogicalObject {
   }
 
   _getSurfaceShapes(): KroShape[] {
-    return [...this._getSelectableShapes(), this._surfaces?.rim].filter(shape => !!shape)
+    return [...this._getSelectableShapes(), ...(this._surfaces?.rim ?? [])]
   }
 
   getDisplayables(): KroDisplayable[] {

@@ -1,0 +1,210 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { KroChart, type KroChartImpl } from '#chart'
+import '#legend'
+import { KroAgent } from '#toolkit'
+import { finger, mouse } from '../../../page/gestures/test-support.ts'
+import { clearPage, testDrawing } from '../../svg/test-drawing.ts'
+import type { ChartData } from '../data/chart-data.ts'
+import type { ChartOptions, Partially } from '../options/chart-options.ts'
+
+afterEach(() => {
+  vi.restoreAllMocks()
+  document.documentElement.dir = ''
+  clearPage()
+})
+
+type Values = Record<string, number | null>
+
+const dataOf = (values: Values): ChartData => ({
+  groups: [''],
+  series: Object.entries(values).map(([name, value]) => ({ name, data: [value] })),
+})
+
+/** A chart of 300 by 200 at the top left corner of the page. */
+function testPie(values: Values, options: Partially<ChartOptions> = {}) {
+  const drawing = testDrawing()
+  const heard: unknown[] = []
+  const hear = (event: any) => heard.push(event.getSelection?.() ?? event.getCategory?.())
+  const chart = KroChart.newInstance(drawing.context, hear, undefined, {
+    ...options,
+    chart: { type: 'pie', ...options.chart },
+    legend: { position: 'none' },
+    layout: { gapRatio: 0 },
+  }) as KroChartImpl
+  drawing.stage.addChild(chart)
+  chart.render(dataOf(values), 300, 200)
+  return { ...drawing, chart, heard }
+}
+
+const slicesOf = (chart: KroChartImpl) => chart.pieChart!.__getSlices()
+const sliceOf = (chart: KroChartImpl, id: string) => slicesOf(chart).find(slice => slice.getId() === id)!
+const elementOf = (chart: KroChartImpl, id: string): Element =>
+  (sliceOf(chart, id).getTopSurface()!.getImpl() as any).getElem()
+
+/** The id of the slice that is seen at a place. */
+function sliceAt(chart: KroChartImpl, x: number, y: number): unknown {
+  const element = document.elementFromPoint(x, y)
+  const slice = slicesOf(chart).find(slice =>
+    slice.getDisplayables().some(shape => (shape.getImpl() as any).getElem() === element),
+  )
+  return slice?.getId()
+}
+
+test.each([
+  ['ltr', ['A', 'B', 'B', 'C']],
+  ['rtl', ['C', 'B', 'B', 'A']],
+])('slices run from noon in reading direction, %s', (direction, expected) => {
+  document.documentElement.dir = direction
+  const { chart, root } = testPie({ A: 25, B: 50, C: 25 })
+  const corners = [
+    [151, 35],
+    [151, 165],
+    [149, 165],
+    [149, 35],
+  ]
+  expect(corners.map(([x, y]) => sliceAt(chart, x!, y!))).toEqual(expected)
+  expect(sliceAt(chart, 151, 33)).toBeUndefined()
+
+  const labels = [...root.querySelectorAll('text')]
+  expect(labels.map(label => label.textContent).sort()).toEqual(['25.00%', '25.00%', '50.00%'])
+  expect(root.querySelectorAll('line').length).toBe(3)
+  for (const label of labels) {
+    const { left, right, top, bottom } = label.getBoundingClientRect()
+    const nearest = [Math.min(Math.max(150, left), right) - 150, Math.min(Math.max(100, top), bottom) - 100]
+    expect(Math.hypot(nearest[0]!, nearest[1]!)).toBeGreaterThan(66)
+  }
+})
+
+test('what has no share of the whole is left out', () => {
+  const { chart } = testPie({ A: 0, B: -5, C: null, D: 10 })
+  expect(slicesOf(chart).map(slice => slice.getId())).toEqual(['D'])
+  for (const x of [85, 149, 151, 215]) expect(sliceAt(chart, x, 100)).toBe('D')
+})
+
+test.each([
+  [{ A: 25, B: 50, C: 25 }],
+  [{ A: 5, B: 8, C: 3, D: 7, E: 12, F: 10, G: 4, H: 4 }],
+  [{ A: 1, B: 20, C: 1 }],
+  [{ A: 20, B: 1, C: 1 }],
+  [{ A: 1, B: 1, C: 20 }],
+  [{ A: 7 }],
+])('no slice of a solid pie shines through another: %j', values => {
+  const options = { styleDefaults: { threeDEffect: 'on', sliceLabel: { position: 'none' } } } as const
+  const { chart } = testPie(values, options)
+  const pie = chart.pieChart!
+  const { x: cx, y: cy } = pie.getCenter()
+  for (const slice of slicesOf(chart)) {
+    const [start, extent] = [slice.getAngleStart(), slice.getAngleExtent()]
+    for (let angle = start + 2; angle < start + extent - 1; angle += 5) {
+      const [cos, sin] = [Math.cos((angle * Math.PI) / 180), Math.sin((angle * Math.PI) / 180)]
+      const at = (share: number, drop = 0) =>
+        sliceAt(chart, cx + share * pie.getRadiusX() * cos, cy - share * pie.getRadiusY() * sin + drop)
+      expect([angle, at(0.3), at(0.96)]).toEqual([angle, slice.getId(), slice.getId()])
+      // The wall is seen in front.
+      if (sin < -0.2) expect([angle, at(1, pie.getDepth() / 2)]).toEqual([angle, slice.getId()])
+    }
+  }
+})
+
+test.each(['mouse', 'finger'])(
+  'the %s selects a slice, and it stays so in the next drawing',
+  async pointer => {
+    const isTouch = pointer === 'finger'
+    vi.spyOn(KroAgent.getAgent(), 'isTouchDevice').mockReturnValue(isTouch)
+    const { chart, heard } = testPie({ A: 25, B: 50, C: 25 }, { chart: { dataSelection: 'single' } })
+    const press = (id: string) =>
+      isTouch ? finger.tap(elementOf(chart, id)) : mouse.click(elementOf(chart, id))
+    const selected = () => slicesOf(chart).flatMap(slice => (slice.isSelected() ? [slice.getId()] : []))
+    await press('A')
+    await expect.poll(() => heard.length).toBe(1)
+    await press('B')
+    await expect.poll(selected).toEqual(['B'])
+    chart.render(undefined, 200, 300)
+    expect(selected()).toEqual(['B'])
+    chart.render(dataOf({ B: 1, D: 2 }))
+    expect(selected()).toEqual(['B'])
+    const { _shapesContainer } = chart.pieChart!
+    expect(_shapesContainer.getChildAt(_shapesContainer.getNumChildren() - 1)).toBe(
+      sliceOf(chart, 'B').getTopSurface(),
+    )
+  },
+)
+
+test('the mouse over a slice leaves it alone at full strength', async () => {
+  const { chart, heard } = testPie({ A: 25, B: 50, C: 25 }, { chart: { rolloverBehavior: 'dim' } })
+  const alphas = () => slicesOf(chart).map(slice => slice.getDisplayables().map(part => part.getAlpha()))
+  await mouse.move({ x: 5, y: 5 })
+  heard.length = 0
+  await mouse.move(elementOf(chart, 'B'))
+  await expect.poll(alphas).toEqual([
+    [0.35, 0.35, 0.35],
+    [1, 1, 1],
+    [0.35, 0.35, 0.35],
+  ])
+  await mouse.move({ x: 5, y: 5 })
+  await expect.poll(() => new Set(alphas().flat())).toEqual(new Set([1]))
+  expect(heard).toEqual(['B', 'B'])
+})
+
+const moving = {
+  chart: { animationOnDataChange: 'auto' },
+  styleDefaults: { animationDuration: 200, threeDEffect: 'on' },
+} as const
+
+test('an old slice shrinks where it stood, while the new one grows there', async () => {
+  const { chart, root } = testPie({ A: 1, B: 1, C: 1 }, moving)
+  const count = root.querySelectorAll('*').length
+  const values = () => slicesOf(chart).map(slice => [slice.getId(), slice.getSliceInfo().getValue()])
+  chart.render(dataOf({ A: 1, D: 1, C: 1 }))
+  expect(values()).toEqual([
+    ['A', 1],
+    ['B', 1],
+    ['D', 0],
+    ['C', 1],
+  ])
+  const shares = () => slicesOf(chart).map(slice => slice.getAngleExtent())
+  expect(shares()).toEqual([expect.closeTo(120), expect.closeTo(120), 0, expect.closeTo(120)])
+  await expect.poll(() => slicesOf(chart).map(slice => slice.getId())).toEqual(['A', 'D', 'C'])
+  await expect.poll(shares).toEqual([expect.closeTo(120), expect.closeTo(120), expect.closeTo(120)])
+
+  for (let i = 0; i < 200; i++) {
+    chart.render(dataOf(i % 2 ? { A: 1, D: 1, C: 1 } : { A: 1, B: 1, C: 1 }))
+    if (i % 20 === 0) await new Promise(resolve => setTimeout(resolve, 40))
+  }
+  await expect.poll(() => chart._animation).toBeUndefined()
+  expect(root.querySelectorAll('*').length).toBe(count)
+})
+
+test('the labels of a first drawing fade in, and are whole at once when the chart goes', () => {
+  const { chart } = testPie({ A: 1, B: 1 }, { chart: { animationOnDisplay: 'auto' } })
+  const alphas = () => slicesOf(chart).map(slice => slice.getSliceLabel()!.getAlpha())
+  expect(alphas()).toEqual([0, 0])
+  chart.destroy()
+  expect(alphas()).toEqual([1, 1])
+})
+
+test('slices are pulled out in whole pixels, as far as there is room, and back', async () => {
+  const { chart } = testPie({ A: 25, B: 50, C: 25 })
+  const pie = chart.pieChart!
+  const places = () =>
+    slicesOf(chart).map(slice => {
+      const top = slice.getTopSurface()!
+      return [top.getTranslateX(), top.getTranslateY()]
+    })
+  sliceOf(chart, 'A').explodeSlice(50)
+  expect(places()).toEqual([
+    [7, -7],
+    [0, 0],
+    [0, 0],
+  ])
+  pie.explodeAll()
+  await expect.poll(places, { timeout: 5000 }).toEqual([
+    [7, -7],
+    [0, 9],
+    [-7, -7],
+  ])
+  await expect.poll(() => pie.isPieAllExploded()).toBe(true)
+  pie.animateSingleSliceExplode(pie.isPieAllExploded() ? 1 : 0, 'A')
+  pie.uniteAll()
+  await expect.poll(() => pie.isPieAllUnited(), { timeout: 5000 }).toBe(true)
+})
