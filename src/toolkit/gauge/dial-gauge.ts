@@ -11,7 +11,7 @@ import { type AnimatedShape, moveShapes, swing } from './animated-shapes.ts'
 import { needleRotation, ratioAt } from './dial-angles.ts'
 import { KroDialGaugeRenderer } from './dial-renderer.ts'
 import { type GaugeArgs, KroGauge } from './gauge.ts'
-import { calcGaugeOptions, type GaugeOptions, type GaugeUserOptions } from './options.ts'
+import { type GaugeOptions, type GaugeUserOptions, gaugeDefaults } from './options.ts'
 
 export interface DialGaugeOptions extends GaugeOptions {
   background: DialBackground
@@ -51,16 +51,10 @@ export interface DialPicture {
   bidi?: boolean
 }
 
-const VERSION_1 = {
+export const KroDialGaugeDefaults = gaugeDefaults<DialGaugeOptions>({
   background: { startAngle: 180, angleExtent: 180, indicatorLength: 0.7 },
   indicator: {},
-}
-
-export const KroDialGaugeDefaults = {
-  VERSION_1,
-  calcOptions: (userOptions?: GaugeUserOptions<DialGaugeOptions> | null): DialGaugeOptions =>
-    calcGaugeOptions<DialGaugeOptions>(userOptions, VERSION_1),
-}
+})
 KroObj.createSubclass(KroDialGaugeDefaults, KroObj, 'KroDialGaugeDefaults')
 
 /** A needle that turns over the picture of a dial. */

@@ -1,4 +1,12 @@
-import { KroEventManager, type KroMouseEvent, KroObj, type KroTouch, type KroTouchEvent } from '#toolkit'
+import {
+  type KroDisplayable,
+  KroEventManager,
+  type KroMouseEvent,
+  KroObj,
+  type KroTouch,
+  type KroTouchEvent,
+  type LogicalObject,
+} from '#toolkit'
 import type { KroGauge } from './gauge.ts'
 
 /** Lets the user drag the value of a gauge that is not read-only. On any other a press means what it always does. */
@@ -16,6 +24,12 @@ export class KroGaugeEventManager extends KroEventManager {
     super.Init(gauge.getContext(), gauge.__dispatchEvent, gauge)
     this._gauge = gauge
     this._touchId = undefined
+  }
+
+  /** Most gauges have neither tips nor a value to drag, and hear nothing. */
+  override associate(displayable: KroDisplayable | undefined, obj: LogicalObject): void {
+    if (!this._listened.size) this.addListeners(this._gauge)
+    super.associate(displayable, obj)
   }
 
   /** Answers whether there is a value to drag. */

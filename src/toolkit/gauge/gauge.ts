@@ -73,7 +73,6 @@ export abstract class KroGauge extends KroContainer {
     this.__shapes = []
     this._bEditing = false
     this._eventHandler = new KroGaugeEventManager(this)
-    this._eventHandler.addListeners(this)
     this._editingOverlay = new KroRect(context, 0, 0, 0, 0)
     this._editingOverlay.setFill(new KroSolidFill('#000000', 0.001))
     this.addChild(this._editingOverlay)

@@ -1,20 +1,14 @@
 import { type ComponentCallback, type KroContainer, type KroContext, KroObj } from '#toolkit'
 import { type GaugeArgs, KroGauge } from './gauge.ts'
 import { KroLedGaugeRenderer } from './led-renderer.ts'
-import { calcGaugeOptions, type GaugeOptions, type GaugeUserOptions } from './options.ts'
+import { type GaugeOptions, type GaugeUserOptions, gaugeDefaults } from './options.ts'
 
 export interface LedGaugeOptions extends GaugeOptions {
   /** "circle", "rectangle", "diamond", "triangle" or "arrow"; any other text is a circle. */
   type: string
 }
 
-const VERSION_1 = { type: 'circle' }
-
-export const KroLedGaugeDefaults = {
-  VERSION_1,
-  calcOptions: (userOptions?: GaugeUserOptions<LedGaugeOptions> | null): LedGaugeOptions =>
-    calcGaugeOptions<LedGaugeOptions>(userOptions, VERSION_1),
-}
+export const KroLedGaugeDefaults = gaugeDefaults<LedGaugeOptions>({ type: 'circle' })
 KroObj.createSubclass(KroLedGaugeDefaults, KroObj, 'KroLedGaugeDefaults')
 
 /** A lamp whose colour tells in which range the value lies. */

@@ -80,11 +80,12 @@ export const KroGaugeDefaults = {
 }
 KroObj.createSubclass(KroGaugeDefaults, KroObj, 'KroGaugeDefaults')
 
-/** The caller's options over those of a kind of gauge, and these over the common ones. */
-export function calcGaugeOptions<Options extends GaugeOptions>(
-  userOptions: GaugeUserOptions<Options> | null | undefined,
-  ownDefaults: Partial<Options>,
-): Options {
+/** Puts the caller's options over the defaults of a kind of gauge, and these over the common ones. */
+export function gaugeDefaults<Options extends GaugeOptions>(ownDefaults: Partial<Options>) {
   const defaults = KroJSONUtils.merge(ownDefaults, VERSION_1)
-  return KroJSONUtils.merge(userOptions, defaults) as unknown as Options
+  return {
+    VERSION_1: ownDefaults,
+    calcOptions: (userOptions?: GaugeUserOptions<Options> | null): Options =>
+      KroJSONUtils.merge(userOptions, defaults) as unknown as Options,
+  }
 }

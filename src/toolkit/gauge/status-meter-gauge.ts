@@ -8,16 +8,10 @@ import {
 } from '#toolkit'
 import { type AnimatedShape, moveShapes, swing } from './animated-shapes.ts'
 import { type GaugeArgs, KroGauge } from './gauge.ts'
-import { calcGaugeOptions, type GaugeOptions, type GaugeUserOptions } from './options.ts'
+import { type GaugeUserOptions, gaugeDefaults } from './options.ts'
 import { KroStatusMeterGaugeRenderer } from './status-meter-renderer.ts'
 
-const VERSION_1 = { color: '#313842' }
-
-export const KroStatusMeterGaugeDefaults = {
-  VERSION_1,
-  calcOptions: (userOptions?: GaugeUserOptions | null): GaugeOptions =>
-    calcGaugeOptions(userOptions, VERSION_1),
-}
+export const KroStatusMeterGaugeDefaults = gaugeDefaults({ color: '#313842' })
 KroObj.createSubclass(KroStatusMeterGaugeDefaults, KroObj, 'KroStatusMeterGaugeDefaults')
 
 /** A bar from zero, or from the end of the range next to it, to the value. */
