@@ -7,6 +7,8 @@ export interface ExpressionContext {
   /** How a resolver says that it has taken a property. There is one flag: set it after nested work is done. */
   setPropertyResolved(resolved: boolean): void
   isPropertyResolved(): boolean
+  /** Set while what is not there counts as null, as the Java layer has been asked for it. */
+  isAnswered?: boolean
 }
 
 export interface VariableMapper {

@@ -11,9 +11,14 @@ import type { Syntax } from './syntax.ts'
  * not need: a name that the cache lacks always ends in a `PropertyNotFoundException`.
  */
 export function evaluateSyntax(syntax: Syntax, context: ExpressionContext): unknown {
-  const value = evaluatePart(syntax, context)
-  if (isFragment(value)) throw new PropertyNotFoundException('path' in syntax ? syntax.path : '')
-  return value
+  try {
+    const value = evaluatePart(syntax, context)
+    if (isFragment(value)) throw new PropertyNotFoundException('path' in syntax ? syntax.path : '')
+    return value
+  } catch (error) {
+    if (context.isAnswered && error instanceof PropertyNotFoundException) return null
+    throw error
+  }
 }
 
 /** Of a value that only leads on to another one, that one has to be known. */

@@ -19,6 +19,7 @@ export class JavaScriptContext implements ExpressionContext {
   #channel: VMChannel | undefined
   #hasSecurity = false
   #resolved = false
+  isAnswered = false
 
   constructor(resolver: ELResolver | null = null) {
     this.#resolver = resolver

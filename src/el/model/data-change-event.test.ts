@@ -73,6 +73,14 @@ test('rows are created, updated and removed in the cached collection', () => {
   expect(getLocalValue('#{bindings.products.title}')).toBe('Products')
 })
 
+test('members that have gone with their record are not there, not even as null', () => {
+  const nothing = { '.null': true }
+  addVariable('sizes', { S: 1, L: 2 })
+  processDataChangeEvent({ variableChanges: { sizes: { S: 1 }, 'sizes.S': 1, 'sizes.L': nothing } })
+  expect(getLocalValue('#{sizes}')).toEqual({ S: 1 })
+  expect(told).toEqual([['sizes', 'sizes.S', 'sizes.L']])
+})
+
 test('every callback of a name hears of every expression that was registered on it', () => {
   const heard: string[] = []
   const first = (expression: string) => heard.push(`first ${expression}`)

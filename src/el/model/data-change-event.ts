@@ -1,5 +1,6 @@
 import { Framework, level } from '../core/logging.ts'
 import { stringify } from '../core/values.ts'
+import { isNullMarker, memberOf } from '../expression/members.ts'
 import { getLocalValue, writePair } from './cache.ts'
 import { bindingsOf, type CollectionModel, mergeRows, type Provider } from './collection-model.ts'
 import { context } from './context.ts'
@@ -96,6 +97,7 @@ export function updateGenericCacheElement(values: Values | null | undefined, not
   const names = Object.keys(values ?? {})
   if (!values || names.length === 0) return
   for (const name of names) {
+    if (hasGone(name, values)) continue
     try {
       writePair({ name: `#{${name}}`, value: values[name] })
     } catch (exception) {
@@ -103,6 +105,17 @@ export function updateGenericCacheElement(values: Values | null | undefined, not
     }
   }
   if (notify) notifyDataChangeListeners(names)
+}
+
+/** Whether a name is there only to say that a member has gone with the former record. */
+function hasGone(name: string, values: Values): boolean {
+  const dot = name.lastIndexOf('.')
+  const holder = values[name.slice(0, dot)]
+  return isNullMarker(values[name]) && isRecord(holder) && memberOf(holder, name.slice(dot + 1)) === undefined
+}
+
+function isRecord(value: unknown): value is object {
+  return typeof value === 'object' && value !== null
 }
 
 function trace(message: string): void {

@@ -4,6 +4,7 @@ import { type Container, startContainer } from '../../container/index.ts'
 import '../publish.ts'
 import {
   addBatchDataChangeListener,
+  addVariable,
   flushGetValueBatchRequest,
   getLocalValue,
   getValue,
@@ -29,7 +30,7 @@ beforeEach(() => {
 afterEach(() => {
   vi.restoreAllMocks()
   removeBatchDataChangeListener(listener)
-  for (const name of ['a', 'b', 'order', 'cart']) removeVariable(name)
+  for (const name of ['a', 'b', 'order', 'cart', 'guest']) removeVariable(name)
 })
 
 /** Reads as the page runtime does while it builds or updates a page. */
@@ -138,6 +139,14 @@ test('what cannot be had is null, and is not asked for again in the same context
   await answer((done, failed) => setContext('', done, failed))
   expect(readInBatch('#{nobody.name}')).toEqual([undefined])
   await vi.waitFor(() => expect(told).toHaveLength(2))
+})
+
+test('what one record lacks leaves the rest of a text', async () => {
+  addVariable('guest', { name: 'Ann' })
+  const texts = ['#{guest.name}, #{guest.town.name}', "#{guest.town == null ? 'at home' : guest.town}"]
+  readInBatch(...texts)
+  await vi.waitFor(() => expect(told).toHaveLength(1))
+  expect(readInBatch(...texts)).toEqual(['Ann, ', 'at home'])
 })
 
 test('a request that fails leaves nobody waiting', async () => {

@@ -47,10 +47,22 @@ export function collectMissingTerms(expression: string): unknown {
       log(level.FINER, 'getLocalValue', message)
       batch.add(term)
     }
-    return awaited.length > 0 ? undefined : (answers.get(wholeOf(expression)) ?? null)
+    return awaited.length > 0 ? undefined : evaluateAnswered(expression)
   } catch (exception) {
     notifyErrorHandlers(expression, exception)
     return exception
+  }
+}
+
+/** The value of an expression when nothing is left to ask for: what is missing still is null. */
+function evaluateAnswered(expression: string): unknown {
+  const whole = wholeOf(expression)
+  if (answers.has(whole)) return answers.get(whole) ?? null
+  context.isAnswered = true
+  try {
+    return evaluate(context, expression) ?? null
+  } finally {
+    context.isAnswered = false
   }
 }
 

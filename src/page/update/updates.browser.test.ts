@@ -90,3 +90,37 @@ test('a handler that fails keeps no other part from being shown or updated', asy
   expect(texts()).toEqual(['better'])
   expect(document.querySelector('hr')).not.toBe(first)
 })
+
+test.for([
+  ['made anew', false],
+  ['refreshed', true],
+] as const)(
+  'what shows children without elements is %s when one of them changes or goes',
+  async ([how, drawsChildren]) => {
+    const fill = (root: Element, node: any) =>
+      (root.textContent = node.getRenderedChildren().map((item: any) => item.getAttribute('text')))
+    registerRenderers('zov', {
+      menu: {
+        create(node) {
+          const root = document.createElement('menu')
+          fill(root, node)
+          return root
+        },
+        refresh: node => Boolean(drawsChildren && fill(document.querySelector('menu')!, node)),
+        drawsChildren,
+      },
+      item: {},
+    })
+    const items = '<zov:item text="#{order.tea}"/><zov:item text="Jam" rendered="#{order.hasJam}"/>'
+    const order = { tea: 'Tea', hasJam: true }
+    const container = await show(`<zov:menu title="${how}">${items}</zov:menu>`, order)
+    const find = () => document.querySelector('menu')!
+    await vi.waitFor(() => expect(find().textContent).toBe('Tea,Jam'))
+    const before = find()
+    container.change(() => Object.assign(order, { tea: 'Mint', hasJam: false }))
+    expect(find().textContent).toBe('Mint')
+    container.change(() => Object.assign(order, { hasJam: true }))
+    expect(find().textContent).toBe('Mint,Jam')
+    expect(find() === before).toBe(drawsChildren)
+  },
+)
