@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest'
+import { KroLinearGradientFill, type KroPolygon, KroSolidFill } from '#toolkit'
+import type { KroChartImpl } from '../chart.ts'
 import type { ChartData } from '../data/chart-data.ts'
 import type { ChartOptions, Partially } from '../options/chart-options.ts'
 import { drawnChart } from '../test-support.ts'
@@ -54,4 +56,18 @@ test('horizontal bars run from the left, and their groups from the top', () => {
     [expect.closeTo(358, 0), expect.any(Number), 0],
   ])
   expect(bars[0]![1]).toBeLessThan(bars[1]![1]!)
+})
+
+test('bars of one colour share one fill, from drawing to drawing, and thin ones are flat', () => {
+  const fillsOf = (chart: KroChartImpl) =>
+    new Set(chart.getObjects().map(peer => (peer.getDisplayables()[0] as KroPolygon).getFill()))
+  const chart = drawnChart({}, { series: [{ data: [5, 6, 7] }] })
+  const [fill, ...others] = fillsOf(chart)
+  expect(fill).toBeInstanceOf(KroLinearGradientFill)
+  expect(others).toEqual([])
+  chart.render({ series: [{ data: [1, 2, 3] }] })
+  expect(fillsOf(chart)).toEqual(new Set([fill]))
+
+  chart.render({ series: [{ data: Array.from({ length: 300 }, () => 5) }] })
+  expect([...fillsOf(chart)]).toEqual([expect.any(KroSolidFill)])
 })

@@ -1,8 +1,11 @@
 import {
   type KroContainer,
+  type KroFill,
+  KroGradientFill,
   KroPolygon,
   KroSelectablePolygon,
   KroSelectionEffectUtils,
+  KroSolidFill,
   KroSolidStroke,
   KroStyleUtils,
 } from '#toolkit'
@@ -25,6 +28,8 @@ export interface Bar {
 }
 
 const LEAST_SEEN_LENGTH = 1
+/** The shades of thinner bars run into one, yet they take the browser as long as the bars themselves. */
+const LEAST_SHADED_WIDTH = 2
 const UNSEEN_LENGTH = 3
 
 /** In drawing order. A bar ends where the value axis does; one that lies beyond it is left out. */
@@ -90,11 +95,13 @@ export function renderBars(chart: KroChartImpl, container: KroContainer): void {
       bar.setCursor(KroSelectionEffectUtils.getSelectingCursor())
       bar.setZOrderManager(chart)
     }
+    const isThin = Math.hypot(points[2]! - points[0]!, points[3]! - points[1]!) < LEAST_SHADED_WIDTH
     bar.setFill(
       isSeen
-        ? chart._paints.get(`bar ${color}`, () =>
-            KroChartSeriesEffectUtils.getBarFill(chart, seriesIndex, groupIndex, isHorizontal),
-          )
+        ? chart._paints.get(`${isThin ? 'thin ' : ''}bar ${color}`, () => {
+            const fill = KroChartSeriesEffectUtils.getBarFill(chart, seriesIndex, groupIndex, isHorizontal)
+            return isThin ? flatten(fill) : fill
+          })
         : UNSEEN_FILL,
     )
     if (isSeen && borderColor) {
@@ -105,4 +112,9 @@ export function renderBars(chart: KroChartImpl, container: KroContainer): void {
     KroChartObjPeer.associate(bar, chart, seriesIndex, groupIndex)
     chart._currentMarkers.push([bar])
   }
+}
+
+/** The shade at the edge of a gradient is about the mean of all. */
+function flatten(fill: KroFill): KroFill {
+  return fill instanceof KroGradientFill ? new KroSolidFill(fill.getColors()![0]) : fill
 }
