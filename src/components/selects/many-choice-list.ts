@@ -1,5 +1,5 @@
 import { type Field, getValue, refreshBy, reportChange } from '#common-tags'
-import { acceptEvent, registerBlur, type TypeHandler, type ZovNode } from '#page'
+import { acceptEvent, elementOf, nodeAround, registerBlur, type TypeHandler, type ZovNode } from '#page'
 import { getItem } from './item-elements.ts'
 import { findListedItems, getSelectItemLabelValues, getValues, toValueList } from './item-list.ts'
 import { createChosenText, createNativeSelect } from './native-select.ts'
@@ -12,8 +12,10 @@ export function createManyChoiceList(node: ZovNode, field: Field): void {
     text.ariaMultiSelectable = 'true'
     return
   }
+  const former = elementOf(node)?.querySelector('select')
   const select = createNativeSelect(node, field, items, { multiple: true })
   show(select, node)
+  if (former && nodeAround(former) === node) takeOver(select, former)
   registerBlur(select, () => {
     if (!acceptEvent()) return
     const before = getValue(node)
@@ -26,6 +28,13 @@ export function createManyChoiceList(node: ZovNode, field: Field): void {
 }
 
 export const refreshManyChoiceList: TypeHandler['refresh'] = refreshBy('select', show)
+
+/** Does in a new list what the user has done in the one before and not handed over yet. */
+function takeOver(select: HTMLSelectElement, former: HTMLSelectElement): void {
+  const changed = [...former.options].filter(option => option.selected !== option.defaultSelected)
+  const ticks = new Map(changed.map(option => [getItem(option).value, option.selected]))
+  for (const option of select.options) option.selected = ticks.get(getItem(option).value) ?? option.selected
+}
 
 /** Changes only what the model has changed, as the user may be about to choose. */
 function show(select: HTMLElement, node: ZovNode): void {

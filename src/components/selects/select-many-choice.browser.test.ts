@@ -37,6 +37,10 @@ test('a change of the model leaves alone what the user is choosing', async () =>
   select.options[2]!.selected = true
   form.container!.change(() => (form.value = [1, 2]))
   await vi.waitFor(() => expect(select.options[0]!.selected).toBe(true))
-  select.blur()
+  form.container!.change(() => (form.items = { Tiny: 0, Little: 1, Medium: 2, Large: 3 }))
+  const current = document.querySelector('select')!
+  expect(current).toHaveProperty('length', 4)
+  expect(document.activeElement).toBe(current)
+  current.blur()
   await vi.waitFor(() => expect(form.value).toEqual([1, 2, 3]))
 })
