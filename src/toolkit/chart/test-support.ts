@@ -1,4 +1,4 @@
-import { KroJSONUtils } from '#toolkit'
+import { type KroDisplayable, KroJSONUtils, KroPolygon, KroPolyline } from '#toolkit'
 import { testContext } from '../display/test-back-end.ts'
 import { KroChartImpl } from './chart.ts'
 import type { ChartData } from './data/chart-data.ts'
@@ -20,4 +20,12 @@ export function drawnChart(options: Partially<ChartOptions>, data: ChartData): K
   context.getStage().addChild(chart)
   chart.render(data, 400, 300)
   return chart
+}
+
+/** All that is drawn, as far as an animation can change it. */
+export function pictureOf(obj: KroDisplayable): unknown {
+  const points = obj instanceof KroPolygon || obj instanceof KroPolyline ? obj.getPoints() : undefined
+  const { _a, _b, _c, _d, _tx, _ty } = obj.getMatrix()
+  const children = obj._getChildren()?.map(pictureOf)
+  return [obj.getTypeName(), points, obj.getAlpha() ?? 1, [_a, _b, _c, _d, _tx, _ty], children]
 }

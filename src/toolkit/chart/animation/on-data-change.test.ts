@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
-import { type KroDisplayable, KroPath, KroPolygon, KroPolyline, type KroSolidFill } from '#toolkit'
+import { KroPath, type KroPolygon, type KroSolidFill } from '#toolkit'
 import type { ChartData } from '../data/chart-data.ts'
 import type { ChartOptions, Partially } from '../options/chart-options.ts'
-import { drawnChart } from '../test-support.ts'
+import { drawnChart, pictureOf } from '../test-support.ts'
 
 const moving = { animationOnDataChange: 'auto' }
 
@@ -35,14 +35,6 @@ const NEW_POINTS: ChartData = {
     { name: 'y', data: [point(3, 6, 8), point(5, 1, 2)] },
     { name: 'x', data: [point(2, 2, 3)] },
   ],
-}
-
-/** All that is drawn, as far as an animation can change it. */
-function pictureOf(obj: KroDisplayable): unknown {
-  const points = obj instanceof KroPolygon || obj instanceof KroPolyline ? obj.getPoints() : undefined
-  const { _a, _b, _c, _d, _tx, _ty } = obj.getMatrix()
-  const children = obj._getChildren()?.map(pictureOf)
-  return [obj.getTypeName(), points, obj.getAlpha() ?? 1, [_a, _b, _c, _d, _tx, _ty], children]
 }
 
 test.each<[string, Partially<ChartOptions>['chart'], ChartData, ChartData]>([
