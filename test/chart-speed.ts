@@ -1,18 +1,19 @@
 /**
- * How long a chart of 1,000 bars takes on a slow phone, beside a plotting library: first display, new data, and a move of
- * the data cursor. Both draw in one page, in turn; the figures are medians in milliseconds, layout included.
+ * How long charts take on a slow phone, beside other libraries: 1,000 bars with first display, new data and moves of the
+ * data cursor, and a pie of twelve slices, for which a step of the way from old data to new counts too.
  */
-import { chromium } from 'playwright-core'
-import { findChromium } from '../build/chromium.ts'
-import { serve } from '../build/serve.ts'
+import { type Candidates, measureSideBySide } from './side-by-side.ts'
 
-const ROUNDS = 12
-const SLOWDOWN = 4
+await measureSideBySide(
+  '1,000 bars',
+  ['d3/dist/d3.min.js', '@observablehq/plot/dist/plot.umd.min.js'],
+  12,
+  drawBars,
+)
+await measureSideBySide('A pie of 12 slices', ['echarts/dist/echarts.min.js'], 40, drawPies)
 
-type Times = Record<string, Record<string, number[]>>
-
-/** Runs in the page. */
-async function measure(rounds: number): Promise<Times> {
+/** Runs in the page, as does the other one. */
+function drawBars(): Candidates {
   const { KroSvgUtils, KroSvgContext, KroChart, Plot } = globalThis as any
   const groups = Array.from({ length: 50 }, (_, i) => `G${i}`)
   const names = Array.from({ length: 20 }, (_, i) => `S${i}`)
@@ -39,76 +40,73 @@ async function measure(rounds: number): Promise<Times> {
   })
 
   const chartIn = (host: HTMLElement, options?: object) => {
+    Object.assign(host.style, { width: '800px', height: '400px' })
     const svg = KroSvgUtils.createSvgDocument()
     host.append(svg)
     const context = new KroSvgContext(svg)
     const chart = KroChart.newInstance(context, undefined, undefined, options)
     context.getStage().addChild(chart)
     chart.render(dataOf(0), 800, 400)
-    return (version: number) => chart.render(dataOf(version))
+    return chart
   }
 
-  /** Each draws into the host, and answers what shows new data. */
-  const candidates: Record<string, (host: HTMLElement) => (version: number) => void> = {
+  return {
     'Observable Plot': host => {
       host.append(plotOf(0))
-      return version => host.replaceChildren(plotOf(version))
+      return { 'new data': [1, 2, 3].map(version => () => host.replaceChildren(plotOf(version))) }
     },
-    chart: host => chartIn(host),
-  }
-
-  const times: Times = {}
-  const idle = () => new Promise(done => requestAnimationFrame(() => setTimeout(done, 20)))
-  for (let round = 0; round <= rounds; round++) {
-    for (const [name, draw] of Object.entries(candidates)) {
-      const host = document.createElement('div')
-      host.style.cssText = 'width: 800px; height: 400px'
-      document.body.replaceChildren(host)
-      const timed = async <Result>(what: string, act: () => Result): Promise<Result> => {
-        await idle()
-        const start = performance.now()
-        const result = act()
-        document.body.getBoundingClientRect()
-        const runs = ((times[name] ??= {})[what] ??= [])
-        // The first round warms up.
-        if (round > 0) runs.push(performance.now() - start)
-        return result
-      }
-      const show = await timed('first display', () => draw(host))
-      for (const version of [1, 2, 3]) await timed('new data', () => show(version))
-      if (name !== 'chart') continue
+    chart: host => {
+      const chart = chartIn(host)
+      return { 'new data': [1, 2, 3].map(version => () => chart.render(dataOf(version))) }
+    },
+    'chart with a data cursor': host => {
       chartIn(host, { chart: { dataCursor: 'on' } })
-      host.firstChild!.remove()
-      for (const clientX of [200, 300, 400]) {
+      const moveTo = (clientX: number) => () => {
         const event = new MouseEvent('mousemove', { clientX, clientY: 200, bubbles: true })
-        const target = document.elementFromPoint(clientX, 200)!
-        await timed('move of the cursor', () => target.dispatchEvent(event))
+        document.elementFromPoint(clientX, 200)!.dispatchEvent(event)
       }
-    }
+      return { 'move of the cursor': [200, 300, 400].map(moveTo) }
+    },
   }
-  return times
 }
 
-const site = await serve(0)
-const browser = await chromium.launch({ executablePath: findChromium() })
-const page = await browser.newPage()
-await page.addInitScript('globalThis.__name = value => value') // tsx puts calls of it into functions
-await page.goto(`${site.address}charts.html`)
-for (const path of ['d3/dist/d3.min.js', '@observablehq/plot/dist/plot.umd.min.js']) {
-  await page.addScriptTag({ path: `node_modules/${path}` })
+function drawPies(): Candidates {
+  const { KroSvgUtils, KroSvgContext, KroChart, echarts } = globalThis as any
+  const names = 'Coffee,Tea,Water,Juice,Milk,Cakes,Bread,Fruit,Salads,Soups,Ice cream,Other'.split(',')
+  const valueAt = (version: number, slice: number) => 10 + ((slice * 31 + version * 13) % 90)
+  const versions = [1, 2, 3]
+  return {
+    ECharts: host => {
+      const chart = echarts.init(host, null, { renderer: 'svg', width: 360, height: 300 })
+      const show = (version: number) => {
+        const data = names.map((name, slice) => ({ name, value: valueAt(version, slice) }))
+        const series = { type: 'pie', radius: '66%', label: { formatter: '{b}, {d}%' }, data }
+        chart.setOption({ animation: false, series })
+        chart.getZr().flush()
+      }
+      show(0)
+      return { 'new data': versions.map(version => () => show(version)) }
+    },
+    chart: host => {
+      Object.assign(host.style, { width: '360px', height: '300px' })
+      const svg = KroSvgUtils.createSvgDocument()
+      host.append(svg)
+      const context = new KroSvgContext(svg)
+      const chart = KroChart.newInstance(context, undefined, undefined, {
+        chart: { type: 'pie' },
+        legend: { position: 'none' },
+        styleDefaults: { sliceLabel: { textType: 'textAndPercent' } },
+      })
+      context.getStage().addChild(chart)
+      const show = (version: number) => {
+        const series = names.map((name, slice) => ({ name, data: [valueAt(version, slice)] }))
+        chart.render({ groups: [''], series }, 360, 300)
+      }
+      show(0)
+      return {
+        'new data': versions.map(version => () => show(version)),
+        'step of a change': versions.map(() => () => chart.pieChart.render()),
+      }
+    },
+  }
 }
-const devTools = await page.context().newCDPSession(page)
-await devTools.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN })
-const times = await page.evaluate(measure, ROUNDS)
-const median = (values: number[]) => Number(values.sort((a, b) => a - b)[values.length >> 1]!.toFixed(1))
-console.log('\n1,000 bars')
-console.table(
-  Object.fromEntries(
-    Object.entries(times).map(([name, kinds]) => [
-      name,
-      Object.fromEntries(Object.entries(kinds).map(([kind, values]) => [kind, median(values)])),
-    ]),
-  ),
-)
-await browser.close()
-site.close()
