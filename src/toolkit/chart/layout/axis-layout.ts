@@ -50,7 +50,12 @@ export const KroChartAxisRenderer = {
     if (KroStyleUtils.isLocaleR2L()) space.x += buffer
     if (isBubble) KroChartMarkerUtils.calcBubbleSizes(chart, space.w, space.h)
     const yAxes = [createYAxis(chart, container, space, 'y')]
-    if (KroChartTypeUtils.hasY2Data(chart)) yAxes.push(createYAxis(chart, container, space, 'y2'))
+    if (KroChartTypeUtils.hasY2Data(chart)) {
+      const { axis, data } = createYAxis(chart, container, space, 'y2')
+      alignYAxes(chart, yAxes[0]!.axis, axis)
+      // With the steps of the first axis its labels may be longer.
+      yAxes.push(measure(chart, axis, data, space))
+    }
     yAxes.forEach(place)
 
     if (isBubble) KroChartMarkerUtils.calcBubbleSizes(chart, space.w, space.h)

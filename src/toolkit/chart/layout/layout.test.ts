@@ -115,3 +115,10 @@ test('a scrolled legend stays where it is', () => {
   chart.render()
   expect(chart.legend!._scrollableSections[0]!.getScrollOffset()).toBe(100)
 })
+
+test('the second value axis has the ticks of the first, with room for their labels', () => {
+  const labels = { yAxis: { tickLabel: { rendered: true } }, y2Axis: { tickLabel: { rendered: true } } }
+  const chart = drawnChart(labels, { series: [{ data: [500] }, { data: [0.4], assignedToY2: true }] })
+  const texts = chart.y2Axis!._getChildren()!.map(text => (text as KroText).getTextString())
+  expect(texts).toEqual(['0', '0.075', '0.15', '0.225', '0.3', '0.375', '0.45'])
+})
