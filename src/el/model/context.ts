@@ -80,6 +80,10 @@ export class JavaScriptContext implements ExpressionContext {
     return this.#variables.addCompressedReference(path)
   }
 
+  removeCompressedReference(path: string): void {
+    this.#variables.removeCompressedReference(path)
+  }
+
   /** The path with an alias at its beginning replaced by what the alias stands for. */
   uncompressReference(path: string): string {
     const dot = path.indexOf('.')

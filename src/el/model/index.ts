@@ -49,7 +49,7 @@ export {
 export { ManagedBeanDefinition, ManagedPropertyDefinition, setBeanDefinitions } from './managed-beans.ts'
 export { type ChannelRequest, constants, MODEL, type NameValuePair } from './protocol.ts'
 export { setValue, setVariable } from './set-value.ts'
-export { TreeNode } from './tree-node.ts'
+export { forgetRow, TreeNode } from './tree-node.ts'
 export { TreeNodeIterator } from './tree-node-iterator.ts'
 
 provideLocalModel({

@@ -67,10 +67,16 @@ export class TreeNode {
   /** Each expression of each row asks for it, and it takes long to write. */
   #getPath(): string {
     const key = this.getKey()
-    if (this.#path?.key !== key) {
-      const name = escapeText(String(key))
-      this.#path = { key, text: `${this.id}.collectionModel.treeNodeBindings.providers['${name}']` }
-    }
+    if (this.#path?.key !== key) this.#path = { key, text: pathOf(this.id, key) }
     return this.#path!.text
   }
+}
+
+function pathOf(id: string, key: unknown): string {
+  return `${id}.collectionModel.treeNodeBindings.providers['${escapeText(String(key))}']`
+}
+
+/** Lets go of what is kept for a row that has left its collection. */
+export function forgetRow(id: string, key: unknown): void {
+  context.removeCompressedReference(pathOf(id, key))
 }

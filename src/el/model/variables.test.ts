@@ -14,6 +14,14 @@ test('a path has one alias, and a name is never cut to fit one', () => {
   expect(variables.getWeakReference('listing.size')).toBeUndefined()
 })
 
+test('the name of an alias that has gone serves another path', () => {
+  const variables = new JavaScriptVariables()
+  for (const path of ['a', 'b']) variables.addCompressedReference(path)
+  variables.removeCompressedReference('a')
+  expect(variables.resolveWeakReference('_0')).toBeUndefined()
+  expect(['c', 'd'].map(path => variables.addCompressedReference(path))).toEqual(['_0', '_2'])
+})
+
 test('aliases go together, also those that a script has set, and other variables stay', () => {
   const variables = new JavaScriptVariables()
   variables.setVariable('plain', null)

@@ -29,6 +29,8 @@ export class JavaScriptVariables {
   #aliases = new Map<string, Variable[]>()
   #added = 0
   #nextAlias = 0
+  /** Names that other aliases have had. */
+  #freeAliases: string[] = []
 
   resolveVariable(name: string): any {
     return this.#find(name)?.value
@@ -37,6 +39,12 @@ export class JavaScriptVariables {
   /** The path of the list's element that a row variable stands for. */
   resolvePlace(name: string): string | undefined {
     return this.#variables.get(name)?.place
+  }
+
+  /** Whether a path leads into a list's element that a row variable stands for now. */
+  isInRow(path: string): boolean {
+    for (const { place } of this.#variables.values()) if (place && path.startsWith(place)) return true
+    return false
   }
 
   setVariable<Value>(name: string, value: Value, place?: string): Value {
@@ -67,6 +75,7 @@ export class JavaScriptVariables {
       this.removeVariable(name)
     }
     this.#nextAlias = 0
+    this.#freeAliases = []
   }
 
   /** The path that the variable stands for, if it is an alias. */
@@ -99,10 +108,18 @@ export class JavaScriptVariables {
   addCompressedReference(path: string): string {
     const known = this.findMatchingWeakReference(path)
     if (known !== undefined) return known
-    const name = `_${this.#nextAlias++}`
+    const name = this.#freeAliases.pop() ?? `_${this.#nextAlias++}`
     this.setVariable(name, { '.weakref': path })
     perf.trace('JavaScriptVariables.addCompressedReference', `just added a weak ref - ${name} = ${path}`)
     return name
+  }
+
+  /** Forgets the alias that was made for a path. */
+  removeCompressedReference(path: string): void {
+    const name = this.findMatchingWeakReference(path)
+    if (!name || !/^_\d+$/.test(name)) return
+    this.removeVariable(name)
+    this.#freeAliases.push(name)
   }
 
   #find(name: string): Variable | undefined {

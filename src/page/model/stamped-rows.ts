@@ -1,4 +1,4 @@
-import { addVariable, level, parse, TreeNode, TreeNodeIterator } from '#el'
+import { addVariable, forgetRow, level, parse, TreeNode, TreeNodeIterator } from '#el'
 import { hideLoadingIndicator, showLoadingIndicator } from '../display/loading-indicator.ts'
 import { type ZovNodeChange, ZovNodeChangeResult } from '../node/node-states.ts'
 import type { VisitCallback, VisitContext } from '../node/visiting.ts'
@@ -127,6 +127,8 @@ function replaceRows(node: ZovNode, stamped: StampedRows, found: readonly (Stamp
     return row
   })
   stamped.byKey = new Map(stamped.rows.map(row => [row.key, row]))
+  const id = idOf(stamped.items)
+  if (id) for (const key of keys.keys()) forgetRow(id, key)
   node.rekeyStampedChildren(keys, () => created.forEach(createChildren))
 }
 

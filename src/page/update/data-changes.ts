@@ -1,5 +1,5 @@
 import { level } from '#el'
-import { findDependents } from '../node/dependents.ts'
+import { findDependents, findInnerTerms } from '../node/dependents.ts'
 import { getPageRootNode } from '../node/page-root.ts'
 import type { ZovNode } from '../node/zov-node.ts'
 import { logMessage, trace } from '../platform/log-message.ts'
@@ -24,15 +24,20 @@ export function applyDataChanges(): void {
   changed.clear()
   try {
     const affected = findAffected(terms)
-    trace('applyDataChanges', affected.size, ' nodes have been affected by the data changes')
-    if (affected.size > 0) updateNodes(affected)
+    const readers = findInnerReaders(terms, affected)
+    const count = affected.size + readers.size
+    trace('applyDataChanges', count, ' nodes have been affected by the data changes')
+    if (count > 0) updateNodes(affected, readers)
   } catch (error) {
     logMessage(level.SEVERE, 'renderNode', 'MSG_BATCH_DATA_CHANGE_FAILED', error)
   }
 }
 
-function findAffected(terms: readonly string[]): Map<ZovNode, Set<string>> {
-  const affected = new Map<ZovNode, Set<string>>()
+type Affected = Map<ZovNode, Set<string>>
+
+/** The nodes that read a changed term, with the attributes that do. */
+function findAffected(terms: readonly string[]): Affected {
+  const affected: Affected = new Map()
   for (const term of terms) {
     for (const node of findDependents(term)) {
       const attributes = affected.get(node) ?? new Set()
@@ -41,4 +46,17 @@ function findAffected(terms: readonly string[]): Map<ZovNode, Set<string>> {
     }
   }
   return affected
+}
+
+/** The other nodes that read something inside a changed value, which may have stayed the same. */
+function findInnerReaders(terms: readonly string[], affected: Affected): Set<ZovNode> {
+  const readers = new Set<ZovNode>()
+  for (const inner of new Set(terms.flatMap(term => [...findInnerTerms(term)]))) {
+    for (const node of findDependents(inner)) {
+      const attributes = affected.get(node)
+      if (!attributes) readers.add(node)
+      for (const name of attributes ? node.getAttributesReading(inner) : []) attributes!.add(name)
+    }
+  }
+  return readers
 }

@@ -30,16 +30,19 @@ type Outdated = Map<ZovNode, ZovAttributeChange | 'all'>
 /**
  * First brings the nodes in step and builds new ones, then the elements. Both ways go down from the root, so that a
  * node comes before those inside it, its row's variables are in place, and nodes of a page that was left are not
- * reached.
+ * reached. The readers are looked through for what has changed.
  */
-export function updateNodes(changed: ReadonlyMap<ZovNode, ReadonlySet<string>>): void {
+export function updateNodes(
+  changed: ReadonlyMap<ZovNode, ReadonlySet<string>>,
+  readers: Iterable<ZovNode> = [],
+): void {
   const root = getPageRootNode()
   if (!root) return
   const outdated: Outdated = new Map()
   startGetValueBatchRequest()
   try {
-    const stale = new Set<ZovNode>()
-    root.visit(new VisitContext({ zovNodes: [...changed.keys()] }), (context, node) => {
+    const stale = new Set(readers)
+    root.visit(new VisitContext({ zovNodes: [...changed.keys(), ...stale] }), (context, node) => {
       const read = () =>
         stale.has(node) ? node.rereadAttributes() : node.updateAttributes(changed.get(node)!)
       const answer = updateNode(node, read, outdated)

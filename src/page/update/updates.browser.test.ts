@@ -91,6 +91,18 @@ test('a handler that fails keeps no other part from being shown or updated', asy
   expect(document.querySelector('hr')).not.toBe(first)
 })
 
+test('what is read inside a value follows the value, also where the model never heard of it', async () => {
+  const order = { lines: [{ price: 5 }, { price: 6 }] }
+  removeVariable('order')
+  const reader = '<zov:text value="#{order.lines[1].price}"/><zov:text value="#{order.lines[0].price}"/>'
+  const container = await show(`<zov:text value="#{order.lines.length}"/>${reader}`, order)
+  await vi.waitFor(() => expect(texts()).toEqual(['2', '6', '5']))
+  const [, , first] = document.querySelectorAll('p')
+  container.push({ variableChanges: { 'order.lines': [{ price: 5 }, { price: 7 }] } })
+  expect(texts()).toEqual(['2', '7', '5'])
+  expect(first!.isConnected).toBe(true)
+})
+
 test.for([
   ['made anew', false],
   ['refreshed', true],
