@@ -19,6 +19,9 @@ export class KroTooltipManager extends KroObj {
   ): void {}
 
   hideTooltip(): void {}
+
+  /** Leaves nothing on the page. */
+  destroy(): void {}
 }
 KroObj.createSubclass(KroTooltipManager, KroObj, 'KroTooltipManager')
 
@@ -101,6 +104,11 @@ export class KroHtmlTooltipManager extends KroTooltipManager {
     const tip = document.getElementById(this._id)
     if (!tip) return
     Object.assign(tip.style, { visibility: 'hidden', width: '0px', height: '0px', left: '0px', top: '0px' })
+  }
+
+  override destroy(): void {
+    this.hideTooltip()
+    document.getElementById(this._id)?.remove()
   }
 
   /** Each "\n" and "<br>" starts a new line; all else shows as it is. */

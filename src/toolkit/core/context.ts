@@ -77,6 +77,12 @@ export class KroContext extends KroObj {
     )
   }
 
+  /** For the host whose drawing is about to go: takes away what stands over the page for it. */
+  destroy(): void {
+    for (const manager of this._tooltipManagers.values()) manager.destroy()
+    this._tooltipManagers.clear()
+  }
+
   /** The drawn popup, which the components of a stage share. */
   getCustomTooltipManager(id?: string): KroCustomTooltipManager {
     return getOrMake(this._customTooltipManagers, (id || '_kroCustomTooltip') + this._stage.getId(), key => {

@@ -117,7 +117,7 @@ export class Drawing {
     const type = KroObj.owner[this.#subject.component] as ComponentClass
     this.#component = type.newInstance(context, callback, null, styled)
     context.getStage().addChild(this.#component)
-    former?.destroy()
+    if (former) end(former)
     former?.getContext()._root.remove()
     return data
   }
@@ -125,6 +125,11 @@ export class Drawing {
   /** The drawing stays whole until its element goes. */
   destroy(): void {
     this.#observer.disconnect()
-    this.#component?.destroy()
+    if (this.#component) end(this.#component)
   }
+}
+
+function end(component: Component): void {
+  component.destroy()
+  component.getContext().destroy()
 }

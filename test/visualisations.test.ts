@@ -1,0 +1,135 @@
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
+import type { Collection as CollectionClass } from '../src/container/index.ts'
+import { flow, openFeature, read, view, write } from './feature.ts'
+import { createFinger } from './finger.ts'
+import { test } from './harness.ts'
+import { expectNothingLeft } from './memory.ts'
+
+declare const Collection: typeof CollectionClass
+declare const container: any
+
+const visual = (content: string) => view(content, 'xmlns:krom="urn:quorix:tavoqv:krom"')
+const bars = (page: Page) => page.locator('.current .krom-barChart polygon[fill^=url]')
+
+test('each item of a row leads where it says, and the way back to the whole chart', async ({ phone }) => {
+  await openFeature(phone, {
+    files: {
+      'pages/sales.xml': visual(`
+        <krom:barChart var="row" value="#{shop.sales.collectionModel}" inlineStyle="height: 300px">
+          <zov:facet name="dataStamp">
+            <krom:chartDataItem series="Sold" group="#{row.id}" value="4" action="sold">
+              <zov:setPropertyListener from="#{row.id}" to="#{shop.opened}"/>
+            </krom:chartDataItem>
+            <krom:chartDataItem series="Stock" group="#{row.id}" value="8" action="stock"/>
+          </zov:facet>
+        </krom:barChart>`),
+      'pages/sold.xml': view(
+        '<zov:outputText value="Sold #{shop.opened}"/><zov:commandButton text="Back" action="__back"/>',
+      ),
+      'pages/stock.xml': view('<zov:outputText value="In stock"/>'),
+      'tavoc-mobile-config.xml': flow('sales', 'sold', 'stock'),
+    },
+    application: () => ({
+      beans: {
+        shop: { opened: '', sales: new Collection([{ id: 'Tea' }, { id: 'Coffee' }], { key: 'id' }) },
+      },
+    }),
+  })
+  // The items of a series follow each other.
+  await bars(phone).nth(1).tap()
+  await phone.getByText('Sold Coffee').waitFor()
+  await phone.getByRole('button', { name: 'Back' }).tap()
+  await expect.poll(() => bars(phone).count()).toBe(4)
+  await bars(phone).nth(2).tap()
+  await phone.getByText('In stock').waitFor()
+})
+
+test('a dial says that it has no value, then swings to it, and is set by a finger', async ({ phone }) => {
+  await openFeature(phone, {
+    files: {
+      'pages/dial.xml': visual(`
+        <krom:dialGauge value="#{shop.discount}" readOnly="false" labelDisplay="on" shortDesc="Discount"
+          emptyText="Not decided" valueChangeListener="#{shop.hear}" inlineStyle="width: 200px; height: 200px"/>`),
+    },
+    application: () => {
+      const shop = { discount: null, heard: 0, hear: () => shop.heard++ }
+      return { beans: { shop } }
+    },
+  })
+  await phone.getByText('Not decided').waitFor()
+  await write(phone, '#{shop.discount}', 40)
+  await phone.getByRole('img', { name: 'Discount: 40' }).waitFor()
+
+  // 60 of 100 stands a little right of the top.
+  const { x, y } = (await phone.locator('.krom-dialGauge').boundingBox())!
+  const place = { x: x + 125, y: y + 50 }
+  const finger = await createFinger(phone)
+  await finger.press({ x: x + 50, y: y + 100 })
+  await finger.move(place)
+  await finger.lift()
+  await expect.poll(() => read(phone, '#{shop.heard}')).toBe(1)
+  expect(Math.round(Number(await read(phone, '#{shop.discount}')))).toBe(60)
+
+  await finger.press(place)
+  await finger.move({ x: x + 50, y: y + 100 })
+  await finger.move(place)
+  await finger.lift()
+  await write(phone, '#{shop.discount}', 10)
+  await phone.getByRole('img', { name: 'Discount: 10' }).waitFor()
+  expect(await read(phone, '#{shop.heard}')).toBe(1)
+})
+
+test('drawings fill their place when the phone is turned, and are drawn once they can be seen', async ({
+  phone,
+}) => {
+  await openFeature(phone, {
+    files: {
+      'pages/charts.xml': visual(`
+        <krom:barChart data="#{shop.stock}" inlineStyle="height: 50vh"/>
+        <zov:commandButton id="open" text="Open"><zov:showPopupBehavior popupId="more"/></zov:commandButton>
+        <zov:popup id="more"><krom:lineChart data="#{shop.stock}"/></zov:popup>`),
+    },
+    application: () => ({ beans: { shop: { stock: { series: [{ name: 'Tea', data: [3, 4] }] } } } }),
+  })
+  const background = phone.locator('.krom-barChart svg rect').first()
+  const size = async () => (await background.boundingBox())!
+  await expect.poll(size).toMatchObject({ width: 358, height: 422 })
+  await phone.setViewportSize({ width: 844, height: 390 })
+  await expect.poll(size).toMatchObject({ width: 812, height: 195 })
+  await phone.getByRole('button', { name: 'Open' }).tap()
+  await phone.locator('.krom-lineChart svg polyline').waitFor()
+})
+
+test('new values and drawings that come and go leave nothing behind', async ({ tablet }) => {
+  await openFeature(tablet, {
+    files: {
+      'pages/all.xml': visual(`
+        <krom:barChart var="row" value="#{shop.sales.collectionModel}" rendered="#{shop.isOpen}"
+          animationOnDataChange="auto" dataSelection="single">
+          <zov:facet name="dataStamp"><krom:chartDataItem group="#{row.id}" value="#{row.total}"/></zov:facet>
+        </krom:barChart>
+        <krom:dialGauge value="#{shop.total}" rendered="#{shop.isOpen}" animationOnDataChange="auto"/>
+        <krom:sparkChart var="row" value="#{shop.sales.collectionModel}" rendered="#{shop.isOpen}">
+          <zov:facet name="dataStamp"><krom:sparkDataItem value="#{row.total}"/></zov:facet>
+        </krom:sparkChart>`),
+    },
+    application: () => {
+      const rows = [3, 5].map(total => ({ id: `Tea ${total}`, total }))
+      return { beans: { shop: { isOpen: true, total: 3, sales: new Collection(rows, { key: 'id' }) } } }
+    },
+  })
+  await tablet.locator('.krom-sparkChart svg polyline').waitFor()
+  await tablet.evaluate(() => {
+    let version = 0
+    const { standIn } = container
+    const draw = () => {
+      version++
+      standIn.requests.length = 0
+      standIn.write('#{shop.total}', version % 100)
+      standIn.write('#{shop.isOpen}', version % 4 > 0)
+    }
+    Object.assign(window, { draw })
+  })
+  await expectNothingLeft(tablet, 200)
+})
