@@ -84,6 +84,11 @@ export class KroXmlNode extends KroObj {
   getElementsByTagName(_name: string): KroXmlNode[] | undefined {
     return undefined
   }
+
+  /** Whether another node has the same content. */
+  equals(other: KroXmlNode): boolean {
+    return other === this
+  }
 }
 KroObj.createSubclass(KroXmlNode, KroObj, 'KroXmlNode')
 
@@ -130,6 +135,10 @@ export class KroDomXmlNode extends KroXmlNode {
 
   override getElementsByTagName(name: string): KroXmlNode[] {
     return wrap(this._element()?.getElementsByTagName(name))
+  }
+
+  override equals(other: KroXmlNode): boolean {
+    return other instanceof KroDomXmlNode && this._node.isEqualNode(other._node)
   }
 
   _element(): Element | undefined {

@@ -13,8 +13,19 @@ export const KroGoLink = {
   ): KroDisplayable | undefined {
     return context.getImplFactory().getGoLink().addLink(shape, destination, frame)
   },
+
+  /**
+   * Whether the address would run as a script of the application, or show as a page of its own. It is read as the browser
+   * does, which ignores white space and case.
+   */
+  isUnsafe(address: string): boolean {
+    const base = document.baseURI
+    return URL.canParse(address, base) && UNSAFE.includes(new URL(address, base).protocol)
+  },
 }
 KroObj.createSubclass(KroGoLink, KroObj, 'KroGoLink')
+
+const UNSAFE = ['javascript:', 'data:', 'vbscript:', 'blob:']
 
 export const KroImageLoader = {
   /**

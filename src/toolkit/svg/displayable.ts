@@ -96,8 +96,9 @@ export abstract class KroSvgDisplayable extends KroPlatformObject {
 
   override setMatrix(matrix: KroMatrix | undefined): void {
     if (matrix === this._matrix) return
+    const isSame = matrix?.equals(this._matrix)
     super.setMatrix(matrix)
-    this._writeTransform()
+    if (!isSame) this._writeTransform()
   }
 
   /** A clip path that cannot be used changes nothing. */
@@ -214,7 +215,7 @@ export abstract class KroSvgDisplayable extends KroPlatformObject {
 
   _writeTransform(): void {
     if (this._clipPath) this._createOuterGroupElem()
-    updateAttribute(this.getElem(), 'transform', this._getTransform())
+    setAttribute(this.getElem(), 'transform', this._getTransform())
   }
 
   _getTransform(): string | undefined {

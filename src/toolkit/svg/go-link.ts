@@ -1,4 +1,4 @@
-import { KroContainer, type KroDisplayable, KroObj } from '#toolkit'
+import { KroContainer, type KroDisplayable, KroGoLink, KroObj } from '#toolkit'
 import { outerElemOf } from './container.ts'
 import { writeLink } from './elements.ts'
 import { KroSvgShapeUtils } from './shape-utils.ts'
@@ -12,7 +12,7 @@ export const KroSvgGoLink = {
     if (elem.closest('a')) return shape
 
     const link = KroSvgShapeUtils.createElement('a')
-    if (destination && !isUnsafe(destination)) writeLink(link, destination)
+    if (destination && !KroGoLink.isUnsafe(destination)) writeLink(link, destination)
     if (frame) link.setAttribute('target', frame)
     const id = shape.getId()
     const container = new KroContainer(shape.getContext(), id && `${id}_ga`)
@@ -24,13 +24,3 @@ export const KroSvgGoLink = {
   },
 }
 KroObj.createSubclass(KroSvgGoLink, KroObj, 'KroSvgGoLink')
-
-/** Addresses that would run as a script of the application, or show as a page of its own. */
-const UNSAFE = ['javascript:', 'data:', 'vbscript:', 'blob:']
-
-/** Read as the browser does, which ignores white space and case. */
-function isUnsafe(address: string): boolean {
-  return (
-    URL.canParse(address, document.baseURI) && UNSAFE.includes(new URL(address, document.baseURI).protocol)
-  )
-}

@@ -4,6 +4,9 @@ import { backgroundFill } from './background.ts'
 /** Around the root that a document is about. */
 const WRAPPER = 'r'
 
+/** A text, or its root element. */
+type XmlDocument = string | KroXmlNode
+
 /** A component that is told by an XML document what it shows. */
 export abstract class KroAbstractComponent extends KroContainer {
   static readonly LOAD_XML_INITIAL = 'initial'
@@ -24,19 +27,21 @@ export abstract class KroAbstractComponent extends KroContainer {
   }
 
   /** Without a document the component shows what it has in the new size. */
-  render(xml: string | undefined, width: number, height: number): void {
+  render(document: XmlDocument | undefined, width: number, height: number): void {
     this._width = width
     this._height = height
     this._backgroundPane.setWidth(width)
     this._backgroundPane.setHeight(height)
-    this.loadXml(xml)
+    this.loadXml(document)
     this.InitComponentInternal()
     this.RenderComponentInternal()
     this.getContext().queueRender()
   }
 
-  loadXml(xml: string | undefined): void {
-    const root = xml ? new KroXmlParser(this.getContext()).parse(xml) : undefined
+  loadXml(document: XmlDocument | undefined): void {
+    if (!document) return
+    const isText = typeof document === 'string'
+    const root = isText ? new KroXmlParser(this.getContext()).parse(document) : document
     const content = root?.getName() === WRAPPER ? root.getFirstChild() : root
     if (content) this.LoadXmlInitial(KroAbstractComponent.LOAD_XML_INITIAL, content)
   }

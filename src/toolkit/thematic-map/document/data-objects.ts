@@ -1,0 +1,169 @@
+import {
+  KroCSSStyle,
+  KroImage,
+  KroImageLoader,
+  KroMarker,
+  KroMarkerUtils,
+  KroPoint,
+  KroShowPopupBehavior,
+  type KroXmlNode,
+  type MarkerShape,
+} from '#toolkit'
+import { KroBaseMapManager } from '../base-map-manager.ts'
+import { KroMapAreaLayer } from '../layers/area-layer.ts'
+import type { KroMapDataLayer, RowReader } from '../layers/data-layer.ts'
+import { type AreaStates, KroMapDataArea } from '../objects/data-area.ts'
+import { KroMapDataImage } from '../objects/data-image.ts'
+import { KroMapDataMarker } from '../objects/data-marker.ts'
+import type { DataObjectArgs, KroMapDataObject } from '../objects/data-object.ts'
+import type { KroThematicMap } from '../thematic-map.ts'
+import type { Looks } from './looks.ts'
+import type { MapRow } from './map-row.ts'
+import { type MapSettings, readNumber } from './settings.ts'
+
+/** Makes what draws the rows of a document. */
+export class DataObjectReader implements RowReader {
+  private readonly map: KroThematicMap
+  private readonly settings: MapSettings
+  private readonly looks: Looks
+  private readonly states: AreaStates
+  private popups: KroShowPopupBehavior[] = []
+
+  constructor(map: KroThematicMap, settings: MapSettings, looks: Looks, states: AreaStates) {
+    this.map = map
+    this.settings = settings
+    this.looks = looks
+    this.states = states
+  }
+
+  /** All rows of a layer open the same popups of the page. */
+  startLayer(layer: KroXmlNode): void {
+    const nodes = layer.getElementsByTagName('spb') ?? []
+    this.popups = nodes.map(node => KroShowPopupBehavior.newInstance(node))
+  }
+
+  newObject(row: MapRow, layer: KroMapDataLayer): KroMapDataObject | undefined {
+    const args: DataObjectArgs = [layer, row.rowKey, row.get('clientId'), row.areaId]
+    const mapLayer = layer.getMapLayer()
+    if (row.kind === 'area') {
+      const area = mapLayer instanceof KroMapAreaLayer ? mapLayer.getAreaShape(row.areaId!) : undefined
+      return area && new KroMapDataArea(area, this.states, ...args)
+    }
+    const place = this.findPlace(row, mapLayer.getLayerName())
+    if (!place) return undefined
+    if (row.kind === 'marker') return new KroMapDataMarker(this.newMarker(row), place, ...args)
+    const image = new KroMapDataImage(this.newImage(row), place, ...args)
+    KroImageLoader.loadImage(this.map.getContext(), row.getLook('url')!, size => image.onImageLoaded(size))
+    return image
+  }
+
+  /** A city, the middle of an area, or a point of the map. */
+  private findPlace(row: MapRow, layerName: string): KroPoint | undefined {
+    const { areaId } = row
+    if (areaId) {
+      const { mapName } = this.settings
+      const { getCityCoordinates, getAreaCenter } = KroBaseMapManager
+      return getCityCoordinates(mapName, areaId) ?? getAreaCenter(mapName, layerName, areaId)
+    }
+    const [x, y] = [readNumber(row.get('x')), readNumber(row.get('y'))]
+    return x === undefined || y === undefined ? undefined : new KroPoint(x, y)
+  }
+
+  private newMarker(row: MapRow): KroMarker {
+    const size = KroMapDataMarker.DEFAULT_MARKER_SIZE
+    const [scaleX, scaleY] = (['scaleX', 'scaleY'] as const).map(name => {
+      return readNumber(row.getLook(name)) || 1
+    }) as [number, number]
+    const box = [(-size * scaleX) / 2, (-size * scaleY) / 2, size, size] as const
+    return new KroMarker(this.map.getContext(), this.findShape(row), ...box, undefined, scaleX, scaleY)
+  }
+
+  /** Pictures, a shape of the toolkit's own, or one that the document defines. */
+  private findShape(row: MapRow): MarkerShape {
+    if (row.get('source')) {
+      return ['source', 'sourceSelected', 'sourceHover', 'sourceHoverSelected'].map(
+        name => row.get(name) ?? '',
+      )
+    }
+    const name = row.getLook('shapeType') ?? KroMapDataMarker.DEFAULT_MARKER_SHAPE
+    const shape = KroMarker.convertShapeString(name)
+    if (shape !== KroMarker.NONE) return shape
+    const definitions = row.getStyleElement().getElementsByTagName('markerDef') ?? []
+    const definition = definitions.find(node => node.getAttribute('id') === name)
+    if (definition) KroMarkerUtils.createMarkerDef(this.map.getContext(), definition)
+    return name
+  }
+
+  private newImage(row: MapRow): KroImage {
+    const style = new KroCSSStyle(row.getLook('inlineStyle'))
+    const [width, height] = ['width', 'height'].map(name => readNumber(style.getStyle(name)))
+    return new KroImage(this.map.getContext(), row.getLook('url'), 0, 0, width, height)
+  }
+
+  update(obj: KroMapDataObject, row: MapRow): void {
+    if (obj instanceof KroMapDataArea) this.updateArea(obj, row)
+    else if (obj instanceof KroMapDataMarker) this.updateMarker(obj, row)
+    obj.setAction(row.get('hasAction') === 'true' ? row.get('action') : undefined)
+    obj.setDestination(row.getLook('destination'))
+    obj.setDatatip(this.findTip(obj, row))
+    obj.setShowPopupBehaviors(this.popups)
+  }
+
+  private updateArea(obj: KroMapDataArea, row: MapRow): void {
+    const { fill, stroke, color } = this.looks.ofArea(row.getLook('inlineStyle'))
+    obj.Shape.setFill(fill)
+    obj.setBorderStroke(stroke)
+    obj.setDatatipColor(color)
+
+    const layer = obj.getDataLayer()
+    const mapLayer = layer.getMapLayer() as KroMapAreaLayer
+    const { labelDisplay, labelType } = mapLayer.getOptions()
+    const name = mapLayer.getAreaName(row.areaId!, labelType === 'long' ? 'long' : 'short')
+    const text = this.findOwnLabel(row) || (labelDisplay === 'off' ? undefined : name)
+    const ownStyle = row.getLook('labelStyle')
+    const style = ownStyle ? this.looks.ofLabel(ownStyle) : mapLayer.getOptions().labelStyle
+    const label = obj.Shape.getLabel()
+    if (text === label?.getText() && (!text || style === label?.getStyle())) return
+    obj.Shape.setLabel(text ? mapLayer.newLabel(row.areaId!, text, layer, style) : undefined)
+  }
+
+  private updateMarker(obj: KroMapDataMarker, row: MapRow): void {
+    const marker = obj.Shape
+    const style = row.getLook('inlineStyle')
+    if (style && KroMarker.isBuiltInShape(marker.getType())) {
+      const { fill, stroke } = this.looks.ofMarker(style, marker)
+      marker.setFill(fill)
+      marker.setStroke(stroke)
+    }
+    obj.setDatatipColor(this.looks.ofArea(style).color)
+
+    const text = this.findOwnLabel(row)
+    const mapLayer = obj.getDataLayer().getMapLayer()
+    const ownStyle = row.getLook('labelStyle')
+    const labelStyle =
+      mapLayer instanceof KroMapAreaLayer && !ownStyle
+        ? mapLayer.getOptions().labelStyle
+        : this.looks.ofLabel(ownStyle)
+    obj.setLabel(text ? labelStyle.newText(text) : undefined, row.getLook('labelPosition'))
+  }
+
+  private findOwnLabel(row: MapRow): string | undefined {
+    return row.getLook('labelDisplay') === 'on' ? row.getLook('label') : undefined
+  }
+
+  /** "France: 12%", or what there is of it. */
+  private findTip(obj: KroMapDataObject, row: MapRow): string | undefined {
+    const { tooltips, mapName } = this.settings
+    if (tooltips === 'none') return undefined
+    const text = row.getLook('shortDesc')
+    if (tooltips !== 'auto' || !row.areaId) return text
+    const layerName = obj.getDataLayer().getMapLayer().getLayerName()
+    const names = [
+      KroBaseMapManager.getCityLabel(mapName, row.areaId),
+      KroBaseMapManager.getLongAreaLabel(mapName, layerName, row.areaId),
+    ]
+    // A city and a county may have the same id.
+    const name = row.kind === 'area' ? (names[1] ?? names[0]) : (names[0] ?? names[1])
+    return [name, text].filter(part => part).join(': ') || undefined
+  }
+}

@@ -1,0 +1,108 @@
+import {
+  type KroContext,
+  KroCSSStyle,
+  type KroFill,
+  type KroMarker,
+  KroMarkerGradient,
+  KroPatternFill,
+  KroSolidFill,
+  KroSolidStroke,
+} from '#toolkit'
+import { KroMapDataMarker } from '../objects/data-marker.ts'
+import { KroMapArea } from '../objects/map-area.ts'
+import { LabelStyle } from '../objects/map-label.ts'
+
+/** How an area looks, or a marker. */
+export interface Look {
+  fill: KroFill
+  stroke: KroSolidStroke
+  /** The border of the tip. */
+  color: string | undefined
+}
+
+/** Keeps what a document has use for until the next one. */
+class Kept<Value> {
+  private former = new Map<string, Value>()
+  private current = new Map<string, Value>()
+
+  startDocument(): void {
+    this.former = this.current
+    this.current = new Map()
+  }
+
+  get(key: string, make: () => Value): Value {
+    let value = this.current.get(key)
+    if (value) return value
+    value = this.former.get(key) ?? make()
+    this.current.set(key, value)
+    return value
+  }
+}
+
+/** What the inline styles of documents stand for. What looks the same has the same paints, and is not painted again. */
+export class Looks {
+  private readonly context: KroContext
+  private readonly areas = new Kept<Look>()
+  private readonly markers = new Kept<Look & { gradient: boolean; opacity: number }>()
+  private readonly labels = new Kept<LabelStyle>()
+  private readonly strokes = new Kept<KroSolidStroke>()
+
+  constructor(context: KroContext) {
+    this.context = context
+  }
+
+  startDocument(): void {
+    for (const kept of [this.areas, this.markers, this.labels, this.strokes]) kept.startDocument()
+  }
+
+  ofArea(style = ''): Look {
+    return this.areas.get(style, () => {
+      const css = new KroCSSStyle(style)
+      const { _DEFAULT_FILL_COLOR, _DEFAULT_STROKE_ALPHA, _DEFAULT_STROKE_COLOR, _DEFAULT_STROKE_WIDTH } =
+        KroMapArea
+      const color = css.getStyle('border-color') || _DEFAULT_STROKE_COLOR
+      const width = Number.parseFloat(css.getStyle('border-width') ?? '')
+      return {
+        ...readFill(css, _DEFAULT_FILL_COLOR, 1),
+        stroke: this.strokeOf(color, _DEFAULT_STROKE_ALPHA, width >= 0 ? width : _DEFAULT_STROKE_WIDTH),
+      }
+    })
+  }
+
+  /** A gradient is that of one marker. */
+  ofMarker(style: string, marker: KroMarker): Look {
+    const look = this.markers.get(style, () => {
+      const css = new KroCSSStyle(style)
+      const own = KroMapDataMarker
+      const fill = readFill(css, own.DEFAULT_MARKER_COLOR, own.DEFAULT_MARKER_ALPHA)
+      const { DEFAULT_MARKER_STROKE_COLOR: color, DEFAULT_MARKER_STROKE_WIDTH: width } = own
+      const gradient = css.getStyle('gradient') === 'true' && !!fill.color
+      return { ...fill, gradient, stroke: this.strokeOf(color, own.DEFAULT_MARKER_ALPHA, width) }
+    })
+    if (!look.gradient) return look
+    return { ...look, fill: KroMarkerGradient.createMarkerGradient(look.color!, marker, look.opacity) }
+  }
+
+  ofLabel(style = ''): LabelStyle {
+    return this.labels.get(style, () => new LabelStyle(this.context, style))
+  }
+
+  private strokeOf(color: string, alpha: number, width: number): KroSolidStroke {
+    return this.strokes.get([color, alpha, width].join(), () => new KroSolidStroke(color, alpha, width))
+  }
+}
+
+function readFill(style: KroCSSStyle, defaultColor: string, defaultOpacity: number) {
+  const background = style.getStyle('background-color')
+  const pattern = style.getStyle('pattern')
+  const patternColor = style.getStyle('pattern-color')
+  const ownOpacity = Number.parseFloat(style.getStyle('opacity') ?? '')
+  const opacity = Number.isNaN(ownOpacity) ? defaultOpacity : ownOpacity
+  return {
+    fill: pattern
+      ? new KroPatternFill(pattern, patternColor, background)
+      : new KroSolidFill(background || defaultColor, opacity),
+    color: background || patternColor,
+    opacity,
+  }
+}

@@ -1,0 +1,99 @@
+import type { KroXmlNode } from '#toolkit'
+
+type Kind = 'area' | 'marker' | 'image'
+
+const KINDS = new Map<string | undefined, Kind>([
+  ['colorStyles', 'area'],
+  ['graduatedSymbol', 'marker'],
+  ['image', 'image'],
+])
+
+/** What a shape has for good. */
+const LASTING = ['x', 'y', 'source', 'sourceSelected', 'sourceHover', 'sourceHoverSelected']
+const LASTING_LOOKS = ['shapeType', 'scaleX', 'scaleY', 'url'] as const
+
+const LOOKS = [
+  ...LASTING_LOOKS,
+  'inlineStyle',
+  'label',
+  'labelDisplay',
+  'labelStyle',
+  'labelPosition',
+  'shortDesc',
+  'destination',
+] as const
+type LookName = (typeof LOOKS)[number]
+
+/** The element that rows of one kind share. The names of what they say of their looks begin with its id. */
+interface RowStyle {
+  element: KroXmlNode
+  kind: Kind
+  names: Record<LookName, string>
+}
+
+function readStyle(element: KroXmlNode): RowStyle | undefined {
+  const kind = KINDS.get(element.getName())
+  const id = element.getAttribute('id')
+  const names = Object.fromEntries(LOOKS.map(name => [name, `${id}_${name}`])) as Record<LookName, string>
+  return kind && { element, kind, names }
+}
+
+/** One row of a data layer, as the document has it. */
+export class MapRow {
+  readonly rowKey: string | undefined
+  /** The area or city that the row is about. */
+  readonly areaId: string | undefined
+  readonly isSelected: boolean
+  readonly isDrilled: boolean
+  private readonly node: KroXmlNode
+  private readonly style: RowStyle
+
+  private constructor(node: KroXmlNode, style: RowStyle) {
+    this.rowKey = node.getAttribute('rowKey')
+    this.areaId = node.getAttribute('id')
+    this.isSelected = node.getAttribute('selected') === 'true'
+    this.isDrilled = node.getAttribute('drilled') === 'true'
+    this.node = node
+    this.style = style
+  }
+
+  /** The rows of a layer that have a style. */
+  static readAll(layer: KroXmlNode): MapRow[] {
+    const [styles] = layer.getElementsByTagName('styles') ?? []
+    const byId = new Map(styles?.getChildNodes().map(style => [style.getAttribute('id'), readStyle(style)]))
+    return (layer.getElementsByTagName('row') ?? []).flatMap(node => {
+      const style = byId.get(node.getAttribute('styleId'))
+      return style ? new MapRow(node, style) : []
+    })
+  }
+
+  get kind(): Kind {
+    return this.style.kind
+  }
+
+  getStyleElement(): KroXmlNode {
+    return this.style.element
+  }
+
+  get(name: string): string | undefined {
+    return this.node.getAttribute(name)
+  }
+
+  /** What the row says of its looks. */
+  getLook(name: LookName): string | undefined {
+    return this.node.getAttribute(this.style.names[name])
+  }
+
+  /** Rows of two documents with the same key can have the same shape. */
+  getKey(): string {
+    const parts = [this.kind, this.rowKey, this.areaId, this.get('clientId')]
+    if (this.kind !== 'area') {
+      parts.push(...LASTING.map(name => this.get(name)), ...LASTING_LOOKS.map(name => this.getLook(name)))
+    }
+    return parts.join()
+  }
+
+  isLike(other: MapRow): boolean {
+    return this.node.equals(other.node)
+  }
+}

@@ -1,0 +1,200 @@
+import { KroBlackBoxAnimationHandler, KroCSSStyle, KroObj, type KroXmlNode } from '#toolkit'
+import { KroBaseMapManager, type PlaceNames } from '../base-map-manager.ts'
+import type { MapDrawing } from '../drawing.ts'
+import { type AreaLayerOptions, type AreaTables, KroMapAreaLayer } from '../layers/area-layer.ts'
+import { type BaseMapImage, KroMapCustomAreaLayer } from '../layers/custom-area-layer.ts'
+import { KroMapDataLayer } from '../layers/data-layer.ts'
+import { KroMapLayer } from '../layers/map-layer.ts'
+import { readAreaStates } from '../objects/data-area.ts'
+import type { KroThematicMap } from '../thematic-map.ts'
+import { DataObjectReader } from './data-objects.ts'
+import { MapRow } from './map-row.ts'
+import { readNumber } from './settings.ts'
+
+/** Reads a document into a drawing: first what the map is made of, then the data on it. */
+export class KroThematicMapParser extends KroObj {
+  declare _tmap: KroThematicMap
+  declare _drawing: MapDrawing
+  declare _root: KroXmlNode
+
+  constructor(tmap?: KroThematicMap, drawing?: MapDrawing, root?: KroXmlNode) {
+    super()
+    if (new.target === KroThematicMapParser) this.Init(tmap!, drawing!, root!)
+  }
+
+  Init(tmap: KroThematicMap, drawing: MapDrawing, root: KroXmlNode): void {
+    this._tmap = tmap
+    this._drawing = drawing
+    this._root = root
+  }
+
+  /** The map itself has parts of its own. */
+  ParseMapHierarchy(): void {
+    const { areaLayers } = this._drawing
+    const [hierarchy] = this._root.getElementsByTagName('mapHierarchy') ?? []
+    const entries = hierarchy?.getChildNodes() ?? []
+    const isNamed = (name: string) => (node: KroXmlNode) => node.getName() === name
+    const ownLayers = new Set(entries.filter(isNamed('customLayer')).map(node => node.getAttribute('id')))
+    for (const node of entries) {
+      if (node.getName() === 'customLayer' || node.getName() === 'pointLayer') continue
+      // The last one stands at the top.
+      areaLayers.unshift(this._newAreaLayer(node, ownLayers))
+    }
+    for (const node of this._root.getChildNodes()) {
+      if (node.getName() === 'customLayer') this._parseCustomRegions(node)
+      else if (node.getName() === 'basemap') this._parseCustomBasemap(node)
+    }
+  }
+
+  _newAreaLayer(node: KroXmlNode, ownLayers: ReadonlySet<string | undefined>): KroMapAreaLayer {
+    const { settings, looks } = this._drawing
+    const layerName = node.getAttribute('layerName') ?? ''
+    const areaStyle = this._getRegionStyle('inlineStyle')
+    const options: AreaLayerOptions = {
+      clientId: node.getAttribute('clientId'),
+      labelDisplay: node.getAttribute('labelDisplay'),
+      labelType: node.getAttribute('labelType'),
+      labelStyle: looks.ofLabel(node.getAttribute('labelStyle') || areaStyle),
+      look: looks.ofArea(areaStyle),
+      animation: node.getAttribute('animationOnLayerChange'),
+    }
+    if (settings.isCustom) return new KroMapCustomAreaLayer(this._tmap, this._drawing, layerName, options)
+    const layer = new KroMapAreaLayer(this._tmap, this._drawing, layerName, options)
+    if (!ownLayers.has(layerName)) layer.setAreas(findTables(settings.mapName, layerName))
+    return layer
+  }
+
+  _getRegionStyle(name: string): string | undefined {
+    const [region] = this._root.getElementsByTagName('regionLayer') ?? []
+    return region?.getAttribute(name)
+  }
+
+  /** Areas that come with the document. */
+  _parseCustomRegions(node: KroXmlNode): void {
+    const layer = this._drawing.getLayer(node.getAttribute('id'))
+    if (!(layer instanceof KroMapAreaLayer)) return
+    const regions = node.getChildNodes().flatMap(region => {
+      const [path] = region.getElementsByTagName('p') ?? []
+      const id = path?.getAttribute('groupID')
+      return id ? [{ id, path: path!, children: region.getAttribute('subRegions') ?? '' }] : []
+    })
+    const toTable = <Value>(read: (region: (typeof regions)[number]) => Value) =>
+      Object.fromEntries(regions.map(region => [region.id, read(region)]))
+    layer.setAreas({
+      outlines: toTable(({ path }) => path.getAttribute('d') ?? ''),
+      names: toTable(({ path }) => [
+        path.getAttribute('shortName') ?? null,
+        path.getAttribute('longName') ?? '',
+      ]),
+      children: toTable(({ children }) => children),
+    })
+  }
+
+  /** Pictures with points on them, as far as they are meant for this map. */
+  _parseCustomBasemap(basemap: KroXmlNode): void {
+    const { mapName } = this._drawing.settings
+    if (basemap.getAttribute('id') !== mapName) return
+    for (const node of basemap.getChildNodes()) {
+      const layer = this._drawing.getLayer(node.getAttribute('id'))
+      if (node.getName() === 'points') registerPoints(mapName, node)
+      else if (node.getName() === 'layer' && layer instanceof KroMapCustomAreaLayer) {
+        layer.setAreaLayerImage(readImages(node))
+      }
+    }
+  }
+
+  /**
+   * What the drawing has of the data already goes on; what the document lacks goes. Of another drawing the data take over
+   * what is selected.
+   */
+  ParseDataLayers(formerDrawing?: MapDrawing): void {
+    const { settings, looks } = this._drawing
+    looks.startDocument()
+    const [select, hover] = ['selectStyle', 'hoverStyle'].map(
+      name => new KroCSSStyle(this._getRegionStyle(name)),
+    )
+    const reader = new DataObjectReader(this._tmap, settings, looks, readAreaStates(select, hover))
+    const found = new Set<KroMapDataLayer>()
+    const layers = this._root.getChildNodes().find(node => node.getName() === 'layers')
+    for (const node of layers?.getElementsByTagName('layer') ?? []) {
+      const mapLayer = this._findMapLayer(node)
+      if (mapLayer) found.add(this._parseDataLayer(node, mapLayer, reader, formerDrawing))
+    }
+    for (const mapLayer of this._drawing.getLayers()) {
+      for (const layer of mapLayer.getDataLayers()) if (!found.has(layer)) mapLayer.removeDataLayer(layer)
+    }
+  }
+
+  /** Data that name no layer of the map lie on one of their own. */
+  _findMapLayer(node: KroXmlNode): KroMapLayer | undefined {
+    const id = node.getAttribute('id')
+    const known = this._drawing.getLayer(id)
+    if (known) return known
+    const other = node.getAttribute('showWith')
+    if (other) return this._drawing.getLayer(other)
+    const layer = new KroMapLayer(this._tmap, this._drawing, id)
+    this._drawing.pointLayers.push(layer)
+    return layer
+  }
+
+  _parseDataLayer(
+    node: KroXmlNode,
+    mapLayer: KroMapLayer,
+    reader: DataObjectReader,
+    formerDrawing: MapDrawing | undefined,
+  ): KroMapDataLayer {
+    const clientId = node.getAttribute('clientId') ?? ''
+    const former = mapLayer.getDataLayer(clientId)
+    if (former?.source.equals(node)) return former
+    const animation = node.getAttribute('animationDataChange') ?? ''
+    const isReplaced = !!former && KroBlackBoxAnimationHandler.isSupported(animation)
+    const layer = former && !isReplaced ? former : new KroMapDataLayer(mapLayer, clientId)
+    reader.startLayer(node)
+    layer.source = node
+    layer.setSelectionMode(node.getAttribute('selectionMode'))
+    const isolatedRowKey =
+      mapLayer instanceof KroMapAreaLayer ? node.getAttribute('isolatedRowKey') : undefined
+    const from = former ?? formerDrawing?.getDataLayers().find(other => other.getClientId() === clientId)
+    layer.setRows(MapRow.readAll(node), reader, isolatedRowKey, from)
+    mapLayer.addDataLayer(layer)
+    if (isReplaced) {
+      const duration = readNumber(node.getAttribute('animationDuration')) || 1
+      this._drawing.replacements.push({ former, layer, animation, duration })
+    }
+    return layer
+  }
+}
+KroObj.createSubclass(KroThematicMapParser, KroObj, 'KroThematicMapParser')
+
+function findTables(mapName: string, layerName: string): AreaTables {
+  const { getAreaPaths, getAreaNames, getAreaLabelInfo, getChildrenForLayerAreas } = KroBaseMapManager
+  return {
+    outlines: (getAreaPaths(mapName, layerName) ?? {}) as Record<string, string>,
+    names: getAreaNames(mapName, layerName),
+    labelInfo: getAreaLabelInfo(mapName, layerName),
+    children: getChildrenForLayerAreas(mapName, layerName),
+  }
+}
+
+function readImages(layer: KroXmlNode): BaseMapImage[] {
+  const images = layer.getChildNodes().filter(node => node.getName() === 'image')
+  return images.map(node => ({
+    source: node.getAttribute('source') ?? '',
+    width: readNumber(node.getAttribute('width')) ?? 0,
+    height: readNumber(node.getAttribute('height')) ?? 0,
+    bidi: node.getAttribute('bidi') === 'true',
+  }))
+}
+
+/** The points of a custom base map are its cities. */
+function registerPoints(mapName: string, node: KroXmlNode): void {
+  const names: PlaceNames = Object.create(null)
+  const points: Record<string, [x: number, y: number]> = Object.create(null)
+  for (const point of node.getChildNodes()) {
+    const id = point.getAttribute('name')
+    if (point.getName() !== 'point' || !id) continue
+    points[id] = [readNumber(point.getAttribute('x')) ?? 0, readNumber(point.getAttribute('y')) ?? 0]
+    names[id] = [point.getAttribute('shortLabel') ?? null, point.getAttribute('longLabel') ?? '']
+  }
+  KroBaseMapManager.registerBaseMapLayer(mapName, 'cities', names, points, null, null, 1)
+}

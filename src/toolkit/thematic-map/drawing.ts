@@ -1,0 +1,114 @@
+import { KroContainer, type KroContext, KroMatrix, KroRectangle } from '#toolkit'
+import { Looks } from './document/looks.ts'
+import type { MapSettings } from './document/settings.ts'
+import { Drilling } from './interaction/drilling.ts'
+import type { KroMapAreaLayer } from './layers/area-layer.ts'
+import type { KroMapDataLayer } from './layers/data-layer.ts'
+import type { KroMapLayer } from './layers/map-layer.ts'
+
+/** Data that take the place of others by a transition. */
+export interface Replacement {
+  former: KroMapDataLayer
+  layer: KroMapDataLayer
+  animation: string
+  duration: number
+}
+
+/** What one document has put on a map: its layers, and what these draw into. */
+export class MapDrawing {
+  readonly settings: MapSettings
+  readonly looks: Looks
+  readonly drilling = new Drilling(this)
+
+  /** Moves and grows with the map: the areas without data, and above them those with data. */
+  readonly content: KroContainer
+  readonly areas: KroContainer
+  readonly dataAreas: KroContainer
+  /** Only moves with the map, so that names and markers keep their size. */
+  readonly overlay: KroContainer
+  readonly above: KroContainer
+  /** The selected areas, and lines around and beside areas. They grow with the map. */
+  readonly selection: KroContainer
+  readonly outlines: KroContainer
+  readonly points: KroContainer
+  readonly labels: KroContainer
+
+  /** Those with areas. The first one shows at first, the others once it is drilled. */
+  readonly areaLayers: KroMapAreaLayer[] = []
+  /** Those with markers alone. */
+  readonly pointLayers: KroMapLayer[] = []
+  replacements: Replacement[] = []
+  /** Undefined until the map has its place. */
+  zoom: number | undefined
+  private bounds: KroRectangle | undefined
+
+  constructor(context: KroContext, settings: MapSettings) {
+    this.settings = settings
+    this.looks = new Looks(context)
+    const make = (parent?: KroContainer) => {
+      const container = new KroContainer(context)
+      parent?.addChild(container)
+      return container
+    }
+    this.content = make()
+    this.areas = make(this.content)
+    this.dataAreas = make(this.content)
+    this.overlay = make()
+    this.above = make(this.overlay)
+    this.selection = make(this.above)
+    this.points = make(this.above)
+    this.labels = make(this.above)
+    this.outlines = make(this.above)
+  }
+
+  getLayers(): KroMapLayer[] {
+    return [...this.areaLayers, ...this.pointLayers]
+  }
+
+  getLayer(name: string | undefined): KroMapLayer | undefined {
+    return this.getLayers().find(layer => layer.getLayerName() === name)
+  }
+
+  getDataLayers(): KroMapDataLayer[] {
+    return this.getLayers().flatMap(layer => layer.getDataLayers())
+  }
+
+  /** The box of the whole map. It is known once the map is on the page. */
+  getBounds(): KroRectangle {
+    if (this.bounds) return this.bounds
+    const box = this.content.getDimensions()
+    if (box.w && box.h) this.bounds = box
+    return box
+  }
+
+  /** The box of all that has data; nothing when there are none. */
+  getDataRegion(): KroRectangle | undefined {
+    const areas = this.dataAreas.getDimensions()
+    let box = areas.w ? areas : undefined
+    for (const layer of this.getDataLayers()) {
+      for (const { Center } of layer.getDataObjects()) {
+        box ??= new KroRectangle(Center.x, Center.y)
+        box.grow(Center.x, Center.y)
+      }
+    }
+    return box
+  }
+
+  /** Brings all that stands above the map in step with it. */
+  follow(matrix: KroMatrix): void {
+    const context = this.overlay.getContext()
+    const zoom = matrix.getA()
+    this.overlay.setMatrix(new KroMatrix(context, 1, 0, 0, 1, matrix.getTx(), matrix.getTy()))
+    if (zoom === this.zoom) return
+    this.zoom = zoom
+    this.outlines.setMatrix(new KroMatrix(context, zoom, 0, 0, zoom))
+    for (const layer of this.getLayers()) layer.HandleZoomEvent(zoom)
+  }
+
+  destroy(): void {
+    for (const container of [this.content, this.overlay]) {
+      container.getParent()?.removeChild(container)
+      container.destroy()
+    }
+  }
+}

@@ -1,0 +1,85 @@
+import {
+  type KroDisplayable,
+  type KroDragSource,
+  type KroEventManager,
+  KroObj,
+  type KroPoint,
+} from '#toolkit'
+import type { MapDrawing } from '../drawing.ts'
+import { KroAbstractPanZoomComponent } from '../pan-zoom/pan-zoom-component.ts'
+import type { KroThematicMapDropTarget } from './drop-target.ts'
+
+/**
+ * What a page that has drag and drop of its own asks of a map. The rows of selected data can be dragged away, and areas
+ * take what is dropped on them. Points are those of the stage.
+ */
+export abstract class DragAndDropMap extends KroAbstractPanZoomComponent {
+  declare _drawing: MapDrawing | undefined
+  /** What was under the drag last. */
+  declare _dropTarget: KroThematicMapDropTarget | undefined
+
+  abstract getEventHandler(): KroEventManager
+
+  _getDragSource(): KroDragSource {
+    return this.getEventHandler().DragSource!
+  }
+
+  /** The id of the data layer under the pointer, when the page takes drags from it. */
+  isDragAvailable(_x: number, _y: number, clientIds: readonly unknown[]): unknown {
+    return this._getDragSource().isDragAvailable(clientIds) ?? false
+  }
+
+  getDragTransferable(x: number, y: number): unknown {
+    return this._getDragSource().getDragTransferable(x, y)
+  }
+
+  getDragOverFeedback(x: number, y: number): KroDisplayable | KroDisplayable[] | undefined {
+    return this._getDragSource().getDragOverFeedback(x, y)
+  }
+
+  getDragContext(x: number, y: number): unknown {
+    return this._getDragSource().getDragContext(x, y)
+  }
+
+  getDragOffset(x: number, y: number): KroPoint | undefined {
+    return this._getDragSource().getDragOffset(x, y)
+  }
+
+  getPointerOffset(xOffset: number, yOffset: number): KroPoint {
+    return this._getDragSource().getPointerOffset(xOffset, yOffset)
+  }
+
+  initiateDrag(): void {
+    this._getDragSource().initiateDrag()
+  }
+
+  dragDropEnd(): void {
+    this._getDragSource().dragDropEnd()
+  }
+
+  /** The id of the layer whose area lies under the drag. */
+  acceptDrag(x: number, y: number): string | undefined {
+    const point = this._toContent(x, y)
+    const targets = this._drawing?.areaLayers.map(layer => layer.getDropTarget()) ?? []
+    const target = targets.find(candidate => candidate.getDropSite(...point))
+    if (target !== this._dropTarget) this.dragExit()
+    this._dropTarget = target
+    return target?.acceptDrag(...point)
+  }
+
+  dragEnter(): void {}
+
+  dragExit(): void {
+    this._dropTarget?.dragExit()
+  }
+
+  getDropSite(x: number, y: number): { regionId: string } | undefined {
+    return this._dropTarget?.getDropSite(...this._toContent(x, y))
+  }
+
+  _toContent(x: number, y: number): [x: number, y: number] {
+    const canvas = this.getPanZoomCanvas()
+    return [(x - canvas.getPanX()) / canvas.getZoom(), (y - canvas.getPanY()) / canvas.getZoom()]
+  }
+}
+KroObj.createSubclass(DragAndDropMap, KroAbstractPanZoomComponent, 'DragAndDropMap')

@@ -1,0 +1,50 @@
+import { KroDropTarget, KroObj, type KroPath, KroSolidFill, KroSolidStroke } from '#toolkit'
+import type { KroMapAreaLayer } from '../layers/area-layer.ts'
+import type { KroMapArea } from '../objects/map-area.ts'
+import { strokeAt } from '../objects/paints.ts'
+
+const FILL = new KroSolidFill('#6DA7FF')
+const STROKE = new KroSolidStroke('#0098FF', 1, 1)
+
+/** Takes what is dropped on the areas of a layer, and shows the one under the pointer. Points are those of the base map. */
+export class KroThematicMapDropTarget extends KroDropTarget {
+  declare _areaLayer: KroMapAreaLayer
+  declare _dropSite: KroMapArea | undefined
+  declare _feedback: KroPath | undefined
+
+  constructor(areaLayer?: KroMapAreaLayer) {
+    super()
+    this._areaLayer = areaLayer!
+  }
+
+  /** Whatever a drag offers, an area takes it. */
+  override acceptDrag(x: number, y: number): string | undefined {
+    const area = this._findArea(x, y)
+    if (area !== this._dropSite) this._show(area)
+    return area && this._areaLayer.getOptions().clientId
+  }
+
+  override dragExit(): void {
+    this._show(undefined)
+  }
+
+  override getDropSite(x: number, y: number): { regionId: string } | undefined {
+    const area = this._findArea(x, y)
+    return area && { regionId: area.getAreaName() }
+  }
+
+  _findArea(x: number, y: number): KroMapArea | undefined {
+    return this._areaLayer.getShownAreas().find(area => area.getDimensions().containsPoint(x, y))
+  }
+
+  _show(area: KroMapArea | undefined): void {
+    this._dropSite = area
+    if (this._feedback) this._feedback.getParent()?.removeChild(this._feedback)
+    this._feedback = area?.getOutline()
+    if (!this._feedback) return
+    this._feedback.setFill(FILL)
+    this._feedback.setStroke(strokeAt(STROKE, this._areaLayer.getDrawing().zoom!))
+    this._areaLayer.getDrawing().areas.addChild(this._feedback)
+  }
+}
+KroObj.createSubclass(KroThematicMapDropTarget, KroDropTarget, 'KroThematicMapDropTarget')

@@ -1,0 +1,249 @@
+import {
+  type KroComponentTouchEvent,
+  KroEventManager,
+  KroGoLink,
+  type KroKeyboardEvent,
+  KroMapActionEvent,
+  type KroMouseEvent,
+  KroObj,
+  KroSelectionEvent,
+  type KroSelectionHandler,
+  type KroTouch,
+  type KroTouchEvent,
+  type LogicalObject,
+} from '#toolkit'
+import type { KroMapDataLayer } from '../layers/data-layer.ts'
+import { KroMapDataObject } from '../objects/data-object.ts'
+import type { KroThematicMap } from '../thematic-map.ts'
+import { KroMapDrillEvent } from './drill-event.ts'
+
+/** What input means on a map. Each data layer has a selection of its own. One finger moves the map, two zoom it. */
+export class KroThematicMapEventManager extends KroEventManager {
+  /** Under these keys fingers are claimed. */
+  static readonly PAN_TOUCH_KEY = 'panTouch'
+  static readonly ZOOM_TOUCH_KEY = 'zoomTouch'
+
+  declare _tmap: KroThematicMap
+  declare _isZooming: boolean
+  declare _oldPanX: number
+  declare _oldPanY: number
+
+  constructor(tmap?: KroThematicMap) {
+    super()
+    if (new.target !== KroThematicMapEventManager) return
+    this.Init(tmap!.getContext(), tmap!._dispatchEvent, tmap)
+    this._tmap = tmap!
+    this._isZooming = false
+  }
+
+  override getSelectionHandler(obj?: LogicalObject): KroSelectionHandler | undefined {
+    return obj instanceof KroMapDataObject ? obj.getDataLayer().getSelectionHandler() : undefined
+  }
+
+  override fireSelectionEvent(obj?: LogicalObject): void {
+    if (obj instanceof KroMapDataObject) this._fireSelection(obj.getDataLayer())
+  }
+
+  /** The event names the layer whose selection has changed. */
+  _fireSelection(layer: KroMapDataLayer): void {
+    const selection = layer.getSelectionHandler()!.getSelection()
+    const event = new KroSelectionEvent(selection.map(obj => obj.getId()))
+    event.addParam('clientId', layer.getClientId())
+    this._tmap.handleSelection(layer)
+    this.FireEvent(event)
+  }
+
+  /** A click beside all areas means all layers. */
+  _clearSelections(isMultiSelect: boolean): void {
+    for (const layer of this._tmap.getDataLayers()) {
+      if (layer.getSelectionHandler()?.processClick(undefined, isMultiSelect)) this._fireSelection(layer)
+    }
+  }
+
+  override OnClick(event: KroMouseEvent): void {
+    const obj = this.GetLogicalObject(event.target)
+    if (!obj) this._clearSelections(event.ctrlKey)
+    super.OnClick(event)
+    this._act(obj)
+  }
+
+  override OnTouchClick(event: KroComponentTouchEvent): void {
+    const obj = this.GetLogicalObject(event.targetObj)
+    if (!obj) this._clearSelections(false)
+    super.OnTouchClick(event)
+    this._act(obj)
+  }
+
+  /** Leads to where the object points, or tells the page of its action. */
+  _act(obj: LogicalObject | undefined): void {
+    if (!(obj instanceof KroMapDataObject)) return
+    const destination = obj.getDestination()
+    if (destination) {
+      if (!KroGoLink.isUnsafe(destination)) window.location.href = destination
+      return
+    }
+    const action = obj.getAction()
+    if (action === undefined) return
+    const event = new KroMapActionEvent(obj.getClientId(), obj.getId(), action)
+    event.addParam('clientId', obj.getDataLayer().getClientId())
+    this.hideTooltip()
+    this.FireEvent(event)
+  }
+
+  override OnDblClick(event: KroMouseEvent): void {
+    super.OnDblClick(event)
+    this._drill(this.GetLogicalObject(event.target))
+  }
+
+  /** The two taps may have taken the object out of a selection of several. */
+  override OnTouchDblClick(event: KroComponentTouchEvent): void {
+    const obj = this.GetLogicalObject(event.targetObj)
+    if (this._isDrillable(obj)) this.ProcessSelectionEventHelper(obj, false)
+    this._drill(obj)
+  }
+
+  _isDrillable(obj: LogicalObject | undefined): boolean {
+    return !!this.getSelectionHandler(obj) && (this._tmap.getDrillMode() ?? 'none') !== 'none'
+  }
+
+  _drill(obj: LogicalObject | undefined): void {
+    if (this._isDrillable(obj)) this.FireEvent(new KroMapDrillEvent(KroMapDrillEvent.DRILL_DOWN))
+  }
+
+  override OnMouseOver(event: KroMouseEvent): void {
+    this._enter(this.GetLogicalObject(event.target))
+    super.OnMouseOver(event)
+  }
+
+  override OnMouseOut(event: KroMouseEvent): void {
+    this._leave(this.GetLogicalObject(event.target))
+    super.OnMouseOut(event)
+  }
+
+  override HandleTouchHoverOverInternal(event: KroComponentTouchEvent): void {
+    this._enter(this.GetLogicalObject(event.targetObj))
+  }
+
+  override HandleTouchHoverOutInternal(event: KroComponentTouchEvent): void {
+    this._leave(this.GetLogicalObject(event.targetObj))
+  }
+
+  /** Data that cannot be selected show that they are under the pointer, too. */
+  _enter(obj: LogicalObject | undefined): void {
+    if (!this.getSelectionHandler(obj)) obj?.showHoverEffect?.()
+    if (obj instanceof KroMapDataObject) this._tmap.setEventClientId(obj.getDataLayer().getClientId())
+  }
+
+  _leave(obj: LogicalObject | undefined): void {
+    if (!this.getSelectionHandler(obj)) obj?.hideHoverEffect?.()
+  }
+
+  /** The first key that moves the focus shows where it is. */
+  override OnKeyDown(event: KroKeyboardEvent): void {
+    const handler = this.KeyboardHandler
+    if (!handler) return
+    const isAboutFocus = handler.isNavigationEvent(event) || handler.isContextMenuEvent(event)
+    if (!isAboutFocus) {
+      handler.processKeyDown(event)
+      return
+    }
+    const focus = this.getFocus()
+    if (!(focus instanceof KroMapDataObject && focus.isShown())) {
+      const area = handler.getDefaultNavigable(this._tmap.getNavigableAreas())
+      this.setFocus(area ?? handler.getDefaultNavigable(this._tmap.getNavigableObjects()))
+    }
+    super.OnKeyDown(event)
+  }
+
+  override HandleImmediateTouchStartInternal(event: KroTouchEvent): void {
+    const { ZOOM_TOUCH_KEY, PAN_TOUCH_KEY } = KroThematicMapEventManager
+    const canvas = this._tmap.getPanZoomCanvas()
+    const manager = this.TouchManager!
+    if (canvas.isZoomingEnabled()) {
+      manager.processAssociatedTouchAttempt(event, ZOOM_TOUCH_KEY, this.ZoomStartTouch, this)
+    }
+    if (canvas.isPanningEnabled()) {
+      manager.processAssociatedTouchAttempt(event, PAN_TOUCH_KEY, this.PanStartTouch, this)
+    }
+  }
+
+  override HandleImmediateTouchMoveInternal(event: KroTouchEvent): void {
+    this.TouchManager!.processAssociatedTouchMove(event, KroThematicMapEventManager.ZOOM_TOUCH_KEY)
+    this.TouchManager!.processAssociatedTouchMove(event, KroThematicMapEventManager.PAN_TOUCH_KEY)
+  }
+
+  override HandleImmediateTouchEndInternal(event: KroTouchEvent): void {
+    this.TouchManager!.processAssociatedTouchEnd(event, KroThematicMapEventManager.ZOOM_TOUCH_KEY)
+    this.TouchManager!.processAssociatedTouchEnd(event, KroThematicMapEventManager.PAN_TOUCH_KEY)
+  }
+
+  /** One finger alone is left to the page, unless it moves the map. */
+  ZoomStartTouch(event: KroTouchEvent, touch: KroTouch): void {
+    const key = KroThematicMapEventManager.ZOOM_TOUCH_KEY
+    const count = this.TouchManager!.getTouchIdsForObj(key).length
+    if (count > 1) return
+    const { ZoomMoveTouch, ZoomEndTouch } = this
+    this.TouchManager!.saveProcessedTouch(
+      touch.identifier,
+      key,
+      undefined,
+      key,
+      key,
+      ZoomMoveTouch,
+      ZoomEndTouch,
+      this,
+    )
+    if (count === 1) event.preventDefault()
+  }
+
+  ZoomMoveTouch(event: KroTouchEvent): void {
+    const touchIds = this.TouchManager!.getTouchIdsForObj(KroThematicMapEventManager.ZOOM_TOUCH_KEY)
+    if (touchIds.length !== 2) return
+    event.preventDefault()
+    const delta = this.TouchManager!.getMultiTouchZoomDelta(touchIds)
+    if (!delta) return
+    this._isZooming = true
+    this.hideTooltip()
+    this._tmap.getPanZoomCanvas().handleTouchZoomMove(delta)
+  }
+
+  ZoomEndTouch(): void {
+    this._isZooming = false
+    this._tmap.getPanZoomCanvas().handleTouchZoomEnd()
+  }
+
+  PanStartTouch(event: KroTouchEvent, touch: KroTouch): void {
+    const key = KroThematicMapEventManager.PAN_TOUCH_KEY
+    if (this._isZooming || this.TouchManager!.getTouchIdsForObj(key).length > 1) return
+    const { PanMoveTouch, PanEndTouch } = this
+    this.TouchManager!.saveProcessedTouch(
+      touch.identifier,
+      key,
+      undefined,
+      key,
+      key,
+      PanMoveTouch,
+      PanEndTouch,
+      this,
+    )
+    this._oldPanX = touch.pageX
+    this._oldPanY = touch.pageY
+    event.preventDefault()
+  }
+
+  /** A finger that trembles taps. */
+  PanMoveTouch(event: KroTouchEvent, touch: KroTouch): void {
+    const touchIds = this.TouchManager!.getTouchIdsForObj(KroThematicMapEventManager.PAN_TOUCH_KEY)
+    if (this._isZooming || touchIds.length !== 1) return
+    event.preventDefault()
+    if (!this.TouchManager!.getTouchInfo(touch.identifier)!.touchMoved) return
+    this._tmap.getPanZoomCanvas().handleTouchPanMove(touch.pageX - this._oldPanX, touch.pageY - this._oldPanY)
+    this._oldPanX = touch.pageX
+    this._oldPanY = touch.pageY
+  }
+
+  PanEndTouch(): void {
+    this._tmap.getPanZoomCanvas().handleTouchPanEnd()
+  }
+}
+KroObj.createSubclass(KroThematicMapEventManager, KroEventManager, 'KroThematicMapEventManager')

@@ -1,0 +1,199 @@
+import { KroObj, KroPathUtils, type KroRectangle } from '#toolkit'
+import { find, type LabelInfo, type PlaceNames } from '../base-map-manager.ts'
+import type { Look } from '../document/looks.ts'
+import type { MapDrawing } from '../drawing.ts'
+import { KroThematicMapDropTarget } from '../interaction/drop-target.ts'
+import { KroMapArea } from '../objects/map-area.ts'
+import { KroMapLabel, type LabelLayers, type LabelStyle } from '../objects/map-label.ts'
+import type { KroThematicMap } from '../thematic-map.ts'
+import type { MapChange } from './map-change.ts'
+import { KroMapLayer } from './map-layer.ts'
+
+/** What a layer shows, by the ids of its areas. */
+export interface AreaTables {
+  outlines: Record<string, string>
+  names?: PlaceNames
+  labelInfo?: Record<string, LabelInfo>
+  /** What lies within each area, joined by commas. */
+  children?: Record<string, string>
+}
+
+export interface AreaLayerOptions {
+  clientId?: string
+  /** "off" shows no names, "auto" leaves out those of areas that have a marker. */
+  labelDisplay?: string
+  labelType?: string
+  labelStyle: LabelStyle
+  look: Look
+  /** The transition that brings the layer in. */
+  animation?: string
+}
+
+/**
+ * The areas of one layer of a base map. It draws those without data itself; the others belong to their data layers as
+ * long as these have them.
+ */
+export class KroMapAreaLayer extends KroMapLayer {
+  declare _options: AreaLayerOptions
+  declare _tables: AreaTables
+  /** Those that have been drawn here. */
+  declare Areas: Map<string, KroMapArea>
+  /** Those that are to be seen, where not all are. */
+  declare _disclosed: Set<string>
+  /** Those that show what lies within them. */
+  declare _drilled: Set<string>
+  /** Those of which the next `render` shows something else. */
+  declare _outdated: Set<string>
+  declare _isFilled: boolean
+  declare _dropTarget: KroThematicMapDropTarget
+
+  constructor(tmap?: KroThematicMap, drawing?: MapDrawing, layerName?: string, options?: AreaLayerOptions) {
+    super()
+    if (new.target === KroMapAreaLayer) this.Init(tmap!, drawing!, layerName!, options!)
+  }
+
+  override Init(tmap: KroThematicMap, drawing: MapDrawing, layerName: string, options: any): void {
+    super.Init(tmap, drawing, layerName)
+    this._options = options
+    this._tables = { outlines: {} }
+    this.Areas = new Map()
+    this._disclosed = new Set()
+    this._drilled = new Set()
+    this._outdated = new Set()
+    this._isFilled = false
+    this._dropTarget = new KroThematicMapDropTarget(this)
+  }
+
+  getOptions(): AreaLayerOptions {
+    return this._options
+  }
+
+  getDropTarget(): KroThematicMapDropTarget {
+    return this._dropTarget
+  }
+
+  /** Those without data. */
+  getShownAreas(): KroMapArea[] {
+    return [...this.Areas.values()].filter(area => area.isShown())
+  }
+
+  setAreas(tables: AreaTables): void {
+    this._tables = tables
+    this.outdate(Object.keys(tables.outlines))
+  }
+
+  getAreaName(id: string, type: 'short' | 'long'): string | undefined {
+    return find(this._tables.names, id)?.[type === 'short' ? 0 : 1] ?? undefined
+  }
+
+  getChildrenForArea(id: string): string[] {
+    return find(this._tables.children, id)?.split(',') ?? []
+  }
+
+  /** A new outline of the area. */
+  getAreaShape(id: string): KroMapArea | undefined {
+    const outline = find(this._tables.outlines, id)
+    return outline ? new KroMapArea(this._tmap.getContext(), outline, id) : undefined
+  }
+
+  getAreaBounds(id: string): KroRectangle {
+    return KroPathUtils.getDimensions(KroPathUtils.createPathArray(find(this._tables.outlines, id)))
+  }
+
+  newLabel(id: string, text: string, layers: LabelLayers, style: LabelStyle): KroMapLabel {
+    return new KroMapLabel(text, find(this._tables.labelInfo, id), style, layers)
+  }
+
+  _isTop(): boolean {
+    return this._drawing.areaLayers[0] === this
+  }
+
+  override isDrilled(id: string | undefined): boolean {
+    return this._drilled.has(id!)
+  }
+
+  /** A marker in a city belongs to no area. */
+  override isToBeSeen(id: string | undefined): boolean {
+    if (this.isDrilled(id)) return false
+    if (this._isTop()) return true
+    return find(this._tables.outlines, id) ? this._disclosed.has(id!) : this._disclosed.size > 0
+  }
+
+  /** The layer that this one is drilled into, or by -1 the one that it lies in. */
+  getNeighbour(distance: 1 | -1): KroMapAreaLayer | undefined {
+    const { areaLayers } = this._drawing
+    return areaLayers[areaLayers.indexOf(this) + distance]
+  }
+
+  /** Has areas show what lies within them, or has them stand for it again. */
+  setDrilled(ids: Iterable<string>, isDrilled: boolean): void {
+    const child = this.getNeighbour(1)
+    for (const id of ids) {
+      const children = this.getChildrenForArea(id)
+      if (!child || !children.length || this.isDrilled(id) === isDrilled) continue
+      if (isDrilled) {
+        this._drilled.add(id)
+        for (const childId of children) child._disclosed.add(childId)
+      } else {
+        this._drilled.delete(id)
+        child.setDrilled(children, false)
+        for (const childId of children) child._disclosed.delete(childId)
+      }
+      this._outdated.add(id)
+      child.outdate(children)
+    }
+  }
+
+  getDrilled(): string[] {
+    return [...this._drilled]
+  }
+
+  /** While data come and go, the areas beneath them are to be seen. */
+  setFilled(isFilled: boolean): void {
+    this._isFilled = isFilled
+    for (const layer of this.getDataLayers()) this.outdate(layer.getAreaIds())
+  }
+
+  override outdate(ids: Iterable<string>): void {
+    for (const id of ids) this._outdated.add(id)
+  }
+
+  override render(change: MapChange): void {
+    const dataLayers = this.getDataLayers()
+    const isIsolated = dataLayers.some(layer => layer.isIsolated())
+    const hidesNames = this._options.labelDisplay === 'auto'
+    for (const id of this._outdated) {
+      const dataAreas = dataLayers.flatMap(layer => layer.getArea(id) ?? [])
+      const isFree = this._isFilled || !dataAreas.length
+      const isShown = !isIsolated && isFree && this.isToBeSeen(id)
+      const area = this.Areas.get(id) ?? (isShown ? this._createArea(id) : undefined)
+      if (area) change.set(area, isShown)
+      const hasRoom = !(hidesNames && dataLayers.some(layer => layer.hasMarker(id)))
+      for (const { Shape } of dataAreas) Shape.setLabelAllowed(hasRoom)
+      area?.setLabelAllowed(hasRoom)
+    }
+    this._outdated.clear()
+    super.render(change)
+  }
+
+  _createArea(id: string): KroMapArea | undefined {
+    const area = this.getAreaShape(id)
+    if (!area) return undefined
+    const { look, labelDisplay, labelType, labelStyle } = this._options
+    area.setTooltip(this.getAreaName(id, 'long'))
+    area.setFill(look.fill)
+    area.setScreenStroke(look.stroke)
+    area.setLayer(this._drawing.areas)
+    const name = labelDisplay !== 'off' && this.getAreaName(id, labelType === 'short' ? 'short' : 'long')
+    if (name) area.setLabel(this.newLabel(id, name, this._drawing, labelStyle))
+    this._tmap.getEventHandler().associate(area, area)
+    this.Areas.set(id, area)
+    return area
+  }
+
+  override HandleZoomEvent(zoom: number): void {
+    for (const area of this.Areas.values()) if (area.isShown()) area.HandleZoomEvent(zoom)
+    super.HandleZoomEvent(zoom)
+  }
+}
+KroObj.createSubclass(KroMapAreaLayer, KroMapLayer, 'KroMapAreaLayer')

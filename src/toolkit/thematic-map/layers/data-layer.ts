@@ -1,0 +1,273 @@
+import {
+  KroContainer,
+  type KroDisplayable,
+  KroMatrix,
+  KroObj,
+  KroSelectionHandler,
+  type KroXmlNode,
+} from '#toolkit'
+import type { MapRow } from '../document/map-row.ts'
+import { KroMapDataArea } from '../objects/data-area.ts'
+import type { KroMapDataObject } from '../objects/data-object.ts'
+import { KroMapDataPoint } from '../objects/data-point.ts'
+import type { KroThematicMap } from '../thematic-map.ts'
+import type { MapChange } from './map-change.ts'
+import type { KroMapLayer } from './map-layer.ts'
+
+/** Makes data objects of rows, and brings them in step with what their rows say now. */
+export interface RowReader {
+  /** Nothing for a row whose place the map does not know. */
+  newObject(row: MapRow, layer: KroMapDataLayer): KroMapDataObject | undefined
+  update(obj: KroMapDataObject, row: MapRow): void
+}
+
+const SELECTION_TYPES = new Map([
+  ['single', KroSelectionHandler.TYPE_SINGLE],
+  ['multiple', KroSelectionHandler.TYPE_MULTIPLE],
+])
+
+const CONTAINERS = ['dataAreas', 'selection', 'points', 'labels', 'outlines'] as const
+
+/** The areas and markers of one collection. What draws a row lives on as long as the row is there. */
+export class KroMapDataLayer extends KroObj {
+  declare _mapLayer: KroMapLayer
+  declare _clientId: string
+  /** What the document has of the layer. */
+  declare source: KroXmlNode
+  /** In the order of the rows. */
+  declare _entries: Map<string, { row: MapRow; obj: KroMapDataObject }>
+  /** By the ids of areas, and the ids that markers have. */
+  declare _areas: Map<string, KroMapDataArea>
+  declare _markedIds: Set<string>
+  /** Whether one area is all that is to be seen of the map. */
+  declare _isIsolated: boolean
+  declare _selectionHandler: KroSelectionHandler | undefined
+  declare _toSelect: Marked
+  declare _toDrill: Marked
+
+  // Each stands in the container of the drawing that has its name.
+  declare dataAreas: KroContainer
+  declare selection: KroContainer
+  declare points: KroContainer
+  declare labels: KroContainer
+  declare outlines: KroContainer
+
+  constructor(mapLayer?: KroMapLayer, clientId?: string) {
+    super()
+    if (new.target === KroMapDataLayer) this.Init(mapLayer!, clientId!)
+  }
+
+  Init(mapLayer: KroMapLayer, clientId: string): void {
+    this._mapLayer = mapLayer
+    this._clientId = clientId
+    this._entries = new Map()
+    this._areas = new Map()
+    this._markedIds = new Set()
+    this._isIsolated = false
+    const drawing = mapLayer.getDrawing()
+    for (const name of CONTAINERS) {
+      this[name] = new KroContainer(mapLayer.getMap().getContext())
+      drawing[name].addChild(this[name])
+    }
+    this._scaleSelection(drawing.zoom)
+  }
+
+  getClientId(): string {
+    return this._clientId
+  }
+
+  getMapLayer(): KroMapLayer {
+    return this._mapLayer
+  }
+
+  getMap(): KroThematicMap {
+    return this._mapLayer.getMap()
+  }
+
+  getAllObjects(): KroMapDataObject[] {
+    return Array.from(this._entries.values(), ({ obj }) => obj)
+  }
+
+  getAreaObjects(): KroMapDataArea[] {
+    return this.getAllObjects().filter(obj => obj instanceof KroMapDataArea)
+  }
+
+  /** The markers and pictures. */
+  getDataObjects(): KroMapDataPoint[] {
+    return this.getAllObjects().filter(obj => obj instanceof KroMapDataPoint)
+  }
+
+  getArea(id: string): KroMapDataArea | undefined {
+    return this._areas.get(id)
+  }
+
+  /** All areas that the data are about. */
+  getAreaIds(): string[] {
+    return [...this._areas.keys(), ...this._markedIds]
+  }
+
+  hasMarker(id: string): boolean {
+    return this._markedIds.has(id)
+  }
+
+  isIsolated(): boolean {
+    return this._isIsolated
+  }
+
+  /** Users can select one object, several, or none. */
+  setSelectionMode(mode: string | undefined): void {
+    const type = SELECTION_TYPES.get(mode ?? '')
+    if (type === this._selectionHandler?.getType()) return
+    this._selectionHandler?.clearSelection()
+    this._selectionHandler = type ? new KroSelectionHandler(type) : undefined
+    for (const obj of this.getAllObjects()) obj.setSelectable(!!type)
+  }
+
+  getSelectionHandler(): KroSelectionHandler | undefined {
+    return this._selectionHandler
+  }
+
+  /**
+   * With the key of a row, its area alone is to be seen. The layer may take over from another one, which stays on the map
+   * for a while.
+   */
+  setRows(
+    rows: readonly MapRow[],
+    reader: RowReader,
+    isolatedRowKey?: string,
+    from: KroMapDataLayer = this,
+  ): void {
+    const former = new Map(from._entries)
+    this._mapLayer.outdate(from.getAreaIds())
+    this._entries = new Map()
+    this._areas = new Map()
+    this._markedIds = new Set()
+    const kept: KeptRow[] = []
+    for (const row of rows) {
+      if (isolatedRowKey !== undefined && row.kind === 'area' && row.rowKey !== isolatedRowKey) continue
+      let key = row.getKey()
+      while (this._entries.has(key)) key += '+'
+      const known = former.get(key)
+      const own = from === this ? known : undefined
+      const obj = own?.obj ?? this._newObject(row, reader)
+      if (!obj) continue
+      if (!own || !row.isLike(own.row)) reader.update(obj, row)
+      this._entries.set(key, { row, obj })
+      if (obj instanceof KroMapDataArea) this._areas.set(row.areaId!, obj)
+      else if (row.areaId) this._markedIds.add(row.areaId)
+      kept.push([row, known?.row])
+      former.delete(key)
+    }
+    this._isIsolated = isolatedRowKey !== undefined && this._areas.size > 0
+    this._mapLayer.outdate(this.getAreaIds())
+
+    this._toSelect = findMarked(kept, 'isSelected')
+    // A layer of another drawing has taken what was drilled with it.
+    const isSameMap = from._mapLayer === this._mapLayer
+    this._toDrill = findMarked(isSameMap ? kept : kept.map(([row]) => [row, undefined]), 'isDrilled')
+    if (from === this) {
+      for (const { obj } of former.values()) {
+        this._selectionHandler?.removeFromSelection(obj)
+        obj.destroy()
+      }
+    } else if (!this._toSelect.isComplete) {
+      const selected = from._selectionHandler?.getSelection() ?? []
+      this._toSelect.rowKeys.push(...selected.map(obj => obj.getId()))
+    }
+  }
+
+  _newObject(row: MapRow, reader: RowReader): KroMapDataObject | undefined {
+    const obj = reader.newObject(row, this)
+    if (!obj) return undefined
+    if (this._selectionHandler) obj.setSelectable(true)
+    this.getMap().getEventHandler().associate(obj.getDisplayable(), obj)
+    return obj
+  }
+
+  /** Shows what is to be seen of the data now. */
+  render(change: MapChange): void {
+    for (const { obj } of this._entries.values()) {
+      const isShown = this._isToBeSeen(obj)
+      const isDrilled = this._mapLayer.isDrilled(obj.getAreaId())
+      change.set(obj, isShown)
+      if (obj instanceof KroMapDataArea) obj.setDrilled(isDrilled)
+      if (!isShown && !isDrilled) this._selectionHandler?.removeFromSelection(obj)
+    }
+  }
+
+  _isToBeSeen(obj: KroMapDataObject): boolean {
+    if (this._isIsolated) return obj instanceof KroMapDataArea
+    return this._mapLayer.isToBeSeen(obj.getAreaId())
+  }
+
+  /** Selects what the data say, once they have changed. */
+  selectMarked(): void {
+    const { isComplete, rowKeys } = this._toSelect
+    if (isComplete) this._selectionHandler?.clearSelection()
+    this._selectionHandler?.processInitialSelections(rowKeys, this.getAllObjects())
+    this._toSelect = NOTHING_MARKED
+  }
+
+  /** The areas that the data want to show what lies within them, once they have changed. */
+  takeAreasToDrill(): { isComplete: boolean; areaIds: string[] } {
+    const { isComplete, rowKeys } = this._toDrill
+    this._toDrill = NOTHING_MARKED
+    const areas = this.getAreaObjects().filter(obj => rowKeys.includes(obj.getId()))
+    return { isComplete, areaIds: areas.map(obj => obj.getAreaId()!) }
+  }
+
+  /** Selected areas grow with the map. Their shadow does not, since it is their container that is scaled. */
+  _scaleSelection(zoom = 1): void {
+    this.selection.setMatrix(new KroMatrix(this.getMap().getContext(), zoom, 0, 0, zoom))
+  }
+
+  HandleZoomEvent(zoom: number): void {
+    this._scaleSelection(zoom)
+    for (const { obj } of this._entries.values()) if (obj.isShown()) obj.HandleZoomEvent(zoom)
+  }
+
+  getContainers(...names: (typeof CONTAINERS)[number][]): KroContainer[] {
+    return names.map(name => this[name])
+  }
+
+  /** The keys of all selected rows go with a drag. What is dragged is selected first. */
+  __getDragTransferable(obj: KroMapDataObject): unknown[] | undefined {
+    const handler = this._selectionHandler
+    if (!handler) return undefined
+    if (!obj.isSelected()) this.getMap().getEventHandler().ProcessSelectionEventHelper(obj, false)
+    return handler.getSelection().map(selected => selected.getId())
+  }
+
+  __getDragFeedback(): KroDisplayable[] {
+    return this.getAllObjects().flatMap(obj => (obj.isSelected() ? obj.getDisplayable() : []))
+  }
+
+  destroy(): void {
+    for (const { obj } of this._entries.values()) obj.destroy()
+    for (const name of CONTAINERS) {
+      this[name].getParent()?.removeChild(this[name])
+      this[name].destroy()
+    }
+  }
+}
+KroObj.createSubclass(KroMapDataLayer, KroObj, 'KroMapDataLayer')
+
+type KeptRow = [row: MapRow, former: MapRow | undefined]
+
+interface Marked {
+  /** Whether all others are to lose the state. */
+  isComplete: boolean
+  rowKeys: unknown[]
+}
+
+const NOTHING_MARKED: Marked = { isComplete: false, rowKeys: [] }
+
+/**
+ * The rows that the data want to be selected, or drilled. What the user has done since counts for rows that were there
+ * before, until the data say something else of one of them: then they count for all.
+ */
+function findMarked(rows: readonly KeptRow[], mark: 'isSelected' | 'isDrilled'): Marked {
+  const isComplete = rows.some(([row, former]) => former && former[mark] !== row[mark])
+  const marked = rows.filter(([row, former]) => row[mark] && (isComplete || !former))
+  return { isComplete, rowKeys: marked.map(([row]) => row.rowKey) }
+}

@@ -1,0 +1,162 @@
+import {
+  KroColorUtils,
+  type KroCSSStyle,
+  type KroDisplayable,
+  KroObj,
+  KroShadow,
+  KroSolidStroke,
+} from '#toolkit'
+import { type DataObjectArgs, KroMapDataObject } from './data-object.ts'
+import type { KroMapArea } from './map-area.ts'
+
+/** How an area looks that is selected, or under the pointer. */
+export interface AreaStates {
+  selected: KroSolidStroke
+  hovered: KroSolidStroke
+  shadow: KroShadow
+}
+
+/** An area that is coloured by data. */
+export class KroMapDataArea extends KroMapDataObject {
+  static readonly _DEFAULT_SELECTED_STROKE_WIDTH = 1
+  static readonly _DEFAULT_SELECTED_STROKE_COLOR = '#000000'
+  static readonly _DEFAULT_DISCLOSED_STROKE_WIDTH = 2
+  static readonly _DEFAULT_DISCLOSED_STROKE_COLOR = '#000000'
+  static readonly _DEFAULT_HOVER_STROKE_WIDTH = 2
+  static readonly _DEFAULT_HOVER_STROKE_COLOR = '#FFFFFF'
+  static readonly _DEFAULT_SHADOW_COLOR = 'rgba(0,0,0,0.5)'
+
+  declare Shape: KroMapArea
+  declare _states: AreaStates
+  declare _borderStroke: KroSolidStroke
+  /** Drawn above all areas, while this one is under the pointer, or shows what lies within it. */
+  declare _hoverShape: KroMapArea | undefined
+  declare _isHovered: boolean
+  declare _isDrilled: boolean
+
+  constructor(area?: KroMapArea, states?: AreaStates, ...args: DataObjectArgs) {
+    super()
+    if (new.target !== KroMapDataArea) return
+    this.Init(...args)
+    this.Shape = area!
+    area!.setLayer(this._dataLayer.dataAreas)
+    this._states = states!
+    this._isHovered = false
+    this._isDrilled = false
+  }
+
+  /** What the area has around it while it is not selected. */
+  setBorderStroke(stroke: KroSolidStroke): void {
+    if (stroke === this._borderStroke) return
+    this._borderStroke = stroke
+    if (!this.isSelected()) this.Shape.setScreenStroke(stroke)
+  }
+
+  show(): void {
+    this.Shape.show()
+  }
+
+  hide(): void {
+    this.Shape.hide()
+  }
+
+  override getShownParts(): KroDisplayable[] {
+    return this.Shape.getShownParts()
+  }
+
+  /** One shadow lies under all selected areas together. */
+  setSelected(isSelected: boolean): void {
+    const { selection, dataAreas } = this._dataLayer
+    this.Shape.setSelected(isSelected)
+    this.Shape.setScreenStroke(isSelected ? this._states.selected : this._borderStroke)
+    this.Shape.setLayer(isSelected ? selection : dataAreas)
+    if (!selection.getNumChildren()) selection.removeAllDrawEffects()
+    else if (!selection.getNumDrawEffects()) selection.addDrawEffect(this._states.shadow.clone())
+  }
+
+  showHoverEffect(): void {
+    this._isHovered = true
+    this._showOutline()
+  }
+
+  hideHoverEffect(): void {
+    this._isHovered = false
+    this._showOutline()
+  }
+
+  isDrilled(): boolean {
+    return this._isDrilled
+  }
+
+  /** The outline stays around what lies within the area. */
+  setDrilled(isDrilled: boolean): void {
+    if (isDrilled === this._isDrilled) return
+    this._isDrilled = isDrilled
+    this._isHovered = false
+    this._showOutline()
+  }
+
+  _showOutline(): void {
+    const layer = this._dataLayer.outlines
+    if (!this._isHovered && !this._isDrilled) {
+      if (this._hoverShape) layer.removeChild(this._hoverShape)
+      this._hoverShape = undefined
+      return
+    }
+    if (!this._hoverShape) {
+      this._hoverShape = this.Shape.getOutline()
+      this._hoverShape.setMouseEnabled(false)
+      this._hoverShape.HandleZoomEvent(this._dataLayer.getMapLayer().getDrawing().zoom!)
+      layer.addChild(this._hoverShape)
+    }
+    this._hoverShape.setScreenStroke(this._isHovered ? this._states.hovered : DRILLED_STROKE)
+  }
+
+  HandleZoomEvent(zoom: number): void {
+    this.Shape.HandleZoomEvent(zoom)
+    this._hoverShape?.HandleZoomEvent(zoom)
+  }
+
+  override getNeighbours(): KroMapDataObject[] {
+    return this._dataLayer.getMap().getNavigableAreas()
+  }
+
+  override destroy(): void {
+    this.setDrilled(false)
+    super.destroy()
+  }
+}
+KroObj.createSubclass(KroMapDataArea, KroMapDataObject, 'KroMapDataArea')
+
+const DRILLED_STROKE = new KroSolidStroke(
+  KroMapDataArea._DEFAULT_DISCLOSED_STROKE_COLOR,
+  1,
+  KroMapDataArea._DEFAULT_DISCLOSED_STROKE_WIDTH,
+)
+
+/** What the styles leave open has a look of its own. Names of colours do not count. */
+export function readAreaStates(selectStyle?: KroCSSStyle, hoverStyle?: KroCSSStyle): AreaStates {
+  const own = KroMapDataArea
+  const shadowColor = readColor(selectStyle, 'shadow-color')
+  return {
+    selected: readStroke(selectStyle, own._DEFAULT_SELECTED_STROKE_COLOR, own._DEFAULT_SELECTED_STROKE_WIDTH),
+    hovered: readStroke(hoverStyle, own._DEFAULT_HOVER_STROKE_COLOR, own._DEFAULT_HOVER_STROKE_WIDTH),
+    shadow: new KroShadow(
+      shadowColor ? KroColorUtils.setAlpha(shadowColor, 0.5) : own._DEFAULT_SHADOW_COLOR,
+      5,
+      5,
+      5,
+    ),
+  }
+}
+
+function readStroke(style: KroCSSStyle | undefined, color: string, width: number): KroSolidStroke {
+  const ownWidth = Number.parseFloat(style?.getStyle('border-width') ?? '')
+  return new KroSolidStroke(readColor(style, 'border-color') ?? color, 1, ownWidth >= 0 ? ownWidth : width)
+}
+
+/** Without its alpha. */
+function readColor(style: KroCSSStyle | undefined, name: string): string | undefined {
+  const color = style?.getStyle(name)
+  return color && KroColorUtils.isColor(color) ? KroColorUtils.getRGB(color) : undefined
+}

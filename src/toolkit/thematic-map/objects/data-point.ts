@@ -1,0 +1,28 @@
+import { KroObj, type KroPoint } from '#toolkit'
+import { type DataObjectArgs, KroMapDataObject, type MapShape } from './data-object.ts'
+import { standAt } from './stand-at.ts'
+
+/** What stands at a point of the map, and has the same size at every zoom. The middle of its shape is at the origin. */
+export abstract class KroMapDataPoint extends KroMapDataObject {
+  /** On the base map. */
+  declare Center: KroPoint
+
+  InitPoint(shape: MapShape, center: KroPoint, args: DataObjectArgs): void {
+    super.Init(...args)
+    this.Shape = shape
+    this.Center = center
+  }
+
+  show(): void {
+    this._dataLayer.points.addChild(this.Shape)
+  }
+
+  hide(): void {
+    this.Shape.getParent()?.removeChild(this.Shape)
+  }
+
+  HandleZoomEvent(zoom: number): void {
+    standAt(this.Shape, this.Center.x * zoom, this.Center.y * zoom)
+  }
+}
+KroObj.createSubclass(KroMapDataPoint, KroMapDataObject, 'KroMapDataPoint')

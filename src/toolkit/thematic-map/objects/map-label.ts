@@ -1,0 +1,150 @@
+import {
+  type KroContainer,
+  type KroContext,
+  KroCSSStyle,
+  type KroDisplayable,
+  KroObj,
+  type KroPath,
+  KroPathUtils,
+  KroPolyline,
+  KroSolidStroke,
+  KroText,
+} from '#toolkit'
+import type { Box, LabelInfo } from '../base-map-manager.ts'
+import { strokeAt } from './paints.ts'
+import { standAt } from './stand-at.ts'
+
+/** Texts of one look. They are measured without being drawn. */
+export class LabelStyle {
+  private readonly context: KroContext
+  private readonly style: KroCSSStyle | undefined
+  private meter: KroText | undefined
+
+  constructor(context: KroContext, style?: string) {
+    this.context = context
+    this.style = style ? new KroCSSStyle(style) : undefined
+  }
+
+  measure(text: string): { w: number; h: number } {
+    this.meter ??= this.newText('')
+    return this.meter.measureText(text)
+  }
+
+  /** Its middle stands at its x. */
+  newText(text: string): KroText {
+    const label = new KroText(this.context, text)
+    if (this.style) label.setCSSStyle(this.style)
+    label.alignMiddle()
+    return label
+  }
+}
+
+/** Which of its boxes a name takes: the first that is wide enough. -1: it has no room at this zoom. */
+export function findBox(width: number, boxes: readonly Box[], zoom: number): number {
+  return boxes.findIndex(([, , boxWidth]) => boxWidth * zoom >= width)
+}
+
+/** What names are drawn into, and the lines that lead to them. */
+export interface LabelLayers {
+  labels: KroContainer
+  outlines: KroContainer
+}
+
+/**
+ * The name of an area. It stands where there is room for it, within the area or beside it with a line that leads there,
+ * and is drawn only then: on a small map most names have no room.
+ */
+export class KroMapLabel extends KroObj {
+  declare _text: string
+  declare _style: LabelStyle
+  declare _layers: LabelLayers
+  declare _boxes: Box[]
+  /** For each box but the first. */
+  declare _lines: number[][]
+  declare _size: { w: number; h: number } | undefined
+  declare _label: KroText | undefined
+  declare _leaderLine: KroPolyline | undefined
+  /** The place of the box that the name takes; -1 while it is not drawn. */
+  declare _taken: number
+
+  constructor(text?: string, info?: LabelInfo, style?: LabelStyle, layers?: LabelLayers) {
+    super()
+    if (new.target === KroMapLabel) this.Init(text!, info, style!, layers!)
+  }
+
+  /** Without boxes the name has that of its area. */
+  Init(text: string, info: LabelInfo | undefined, style: LabelStyle, layers: LabelLayers): void {
+    const [inside, ...beside] = info ?? []
+    this._text = text
+    this._style = style
+    this._layers = layers
+    this._boxes = inside ? [inside, ...beside.map(([box]) => box)] : []
+    this._lines = beside.map(([, line]) => line)
+    this._taken = -1
+  }
+
+  getText(): string {
+    return this._text
+  }
+
+  getStyle(): LabelStyle {
+    return this._style
+  }
+
+  /** What is seen of the label now. */
+  getDisplayables(): KroDisplayable[] {
+    return [this._label, this._leaderLine].filter(obj => !!obj)
+  }
+
+  /** Places the name for a zoom. */
+  update(zoom: number, area: KroPath): void {
+    if (!this._boxes.length) this._boxes.push(boxOf(area))
+    const place = findBox(this._getWidth(zoom), this._boxes, zoom)
+    if (place !== this._taken) this._take(place, area.getContext())
+    if (place < 0) return
+    const [x, y, width, height] = this._boxes[place]!
+    standAt(this._label!, (x + width / 2) * zoom, (y + height / 2) * zoom - this._size!.h / 2)
+    this._leaderLine?.setStroke(strokeAt(LEADER_STROKE, zoom))
+  }
+
+  /** The name is measured once there may be room for it: no letter is narrower than a pixel. */
+  _getWidth(zoom: number): number {
+    const least = this._text.length
+    if (!this._size && findBox(least, this._boxes, zoom) < 0) return least
+    this._size ??= this._style.measure(this._text)
+    return this._size.w
+  }
+
+  _take(place: number, context: KroContext): void {
+    if (place < 0) {
+      this.remove()
+      return
+    }
+    this._taken = place
+    if (!this._label) {
+      this._label = this._style.newText(this._text)
+      this._label.setMouseEnabled(false)
+      this._layers.labels.addChild(this._label)
+    }
+    if (this._leaderLine) this._layers.outlines.removeChild(this._leaderLine)
+    this._leaderLine = place > 0 ? new KroPolyline(context, this._lines[place - 1]) : undefined
+    this._leaderLine?.setPixelHinting(true)
+    this._layers.outlines.addChild(this._leaderLine)
+  }
+
+  /** Until the next update. */
+  remove(): void {
+    for (const obj of this.getDisplayables()) obj.getParent()?.removeChild(obj)
+    this._label = undefined
+    this._leaderLine = undefined
+    this._taken = -1
+  }
+}
+KroObj.createSubclass(KroMapLabel, KroObj, 'KroMapLabel')
+
+function boxOf(area: KroPath): Box {
+  const { x, y, w, h } = KroPathUtils.getDimensions(area.getCommands())
+  return [x, y, w, h]
+}
+
+const LEADER_STROKE = new KroSolidStroke('#000000', 1, 1)

@@ -1,0 +1,431 @@
+import {
+  type ComponentCallback,
+  KroAnimator,
+  type KroBaseComponentEvent,
+  KroBlackBoxAnimationHandler,
+  KroClipPath,
+  type KroContext,
+  type KroDisplayable,
+  KroDragSource,
+  KroEventDispatcher,
+  KroHidePopupEvent,
+  type KroMatrix,
+  KroObj,
+  type KroPanEvent,
+  KroParallelPlayable,
+  type KroPlayable,
+  KroRectangle,
+  KroShowPopupEvent,
+  type KroXmlNode,
+  type KroZoomEvent,
+} from '#toolkit'
+import { KroThematicMapParser } from './document/parser.ts'
+import { type DrillMode, readSettings } from './document/settings.ts'
+import { MapDrawing } from './drawing.ts'
+import { DragAndDropMap } from './interaction/drag-and-drop.ts'
+import { KroMapDrillEvent } from './interaction/drill-event.ts'
+import { KroThematicMapEventManager } from './interaction/event-manager.ts'
+import { KroThematicMapKeyboardHandler } from './interaction/keyboard-handler.ts'
+import { KroMapAreaLayer } from './layers/area-layer.ts'
+import type { KroMapDataLayer } from './layers/data-layer.ts'
+import { MapChange } from './layers/map-change.ts'
+import type { KroMapDataArea } from './objects/data-area.ts'
+import type { KroMapDataPoint } from './objects/data-point.ts'
+import type { KroPanZoomCanvas } from './pan-zoom/pan-zoom-canvas.ts'
+
+/** In seconds. */
+const FIT_DURATION = 0.3
+const FADE_DURATION = 1
+/** How much larger than the whole map it can be seen. */
+const ZOOM_RANGE = 10
+
+/**
+ * A map that is drawn from a document. Where only the data of a new document differ, the drawing lives on: what has not
+ * changed is not touched, and the map stays where it is.
+ */
+export class KroThematicMap extends DragAndDropMap {
+  declare _callback: ComponentCallback | undefined
+  declare _callbackObj: unknown
+  declare _eventHandler: KroThematicMapEventManager
+  /** The document that is shown. */
+  declare _root: KroXmlNode | undefined
+  /** What it takes the place of; until the drawing is done. */
+  declare _former: MapDrawing | undefined
+  declare _animation: KroPlayable | undefined
+  /** The size for which the map has been placed last, and where it stands unless the user moves it. */
+  declare _placed: { width: number; height: number; home: KroMatrix } | undefined
+  declare _clippedTo: string | undefined
+  /** Whether the map would begin with its data, and has none yet. */
+  declare _awaitsData: boolean
+  /** The id of the data layer that popups are about. */
+  declare _eventClientId: string | undefined
+
+  constructor(context?: KroContext, callback?: ComponentCallback | null, callbackObj?: unknown) {
+    super()
+    if (new.target === KroThematicMap) this.Init(context!, callback, callbackObj)
+  }
+
+  override Init(context: KroContext, callback?: any, callbackObj?: any): void {
+    super.Init(context)
+    this._callback = callback ?? undefined
+    this._callbackObj = callbackObj
+    this._eventHandler = new KroThematicMapEventManager(this)
+    this._eventHandler.addListeners(this)
+    this._eventHandler.setKeyboardHandler(new KroThematicMapKeyboardHandler(this, this._eventHandler))
+    this._eventHandler.setDragSource(new KroDragSource(context))
+  }
+
+  getEventHandler(): KroThematicMapEventManager {
+    return this._eventHandler
+  }
+
+  getDrillMode(): DrillMode | undefined {
+    return this._drawing?.settings.drillMode
+  }
+
+  getDataLayers(): KroMapDataLayer[] {
+    return this._drawing?.getDataLayers() ?? []
+  }
+
+  getNavigableAreas(): KroMapDataArea[] {
+    return this.getDataLayers().flatMap(layer => layer.getAreaObjects().filter(obj => obj.isShown()))
+  }
+
+  /** The markers and pictures. */
+  getNavigableObjects(): KroMapDataPoint[] {
+    return this.getDataLayers().flatMap(layer => layer.getDataObjects().filter(obj => obj.isShown()))
+  }
+
+  override LoadXmlInitial(_eventType: string, root: KroXmlNode): void {
+    this.stopAnimation()
+    this._eventHandler.hideTooltip()
+    const isNew = !this._drawing || !hasSameMap(this._root!, root)
+    if (isNew) {
+      this._former = this._drawing
+      this._drawing = new MapDrawing(this.getContext(), readSettings(root))
+    }
+    const parser = new KroThematicMapParser(this, this._drawing, root)
+    if (isNew) parser.ParseMapHierarchy()
+    parser.ParseDataLayers(this._former)
+    this._root = root
+  }
+
+  override InitComponentInternal(): void {
+    super.InitComponentInternal()
+    const { canPan, canZoom, backgroundColor } = this._drawing?.settings ?? {}
+    this.getPanZoomCanvas().setPanningEnabled(canPan !== false)
+    this.getPanZoomCanvas().setZoomingEnabled(canZoom !== false)
+    this.setBackgroundColor(backgroundColor)
+    const size = [this.GetWidth(), this.GetHeight()] as const
+    if (size.join() === this._clippedTo) return
+    const clipPath = new KroClipPath('thematicMapClipPath')
+    clipPath.addRect(0, 0, ...size)
+    this.setClipPath(clipPath)
+    this._clippedTo = size.join()
+  }
+
+  override RenderComponentInternal(): void {
+    super.RenderComponentInternal()
+    const drawing = this._drawing
+    const former = this._former
+    this._former = undefined
+    if (!drawing?.areaLayers.length) {
+      former?.destroy()
+      return
+    }
+    const canvas = this.getPanZoomCanvas()
+    drawing.drilling.followData()
+    this._update(drawing).end()
+    const isNew = !drawing.content.getParent()
+    if (isNew) canvas.getContentPane().addChild(drawing.content)
+    this._place(drawing, former)
+    if (isNew) canvas.addChild(drawing.overlay)
+    for (const layer of drawing.getDataLayers()) layer.selectMarked()
+    if (isNew) this._playEntrance(drawing, former)
+    else this._playReplacements(drawing)
+  }
+
+  /** Shows what has come, and tells what is to go. */
+  _update(drawing: MapDrawing): MapChange {
+    const change = new MapChange(drawing)
+    for (const layer of drawing.getLayers()) layer.render(change)
+    return change
+  }
+
+  /** Leaves the map where the user has it, also in another size, or takes it to where it begins. */
+  _place(drawing: MapDrawing, former: MapDrawing | undefined): void {
+    const canvas = this.getPanZoomCanvas()
+    const size = { width: this.GetWidth(), height: this.GetHeight() }
+    const placed = former && !isSameGround(former, drawing) ? undefined : this._placed
+    const isHome = !placed || placed.home.equals(canvas.getContentPane().getMatrix())
+    const isSameSize = placed?.width === size.width && placed.height === size.height
+    if (isSameSize && !former && !(isHome && this._awaitsData)) return
+
+    const { w, h } = drawing.getBounds()
+    const padding = 2 * canvas.getZoomToFitPadding()
+    const room = { width: size.width - padding, height: size.height - padding }
+    const smallest = Math.min(room.width / w, room.height / h)
+    // Without a size there is no place yet.
+    if (!(smallest > 0 && smallest < Number.POSITIVE_INFINITY)) return
+
+    const { start, startsAtData } = drawing.settings
+    const dataRegion = startsAtData ? drawing.getDataRegion() : undefined
+    this._awaitsData = startsAtData && !dataRegion
+    const limit = (isLimited: boolean) => {
+      canvas.setMinZoom(isLimited ? smallest : null)
+      canvas.setMaxZoom(isLimited ? ZOOM_RANGE * smallest : null)
+    }
+    limit(!(isHome && start))
+    if (!isHome) canvas.zoomToFit(undefined, regionOf(viewOf(canvas), placed!, room))
+    else if (start) canvas.zoomToFit(undefined, regionOf(start, size, room))
+    else canvas.zoomToFit(undefined, dataRegion ?? drawing.getBounds())
+    limit(true)
+    const matrix = canvas.getContentPane().getMatrix()
+    drawing.follow(matrix)
+    this._placed = { ...size, home: isHome ? matrix.clone() : placed.home }
+  }
+
+  /** Brings the first drawing in, or a new one in the place of the former. */
+  _playEntrance(drawing: MapDrawing, former: MapDrawing | undefined): void {
+    const { settings, areaLayers } = drawing
+    const [top] = areaLayers
+    let name = settings.animationOnDisplay
+    if (former) {
+      const isNewMap = former.settings.mapName !== settings.mapName
+      const isNewLayer = former.areaLayers[0]?.getLayerName() !== top!.getLayerName()
+      name = isNewMap ? settings.animationOnMapChange : isNewLayer ? top!.getOptions().animation : undefined
+      former.follow(this.getPanZoomCanvas().getContentPane().getMatrix())
+    }
+    const animation = this._newTransition(name, settings.animationDuration, [
+      [[drawing.content], former && [former.content]],
+      [[drawing.above], former && [former.above]],
+    ])
+    this._play(animation, () => former?.destroy())
+  }
+
+  /** Brings in the data that take the place of others. The map beneath them has no holes meanwhile. */
+  _playReplacements(drawing: MapDrawing): void {
+    const { replacements } = drawing
+    if (!replacements.length) return
+    drawing.replacements = []
+    const setFilled = (isFilled: boolean) => {
+      for (const layer of drawing.areaLayers) layer.setFilled(isFilled)
+      this._update(drawing).end()
+    }
+    setFilled(true)
+    const animations = replacements.map(({ former, layer, animation, duration }) =>
+      this._newTransition(animation, duration, [
+        [layer.getContainers('dataAreas', 'outlines'), former.getContainers('dataAreas', 'outlines')],
+        [
+          layer.getContainers('selection', 'points', 'labels'),
+          former.getContainers('selection', 'points', 'labels'),
+        ],
+      ]),
+    )
+    this._play(new KroParallelPlayable(this.getContext(), animations), () => {
+      for (const { former } of replacements) former.destroy()
+      setFilled(false)
+    })
+  }
+
+  /** The first pairs are those that are scaled with the map. */
+  _newTransition(
+    name: string | undefined,
+    duration: number | undefined,
+    [scaled, unscaled]: [Exchange, Exchange],
+  ): KroPlayable | undefined {
+    const { isSupported, getInAnimation, getCombinedAnimation } = KroBlackBoxAnimationHandler
+    if (!name || !isSupported(name)) return undefined
+    const context = this.getContext()
+    const canvas = this.getPanZoomCanvas()
+    const view = new KroRectangle(-canvas.getPanX(), -canvas.getPanY(), this.GetWidth(), this.GetHeight())
+    const animations = [[scaled, canvas.getViewport()] as const, [unscaled, view] as const].map(
+      ([[entering, leaving], bounds]) =>
+        leaving
+          ? getCombinedAnimation(context, name, leaving, entering, bounds, duration)
+          : getInAnimation(context, name, entering, bounds, duration),
+    )
+    return new KroParallelPlayable(context, animations)
+  }
+
+  /** Takes no input until the end. Without an animation that is now. */
+  _play(animation: KroPlayable | undefined, onEnd: () => void): void {
+    if (!animation) {
+      onEnd()
+      return
+    }
+    this._eventHandler.hideTooltip()
+    this._eventHandler.removeListeners(this)
+    this._animation = animation
+    animation.setOnEnd(() => {
+      this._animation = undefined
+      onEnd()
+      this._eventHandler.addListeners(this)
+    })
+    animation.play()
+  }
+
+  /** What was to change has changed then. */
+  stopAnimation(): void {
+    this._animation?.stop(true)
+  }
+
+  override HandleZoomEvent(event: KroZoomEvent): void {
+    this._followCanvas(event, event.getSubType() === 'zooming', event.getSubType() === 'zoomed')
+  }
+
+  override HandlePanEvent(event: KroPanEvent): void {
+    event.addParam('zoom', this.getPanZoomCanvas().getZoom())
+    this._followCanvas(event, event.getSubType() === 'panning', event.getSubType() === 'panned')
+  }
+
+  /** What stands above the map is not seen while the map moves by itself. */
+  _followCanvas(event: KroPanEvent | KroZoomEvent, begins: boolean, ends: boolean): void {
+    const drawing = this._drawing
+    if (!drawing) return
+    if (begins && event.getAnimator()) drawing.overlay.setVisible(false)
+    if (!ends) return
+    const matrix = this.getPanZoomCanvas().getContentPane().getMatrix()
+    drawing.follow(matrix)
+    drawing.overlay.setVisible(true)
+    event.addParam('panX', matrix.getTx())
+    event.addParam('panY', matrix.getTy())
+    KroEventDispatcher.dispatchEvent(this._callback, this._callbackObj, this, event)
+    this.getContext().queueRender()
+  }
+
+  /** Has the selected areas show what lies within them. */
+  drillDown(): void {
+    const drawing = this._drawing
+    if (!drawing) return
+    const region = drawing.drilling.down()
+    this._showDrilled(drawing, region)
+  }
+
+  drillUp(): void {
+    const drawing = this._drawing
+    if (!drawing) return
+    drawing.drilling.up()
+    this._showDrilled(drawing, drawing.getBounds())
+  }
+
+  _showDrilled(drawing: MapDrawing, region: KroRectangle | undefined): void {
+    const { zoomsOnDrill, fadesOnDrill } = drawing.settings
+    if (zoomsOnDrill && region) this._fit(region)
+    this.stopAnimation()
+    const change = this._update(drawing)
+    const parts = [change.leaving, change.entering].map(set => [...set].flatMap(part => part.getShownParts()))
+    const [leaving, entering] = parts as [KroDisplayable[], KroDisplayable[]]
+    const fade = fadesOnDrill
+      ? KroBlackBoxAnimationHandler.getCombinedAnimation(
+          this.getContext(),
+          KroBlackBoxAnimationHandler.ALPHA_FADE,
+          leaving,
+          entering,
+          drawing.getBounds(),
+          FADE_DURATION,
+        )
+      : undefined
+    this._play(fade, () => change.end())
+  }
+
+  /** Shows the whole map as it began, with nothing selected. */
+  resetMap(): void {
+    const drawing = this._drawing
+    if (!drawing) return
+    this.stopAnimation()
+    for (const layer of this.getDataLayers()) layer.getSelectionHandler()?.clearSelection()
+    drawing.drilling.reset()
+    this._update(drawing).end()
+    this.fitMap()
+  }
+
+  /** Zooms to what is given, or else to all that is selected. */
+  fitRegion(region: KroDisplayable | undefined = this._drawing?.selection): void {
+    const box = region?.getDimensions(this.getPanZoomCanvas().getContentPane())
+    if (box?.w && box.h) this._fit(box)
+  }
+
+  fitMap(): void {
+    if (this._drawing) this._fit(this._drawing.getBounds())
+  }
+
+  _fit(box: KroRectangle): void {
+    const animator = new KroAnimator(this.getContext(), FIT_DURATION)
+    this.getPanZoomCanvas().zoomToFit(animator, box)
+    animator.play()
+  }
+
+  /** The next step of drilling is about what has been selected last. */
+  handleSelection(layer: KroMapDataLayer): void {
+    const mapLayer = layer.getMapLayer()
+    if (!(mapLayer instanceof KroMapAreaLayer)) return
+    const areas = layer.getAreaObjects().filter(obj => obj.isSelected())
+    this._drawing!.drilling.select(
+      mapLayer,
+      areas.map(obj => obj.getAreaId()!),
+    )
+  }
+
+  /** Whose popups the page is about to hear of. */
+  setEventClientId(clientId: string): void {
+    this._eventClientId = clientId
+  }
+
+  /** All that the user does passes here on its way to the host. */
+  _dispatchEvent(event: KroBaseComponentEvent): void {
+    if (event instanceof KroShowPopupEvent || event instanceof KroHidePopupEvent) {
+      event.addParam('clientId', this._eventClientId)
+    } else if (event instanceof KroMapDrillEvent) this._handleDrill(event)
+    KroEventDispatcher.dispatchEvent(this._callback, this._callbackObj, this, event)
+  }
+
+  _handleDrill(event: KroMapDrillEvent): void {
+    event.addParam('clientId', this._eventClientId)
+    const type = event.getDrillType()
+    if (type === KroMapDrillEvent.DRILL_DOWN) this.drillDown()
+    else if (type === KroMapDrillEvent.DRILL_UP) this.drillUp()
+    else this.resetMap()
+    const areas = this.getDataLayers().flatMap(layer => layer.getAreaObjects())
+    event.setDisclosed(areas.filter(obj => obj.isDrilled()).map(obj => obj.getId()))
+  }
+
+  override destroy(): void {
+    this.stopAnimation()
+    this._eventHandler.destroy()
+    super.destroy()
+  }
+}
+KroObj.createSubclass(KroThematicMap, DragAndDropMap, 'KroThematicMap')
+
+/** What enters, and what leaves for it. */
+type Exchange = [entering: KroDisplayable[], leaving: KroDisplayable[] | undefined]
+
+/** Whether two documents differ in their data alone. */
+function hasSameMap(one: KroXmlNode, other: KroXmlNode): boolean {
+  const [parts, otherParts] = [one, other].map(root =>
+    root.getChildNodes().filter(node => node.getName() !== 'layers'),
+  ) as [KroXmlNode[], KroXmlNode[]]
+  return parts.length === otherParts.length && parts.every((part, at) => part.equals(otherParts[at]!))
+}
+
+/** Whether a place on one map is the same on the other. */
+function isSameGround(one: MapDrawing, other: MapDrawing): boolean {
+  return one.settings.mapName === other.settings.mapName
+}
+
+interface Size {
+  width: number
+  height: number
+}
+
+function viewOf(canvas: KroPanZoomCanvas): { x: number; y: number; zoom: number } {
+  return { x: canvas.getPanX(), y: canvas.getPanY(), zoom: canvas.getZoom() }
+}
+
+/** What has to be fitted into the room of a map, so that it stands there as it has stood at another size. */
+function regionOf(view: { x: number; y: number; zoom: number }, size: Size, room: Size): KroRectangle {
+  const [width, height] = [room.width / view.zoom, room.height / view.zoom]
+  const [centerX, centerY] = [(size.width / 2 - view.x) / view.zoom, (size.height / 2 - view.y) / view.zoom]
+  return new KroRectangle(centerX - width / 2, centerY - height / 2, width, height)
+}
