@@ -1,4 +1,12 @@
-import { KroCSSStyle, KroLayoutUtils, KroObj, KroRectangle, KroSimpleObjPeer, KroText } from '#toolkit'
+import {
+  type KroContext,
+  KroCSSStyle,
+  KroLayoutUtils,
+  KroObj,
+  KroRectangle,
+  KroSimpleObjPeer,
+  KroText,
+} from '#toolkit'
 import type { KroAxis } from './axis.ts'
 import { KroAxisInfo } from './axis-info.ts'
 import { KroChartTextUtils } from './chart-text.ts'
@@ -25,9 +33,7 @@ export const KroAxisRenderer = {
     const room = horizontal ? space.h : space.w
 
     const { title } = axis.__getData()
-    const meter = new KroText(context)
-    meter.setCSSStyle(new KroCSSStyle(options.titleStyle))
-    const titleHeight = title ? meter.measureText(title).h : 0
+    const titleHeight = title ? measureTitle(context, title, options.titleStyle) : 0
     const labels = options.tickLabel.rendered ? model.layOutLabels(context) : []
     const labelSize = Math.max(0, ...labels.map(({ size }) => (horizontal ? size.h : size.w)))
     const taken = [titleHeight <= room ? titleHeight : 0, labelSize].filter(part => part)
@@ -40,6 +46,12 @@ export const KroAxisRenderer = {
   },
 }
 KroObj.createSubclass(KroAxisRenderer, KroObj, 'KroAxisRenderer')
+
+function measureTitle(context: KroContext, title: string, style: string): number {
+  const meter = new KroText(context)
+  meter.setCSSStyle(new KroCSSStyle(style))
+  return meter.measureText(title).h
+}
 
 /** The values run along the whole length of the space. */
 function makeModel(axis: KroAxis, space: KroRectangle): KroAxisInfo {

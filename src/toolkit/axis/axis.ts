@@ -21,7 +21,7 @@ export class KroAxis extends KroContainer {
   /** A copy of the caller's record. */
   declare Data: AxisData | undefined
   declare Info: KroAxisInfo | undefined
-  /** Shows the whole texts of what is cut. */
+  /** Shows the whole texts of what is cut; most axes do without. */
   declare _eventManager: KroEventManager | undefined
 
   static newInstance(
@@ -51,11 +51,10 @@ export class KroAxis extends KroContainer {
     options?: AxisUserOptions | null,
   ): void {
     this._eventManager?.destroy()
+    this._eventManager = undefined
     this.destroyChildren()
     super.Init(context)
     this.setOptions(options)
-    this._eventManager = new KroEventManager(context)
-    this._eventManager.addListeners(this)
   }
 
   setOptions(options?: AxisUserOptions | null): void {
@@ -93,7 +92,11 @@ export class KroAxis extends KroContainer {
   }
 
   __getEventManager(): KroEventManager {
-    return this._eventManager!
+    if (!this._eventManager) {
+      this._eventManager = new KroEventManager(this._context)
+      this._eventManager.addListeners(this)
+    }
+    return this._eventManager
   }
 
   __getInfo(): KroAxisInfo | undefined {

@@ -152,7 +152,8 @@ export class KroChartImpl extends KroChart {
     this._forgetDrawing()
 
     this.EventHandler = new KroChartEventManager(this)
-    this.EventHandler.addListeners(this)
+    // The spark chart around it hears for it.
+    if (!this.Options.chart.__spark) this.EventHandler.addListeners(this)
     if (this.Options.chart.rolloverBehavior === 'dim') {
       const Handler = KroObj.owner.KroChartSeriesRolloverHandler as typeof KroChartSeriesRolloverHandler
       this.EventHandler.setSeriesRolloverHandler(new Handler(this, this.EventHandler))
@@ -181,9 +182,11 @@ export class KroChartImpl extends KroChart {
     const touchRegion = new KroRectangle(0, 0, Math.trunc(this.Width), Math.trunc(this.Height))
     this.EventHandler.setTouchRegionBounds(touchRegion)
     this._stopWaiting?.()
-    if (this.Width > 0 && this.Height > 0) {
-      this._stopWaiting = whenShown(this.getContext()._root, () => this._draw())
-    }
+    if (this.Width <= 0 || this.Height <= 0) return
+    const { __spark: isSpark, animationOnDisplay, animationOnDataChange } = this.Options.chart
+    // Lists have many spark charts, and each look at the page costs as much as the drawing.
+    if (isSpark && animationOnDisplay === 'none' && animationOnDataChange === 'none') this._draw()
+    else this._stopWaiting = whenShown(this.getContext()._root, () => this._draw())
   }
 
   /** The new drawing takes the place of the old one, at once or by an animation. */
@@ -401,7 +404,8 @@ export class KroChartImpl extends KroChart {
     this._stopWaiting?.()
     this._animation?.stop(true)
     this.EventHandler.destroy()
-    for (const part of [this.legend, this.xAxis, this.yAxis, this.y2Axis]) part?.__getEventManager().destroy()
+    this.legend?.__getEventManager().destroy()
+    for (const axis of [this.xAxis, this.yAxis, this.y2Axis]) axis?._eventManager?.destroy()
   }
 }
 KroObj.createSubclass(KroChartImpl, KroChart, 'KroChartImpl')

@@ -263,7 +263,9 @@ export abstract class KroDisplayable extends KroObj {
   }
 
   _setMatrixPart(index: number, value: number): void {
-    const parts = this._getMatrixParts().with(index, value) as MatrixParts
+    const former = this._getMatrixParts()
+    if (former[index] === value) return
+    const parts = former.with(index, value) as MatrixParts
     const matrix = new KroMatrix(this._context)
     matrix._recompose(parts)
     this.setMatrix(matrix)

@@ -18,22 +18,26 @@ export const KroJSONUtils = {
    */
   merge<A, B>(first: A, second: B): A & B {
     const merged = KroJSONUtils.clone(second) ?? {}
-    copyMembers(KroJSONUtils.clone(first) ?? {}, merged as Tree)
+    if (isContainer(first)) copyMembers(first as Tree, merged as Tree)
     return merged as A & B
   },
 }
 KroObj.createSubclass(KroJSONUtils, KroObj, 'KroJSONUtils')
 
 function isObject(value: unknown): value is Tree {
-  return Object.prototype.toString.call(value) === '[object Object]'
+  // Most values of a tree are no objects, which is the quickest to tell.
+  return typeof value === 'object' && Object.prototype.toString.call(value) === '[object Object]'
 }
 
 function isContainer(value: unknown): value is Tree | unknown[] {
   return Array.isArray(value) || isObject(value)
 }
 
+function copyOf(value: unknown): unknown {
+  return isContainer(value) ? copy(value) : value
+}
+
 function copy(source: Tree | unknown[]): unknown {
-  const copyOf = (value: unknown) => (isContainer(value) ? copy(value) : value)
   if (Array.isArray(source)) return source.map(copyOf)
   const target: Tree = Object.create(Object.getPrototypeOf(source))
   for (const key of keysOf(source)) target[key] = copyOf(source[key])
@@ -45,7 +49,7 @@ function copyMembers(source: Tree, target: Tree): void {
     const value = source[key]
     const present = Object.hasOwn(target, key) ? target[key] : undefined
     if (isObject(value) && isObject(present)) copyMembers(value, present)
-    else target[key] = value
+    else target[key] = copyOf(value)
   }
 }
 

@@ -24,7 +24,8 @@ export class KroCustomTooltipManager extends KroObj {
 
   declare _context: KroContext
   declare _id: string
-  declare _actionTooltip: KroCustomTooltip
+  /** Most drawings never open it. */
+  declare _actionTooltip: KroCustomTooltip | undefined
   declare _tooltipManager: RichTooltipManager | undefined
   declare _magnifyLensManager: RichTooltipManager | undefined
   declare _magnifyLens: KroMagnifyLens | undefined
@@ -43,7 +44,6 @@ export class KroCustomTooltipManager extends KroObj {
   Init(context: KroContext, id: string): void {
     this._context = context
     this._id = id
-    this._actionTooltip = new KroCustomTooltip(context, `${id}ActionPopup`)
     this._listeners = new ListenerTable()
     this._pressListener = event => this._onPress(event)
   }
@@ -70,11 +70,12 @@ export class KroCustomTooltipManager extends KroObj {
   }
 
   getActionTooltip(): KroCustomTooltip {
+    this._actionTooltip ??= new KroCustomTooltip(this._context, `${this._id}ActionPopup`)
     return this._actionTooltip
   }
 
   clearActionTooltip(): void {
-    this._actionTooltip.clearContent()
+    this._actionTooltip?.clearContent()
   }
 
   /** Lets the popup's actions be chosen. */
@@ -83,7 +84,7 @@ export class KroCustomTooltipManager extends KroObj {
     if (!context || this._eventHandler) return
     const Handler = lateClass<typeof KroCustomTooltipEventHandler>('KroCustomTooltipEventHandler')
     this._eventHandler = new Handler(context, this)
-    this._eventHandler.addListeners(this._actionTooltip)
+    this._eventHandler.addListeners(this.getActionTooltip())
   }
 
   /** What the open popup was opened for. */
@@ -93,14 +94,14 @@ export class KroCustomTooltipManager extends KroObj {
 
   /** Whether there are actions to offer. */
   displayActionPopup(): boolean {
-    return this._actionTooltip.hasMenuItems()
+    return !!this._actionTooltip?.hasMenuItems()
   }
 
   startActionPopupAtPosition(pageX: number, pageY: number, targetObj: KroDisplayable | undefined): void {
     this.GetRichTooltipManager().showRichElementAtPosition(
       pageX,
       pageY,
-      this._actionTooltip,
+      this.getActionTooltip(),
       true,
       false,
       KroCustomTooltipManager.ACTION_POPUP_CLASS,
@@ -141,9 +142,10 @@ export class KroCustomTooltipManager extends KroObj {
     borderColor: string | undefined,
     useOffset: boolean,
   ): void {
-    this._actionTooltip.setTooltipText(KroTextUtils.formatTextString(text))
-    if (borderColor) this._actionTooltip.setTooltipBorderColor(borderColor)
-    this.GetRichTooltipManager().showRichElement(x, y, this._actionTooltip, useOffset)
+    const tooltip = this.getActionTooltip()
+    tooltip.setTooltipText(KroTextUtils.formatTextString(text))
+    if (borderColor) tooltip.setTooltipBorderColor(borderColor)
+    this.GetRichTooltipManager().showRichElement(x, y, tooltip, useOffset)
   }
 
   /** The lens stands on the finger, and lets it through. */
@@ -163,16 +165,16 @@ export class KroCustomTooltipManager extends KroObj {
     const adjustX = radius - radius * Math.cos(RIM_ANGLE)
     const pointerY = POINTER_DEPTH + radius - radius * Math.sin(RIM_ANGLE)
     const showPointingAt = (pointerX: number, x: number) => {
-      this._actionTooltip._pointerLocation = new KroPoint(pointerX, pointerY)
+      this.getActionTooltip()._pointerLocation = new KroPoint(pointerX, pointerY)
       this.showTextAtPosition(x, lens.y - POINTER_DEPTH, text, borderColor, false)
     }
-    this._actionTooltip.setIncludePointer(true)
+    this.getActionTooltip().setIncludePointer(true)
     showPointingAt(-POINTER_LENGTH - adjustX, lens.x + lens.w - adjustX)
     if (this.GetRichTooltipManager()._isRightAdjusted) {
       const { w } = this.GetRichTooltipManager().getTooltipBox()
       showPointingAt(w, lens.x - w + adjustX)
     }
-    this._actionTooltip.setIncludePointer(false)
+    this.getActionTooltip().setIncludePointer(false)
   }
 
   addTooltipEventListener(type: string, listener: ComponentEventListener, obj?: unknown): void {

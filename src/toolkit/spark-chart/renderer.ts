@@ -1,6 +1,6 @@
 import { KroObj } from '#toolkit'
 import type { KroSparkChart } from './spark-chart.ts'
-import { markerGap, toChartData, toChartOptions } from './to-chart.ts'
+import { markerGap, toChartData } from './to-chart.ts'
 
 /** Lets the chart within draw what the spark chart has. */
 export const KroSparkChartRenderer = {
@@ -9,7 +9,6 @@ export const KroSparkChartRenderer = {
     const gap = markerGap(data, options)
     chart.setTranslateX(gap)
     chart.setTranslateY(gap)
-    chart.setOptions(toChartOptions(options))
     chart.render(toChartData(data, options), width - 2 * gap, height - 2 * gap)
   },
 }

@@ -19,6 +19,7 @@ import {
   type SparkChartUserOptions,
 } from './options.ts'
 import { KroSparkChartRenderer } from './renderer.ts'
+import { toChartOptions } from './to-chart.ts'
 
 type SparkChartArgs = [
   context?: KroContext,
@@ -32,10 +33,11 @@ export class KroSparkChart extends KroContainer {
   declare _options: SparkChartOptions
   /** A copy of the caller's record. */
   declare _data: SparkChartData | undefined
-  declare _eventHandler: KroEventManager
   declare _chart: KroChart
-  declare _tooltipMask: KroRect
-  declare _tip: KroSimpleObjPeer
+  /** Lies over the whole chart, once there has been a tip. */
+  declare _tooltipMask: KroRect | undefined
+  declare _tip: KroSimpleObjPeer | undefined
+  declare _eventHandler: KroEventManager | undefined
 
   static newInstance(
     context: KroContext,
@@ -60,16 +62,10 @@ export class KroSparkChart extends KroContainer {
   ): void {
     super.Init(context)
     this.setOptions(options)
-    this._eventHandler = new KroEventManager(context)
-    this._eventHandler.addListeners(this)
     // Its script may come after this one.
-    this._chart = (KroObj.owner.KroChart as typeof KroChart).newInstance(context)
+    const Chart = KroObj.owner.KroChart as typeof KroChart
+    this._chart = Chart.newInstance(context, undefined, undefined, toChartOptions(this._options))
     this.addChild(this._chart)
-    this._tooltipMask = new KroRect(context, 0, 0, 0, 0)
-    this._tooltipMask.setFill(new KroSolidFill('#FFFFFF', 0.0001))
-    this.addChild(this._tooltipMask)
-    this._tip = new KroSimpleObjPeer()
-    this._eventHandler.associate(this._tooltipMask, this._tip)
     this.setId(`sparkChart1000${Math.floor(Math.random() * 10_000)}`)
   }
 
@@ -86,23 +82,37 @@ export class KroSparkChart extends KroContainer {
       this._options.animationOnDisplay = 'none'
       this._options.animationOnDataChange = 'none'
     }
+    this._chart?.setOptions(toChartOptions(this._options))
   }
 
   /** Without data the chart is drawn anew from what it has. */
   render(data: SparkChartData | null | undefined, width: number, height: number): void {
     if (data) this._data = KroJSONUtils.clone(data)
     KroSparkChartRenderer.render(this, width, height)
-    this._tooltipMask.setWidth(width)
-    this._tooltipMask.setHeight(height)
-    this._tip.setDatatip(this.__getData().tooltip ?? undefined)
-    this._tip.setDatatipColor(this._options.color)
+    const { tooltip } = this.__getData()
+    if (tooltip) this._tooltipMask ??= this._newTooltipMask()
+    this._tooltipMask?.setWidth(width)
+    this._tooltipMask?.setHeight(height)
+    this._tip?.setDatatip(tooltip ?? undefined)
+    this._tip?.setDatatipColor(this._options.color)
     this._context.queueRender()
+  }
+
+  _newTooltipMask(): KroRect {
+    const mask = new KroRect(this._context, 0, 0, 0, 0)
+    mask.setFill(new KroSolidFill('#FFFFFF', 0.0001))
+    this.addChild(mask)
+    this._tip = new KroSimpleObjPeer()
+    this._eventHandler = new KroEventManager(this._context)
+    this._eventHandler.addListeners(this)
+    this._eventHandler.associate(mask, this._tip)
+    return mask
   }
 
   /** The drawing stays whole until its element goes. */
   override destroy(): void {
     this._chart.destroy()
-    this._eventHandler.destroy()
+    this._eventHandler?.destroy()
   }
 
   __getChart(): KroChart {

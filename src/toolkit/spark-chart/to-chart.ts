@@ -9,6 +9,8 @@ export function toChartData(data: SparkChartData, options: SparkChartOptions): C
   const floor = { data: items.map(({ floatValue }) => floatValue || 0), color: 'rgba(0, 0, 0, 0)' }
   const hasTimeAxis = data.timeAxisType === 'enabled' || items.some(({ date }) => date != null)
   return {
+    // Nobody reads the names that the chart would give them.
+    groups: items.map(() => ''),
     series: [...(options.type === 'floatingBar' ? [floor] : []), { data: chartItems }],
     ...(data.referenceObjects && { yAxis: { referenceObjects: data.referenceObjects } }),
     ...(hasTimeAxis && { timeAxisType: 'enabled' }),
@@ -71,6 +73,7 @@ export function toChartOptions(options: SparkChartOptions): Partially<ChartOptio
       animationOnDataChange: options.animationOnDataChange,
       animationOnDisplay: options.animationOnDisplay,
       emptyText: options.emptyText,
+      dataCursor: 'off',
     },
     styleDefaults: {
       colors: [color],

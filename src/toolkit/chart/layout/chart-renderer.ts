@@ -30,9 +30,10 @@ export const KroChartRenderer = {
 }
 KroObj.createSubclass(KroChartRenderer, KroObj, 'KroChartRenderer')
 
-/** Without a colour it is not seen, but makes the whole chart answer the pointer. */
+/** Without a colour it is not seen, but makes the whole chart answer the pointer. A spark chart answers by itself. */
 function renderBackground(chart: KroChartImpl, container: KroContainer, { x, y, w, h }: KroRectangle): void {
   const color = chart.getOptions().chart.backgroundColor
+  if (!color && KroChartTypeUtils.isSpark(chart)) return
   const background = new KroRect(chart.getContext(), x, y, w, h)
   background.setFill(color ? new KroSolidFill(color) : new KroSolidFill('#000000', 0.001))
   container.addChild(background)

@@ -9,6 +9,7 @@ import {
 } from '#toolkit'
 import type { KroChartImpl } from '../chart.ts'
 import { KroChartDataUtils } from '../data/data-utils.ts'
+import { KroChartTypeUtils } from '../data/type-utils.ts'
 import { KroChartDataItem } from '../interaction/logical-objects.ts'
 import type { KroChartAxis } from '../layout/chart-axis.ts'
 import { renderBars } from './bars.ts'
@@ -41,8 +42,12 @@ KroObj.createSubclass(KroPlotAreaRenderer, KroObj, 'KroPlotAreaRenderer')
 
 let drawingCount = 0
 
-/** Makes groups that are cut at the bounds. Another drawing of the chart has another size, and a clip path of its own. */
+/**
+ * Makes groups that are cut at the bounds. Another drawing of the chart has another size, and a clip path of its own. The
+ * axes of a spark chart hold all data, and its line is as wide at their ends as elsewhere.
+ */
 function clippedGroups(chart: KroChartImpl, container: KroContainer, { x, y, w, h }: KroRectangle) {
+  if (KroChartTypeUtils.isSpark(chart)) return () => container
   const clipPath = new KroClipPath(`${chart.getId()}_plot${++drawingCount}`)
   clipPath.addRect(x, y, w, h)
   return (): KroContainer => {
@@ -56,6 +61,7 @@ function clippedGroups(chart: KroChartImpl, container: KroContainer, { x, y, w, 
 /** Without a colour it is not seen, but takes the pointer. */
 function renderBackground(chart: KroChartImpl, container: KroContainer, { x, y, w, h }: KroRectangle): void {
   const color = chart.getOptions().plotArea.backgroundColor
+  if (!color && KroChartTypeUtils.isSpark(chart)) return
   const background = new KroRect(chart.getContext(), x, y, w, h)
   background.setFill(color ? new KroSolidFill(color) : new KroSolidFill('#000000', 0.001))
   container.addChild(background)
