@@ -1,0 +1,32 @@
+import { expect, test, vi } from 'vitest'
+import { type Sale, showSales } from '../test-support.ts'
+
+const sale = (region: string, total: number): Sale => ({ id: region, region, quarter: '', total })
+
+const svg = () => document.querySelector('svg')!
+const texts = () => Array.from(svg()?.querySelectorAll('text') ?? [], ({ textContent }) => textContent)
+
+test('a pie has a slice for each row, tells of selected ones by their rows, and keeps hidden ones hidden', async () => {
+  const selections: unknown[] = []
+  const { container, shop } = await showSales(
+    `<krom:pieChart id="chart" var="row" value="#{shop.sales.collectionModel}" dataSelection="single"
+        hideAndShowBehavior="withRescale" selectionListener="#{shop.hear}">
+      <zov:facet name="dataStamp">
+        <krom:pieDataItem label="#{row.region}" value="#{row.total}" rendered="#{row.total > 0}"/>
+      </zov:facet>
+    </krom:pieChart>`,
+    [sale('Tea', 1), sale('Coffee', 1), sale('Cocoa', 2), sale('Milk', 0)],
+    { hear: (event: any) => selections.push(event.selectedRowKeys) },
+  )
+  const shares = () => texts().filter(text => text?.endsWith('%'))
+  await vi.waitFor(() => expect(shares().sort()).toEqual(['25.00%', '25.00%', '50.00%']))
+  const slice = svg().querySelectorAll('path[fill^=url]')[1]!
+  slice.dispatchEvent(new MouseEvent('click', { bubbles: true }))
+  await vi.waitFor(() => expect(selections).toEqual([['Coffee']]))
+
+  const legendItem = [...svg().querySelectorAll('text')].find(({ textContent }) => textContent === 'Tea')!
+  legendItem.dispatchEvent(new MouseEvent('click', { bubbles: true }))
+  await vi.waitFor(() => expect(shares()).toHaveLength(2))
+  container.change(() => (shop.sales.rows[2].total = 1))
+  await vi.waitFor(() => expect(shares()).toEqual(['50.00%', '50.00%']))
+})

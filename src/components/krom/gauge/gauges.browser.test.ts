@@ -1,0 +1,39 @@
+import { expect, test, vi } from 'vitest'
+import { showSales } from '../test-support.ts'
+
+const svg = () => document.querySelector('#gauge svg')!
+const texts = () => Array.from(svg()?.querySelectorAll('text') ?? [], ({ textContent }) => textContent)
+
+test.each([
+  ['', '65'],
+  ['value="#{shop.reached}"', '40'],
+  ['value="#{shop.unknown}"', 'None yet'],
+  ['value="#{shop.missing}"', 'None yet'],
+  ['value="#{shop.word}"', 'None yet'],
+])('a gauge with the value %j shows %s', async (value, text) => {
+  await showSales(`<krom:dialGauge id="gauge" ${value} labelDisplay="on" emptyText="None yet"/>`, [], {
+    reached: 40,
+    unknown: null,
+    word: 'many',
+  })
+  await vi.waitFor(() => expect(texts()).toEqual([text]))
+})
+
+test('a new value moves the same drawing; other looks make a new one', async () => {
+  const { container, shop } = await showSales(
+    `<krom:dialGauge id="gauge" value="#{shop.reached}" background="#{shop.face}" labelDisplay="on">
+      <krom:gaugeLabelFormat><zov:convertNumber type="percent"/></krom:gaugeLabelFormat>
+    </krom:dialGauge>`,
+    [],
+    { reached: 0.4, face: 'domeDark' },
+  )
+  await vi.waitFor(() => expect(texts()).toEqual(['40%']))
+  const drawing = svg()
+  container.change(() => (shop.reached = 0.7))
+  await vi.waitFor(() => expect(texts()).toEqual(['70%']))
+  expect(svg()).toBe(drawing)
+  container.change(() => (shop.face = 'circleLight'))
+  await vi.waitFor(() => expect(svg().innerHTML).toContain('light/bg-circle'))
+  // The value has to be read on its new face.
+  expect(svg().querySelector('text')!.getAttribute('fill')).toBe('rgb(0, 0, 0)')
+})
