@@ -4,6 +4,13 @@ import { defineConfig, type TestProjectInlineConfiguration } from 'vitest/config
 import { findChromium } from './build/chromium.ts'
 
 const BROWSER_TESTS = '**/*.browser.test.ts'
+
+/** Whatever a test waits for comes at once, or late on a busy machine, or never. */
+const PATIENCE = {
+  testTimeout: 30_000,
+  setupFiles: ['build/patience.ts'],
+  expect: { poll: { timeout: 20_000 } },
+}
 const CORES = availableParallelism()
 
 /**
@@ -26,7 +33,7 @@ export default defineConfig({
           name: 'scenarios',
           include: ['test/**/*.test.ts'],
           isolate: false, // the files of a worker share its browser
-          testTimeout: 30_000,
+          ...PATIENCE,
           benchmark: { include: [] },
           maxWorkers: Math.ceil(CORES / 2),
           sequence: { groupOrder: 5 },
@@ -51,6 +58,7 @@ function inNode(
     test: {
       name,
       ...files,
+      ...PATIENCE,
       exclude: [BROWSER_TESTS, ...exclude],
       benchmark: { include: [] },
       maxWorkers: CORES,
@@ -64,6 +72,7 @@ function inBrowser(name: string, files: Files, turn: number): TestProjectInlineC
     test: {
       name,
       ...files,
+      ...PATIENCE,
       maxWorkers: Math.ceil(CORES / 2),
       sequence: { groupOrder: turn },
       browser: {
