@@ -6,7 +6,7 @@ const OLD_ANDROID = {
   viewport: { width: 360, height: 640 },
   userAgent: 'Mozilla/5.0 (Linux; U; Android 2.3; en-us) AppleWebKit/533.1 Version/4.0 Mobile Safari/533.1',
 }
-const CHARTS = 'bootstrap.html?featureRoot=sales&file=pages/sales.xml'
+const CHARTS = 'bootstrap.html?featureRoot=sales&file=pages/months.xml'
 
 /** Runs in the page: the width of the canvas, and how much of it is painted from edge to edge. */
 function paintedWidth(canvas: HTMLCanvasElement): { width: number; host: number; painted: number } {

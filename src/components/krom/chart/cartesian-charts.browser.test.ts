@@ -24,7 +24,7 @@ const chart = (attributes = '', parts = '') => `
   </krom:barChart>`
 
 const svg = () => document.querySelector('#chart svg')!
-const bars = () => Array.from(svg()?.querySelectorAll('polygon[fill^=url]') ?? [])
+const bars = () => Array.from(svg()?.querySelectorAll('polygon') ?? [])
 const heights = () => bars().map(bar => bar.getBoundingClientRect().height)
 const texts = () => Array.from(svg().querySelectorAll('text'), ({ textContent }) => textContent)
 const legendItem = (name: string) =>
