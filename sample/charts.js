@@ -173,6 +173,39 @@ const EXAMPLES = {
     return { options, data }
   },
 
+  'A pie'() {
+    const options = { chart: { type: 'pie' }, styleDefaults: { sliceLabel: { textType: 'textAndPercent' } } }
+    const data = {
+      // Stands below the pie.
+      groups: ['Orders of March'],
+      series: [
+        { name: 'Coffee', data: [42] },
+        { name: 'Tea', data: [25] },
+        { name: 'Cakes', data: [18] },
+        { name: 'Other', data: [9] },
+      ],
+      legend: { title: 'Goods' },
+    }
+    return { options, data }
+  },
+
+  'A solid pie'() {
+    const options = {
+      chart: { type: 'pie', dataSelection: 'single', rolloverBehavior: 'dim' },
+      styleDefaults: { threeDEffect: 'on' },
+    }
+    const data = {
+      groups: [''],
+      series: [
+        { name: 'Trains', data: [51] },
+        { name: 'Trucks', data: [32], pieSliceExplode: 10 },
+        { name: 'Ships', data: [14] },
+        { name: 'Planes', data: [3] },
+      ],
+    }
+    return { options, data }
+  },
+
   'A time axis'() {
     const options = { chart: { type: 'line' } }
     const day = (month, date) => Date.UTC(2026, month - 1, date)

@@ -91,7 +91,8 @@ export abstract class KroSvgDisplayable extends KroPlatformObject {
   override setAlpha(alpha: number): void {
     const former = this._alpha
     super.setAlpha(alpha)
-    if (this._alpha !== former) setAttribute(this.getElem(), 'opacity', this._alpha)
+    // Draw effects see the object at full strength.
+    if (this._alpha !== former) setAttribute(this.getOuterElem(), 'opacity', this._alpha)
   }
 
   override setMatrix(matrix: KroMatrix | undefined): void {
@@ -229,7 +230,7 @@ export abstract class KroSvgDisplayable extends KroPlatformObject {
     linkElement(this._outerElem, this)
     elem.replaceWith(this._outerElem)
     this._outerElem.append(elem)
-    moveAttributes(elem, this._outerElem, ['clip-path'])
+    moveAttributes(elem, this._outerElem, ['clip-path', 'opacity'])
   }
 
   /** Lets another element of the object take over these attributes, its events and its filter. */

@@ -58,14 +58,14 @@ test.each(['matrix first', 'clip path first'])(
     shape.setAlpha(0.5)
     shape.setCursor('help')
     expect(markup(...GEOMETRY)).toBe(
-      '<g id="r1_outer" clip-path="url(#cp1)">' +
-        '<g id="r1_g" transform="matrix(1,0,0,1,10,20)" opacity="0.5" cursor="help">' +
+      '<g id="r1_outer" clip-path="url(#cp1)" opacity="0.5">' +
+        '<g id="r1_g" transform="matrix(1,0,0,1,10,20)" cursor="help">' +
         '<rect id="r1"></rect><rect id="c"></rect></g></g>',
     )
     shape.removeChild(child)
     expect(markup(...GEOMETRY)).toBe(
-      '<g id="r1_outer" clip-path="url(#cp1)">' +
-        '<rect id="r1" transform="matrix(1,0,0,1,10,20)" opacity="0.5" cursor="help"></rect></g>',
+      '<g id="r1_outer" clip-path="url(#cp1)" opacity="0.5">' +
+        '<rect id="r1" transform="matrix(1,0,0,1,10,20)" cursor="help"></rect></g>',
     )
     shape.destroy() // leaves the id of the clip path to the next drawing
   },

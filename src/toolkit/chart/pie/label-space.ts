@@ -40,6 +40,7 @@ export const LABEL_LEADING = -1.8
 
 const MOST_LINES = 3
 const SHORTEST_FEELER = 9
+const FEELER_GAP = 2
 const LEAST_GAP = 3
 /** Of the height of a line, and of the way that slices are pulled out. */
 const [LINE_SHARE, EXPLODE_SHARE] = [0.75, 0.6]
@@ -125,7 +126,7 @@ export class LabelSpace {
 
   /** At the label: beside its middle, or at the edge that is next to the pie. */
   getFeelerEnd({ angle, out, y, height }: OutsideLabel): { out: number; y: number } {
-    if (Math.abs(angle - HORIZONTAL) < 20) return { out, y: y + height / 2 }
+    if (Math.abs(angle - HORIZONTAL) < 20) return { out: out - FEELER_GAP, y: y + height / 2 }
     return { out, y: angle < HORIZONTAL ? y + height : y }
   }
 

@@ -57,6 +57,7 @@ function renderGroupLabel(chart: KroChartImpl, container: KroContainer, space: K
   const manager = chart.getEventManager()
   const text = KroChartTextUtils.createText(manager, container, String(label), style, 0, 0, space.w, space.h)
   if (!text) return
+  KroLayoutUtils.alignTextStart(text)
   const { w, h } = text.getDimensions()
   space.h -= h
   KroLayoutUtils.position(space, 'bottom', text, w, h, 0)

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { frontPieces, sortWalls } from './slice-surfaces.ts'
+import { frontPieces, frontSides } from './slice-surfaces.ts'
 
 test.each([
   [90, 360, [[180, 360]]],
@@ -19,10 +19,11 @@ test.each([
 })
 
 test.each([
-  ['at the bottom', 260, 20, 'left right crust'],
-  ['at the right', 10, 50, 'left crust right'],
-  ['at the left', 120, 40, 'right crust left'],
-])('the walls of a slice %s are drawn from back to front', (_, start, extent, order) => {
-  const walls = { left: ['left'], right: ['right'], crust: ['crust'] }
-  expect(sortWalls(walls, start, extent).join(' ')).toBe(order)
+  ['at the bottom', 260, 20, []],
+  ['at the right', 10, 50, [10]],
+  ['at the left', 120, 40, [160]],
+  ['at the back', 45, 90, [45, 135]],
+  ['all around', 90, 360, []],
+])('a slice %s shows those of its sides that face the front', (_, start, extent, sides) => {
+  expect(frontSides(start, extent)).toEqual(sides)
 })

@@ -4,6 +4,7 @@ import {
   KroFill,
   KroLinearGradientFill,
   KroLinearGradientStroke,
+  KroMath,
   KroPatternFill,
   KroSelectableArc,
   KroSelectablePath,
@@ -20,13 +21,10 @@ export type SelectableSurface = KroSelectableArc | KroSelectablePath | KroSelect
 /** The shapes of a slice. Only a solid one has walls: two from the centre to the rim, and one around. */
 export interface SliceSurfaces {
   top: SelectableSurface
+  /** Those that face the user. */
+  walls: SelectableSurface[]
   /** Of a solid slice, where the light falls on it. */
   rim: KroArc[]
-  /** At the end of the slice, as its angles run. */
-  left: SelectableSurface[]
-  /** At its start. */
-  right: SelectableSurface[]
-  crust: SelectableSurface[]
 }
 
 const WHOLE_TURN = 360
@@ -37,29 +35,23 @@ const RIM_ANGLE = 120
 export function createSurfaces(slice: KroPieSlice): SliceSurfaces {
   const pie = slice.getPieChart()
   const [start, extent] = [slice.getAngleStart(), slice.getAngleExtent()]
-  const surfaces: SliceSurfaces = { top: createTop(slice), rim: [], left: [], right: [], crust: [] }
+  const surfaces: SliceSurfaces = { top: createTop(slice), walls: [], rim: [] }
   const isSolid = pie.is3D() && (pie.getDepth() > 0 || pie.getRadiusX() !== pie.getRadiusY())
   if (!isSolid || !extent) return surfaces
   const front = frontPieces(start, extent)
   if (hasBrightRim(slice)) surfaces.rim = front.map(piece => createRim(slice, piece))
   if (slice.getSliceInfo().getFillAlpha()) {
-    surfaces.left.push(createSide(slice, start + extent))
-    surfaces.right.push(createSide(slice, start))
-    surfaces.crust = front.map(piece => createCrust(slice, piece))
+    const sides = frontSides(start, extent).map(angle => createSide(slice, angle))
+    surfaces.walls = [...sides, ...front.map(piece => createCrust(slice, piece))]
   }
   return surfaces
 }
 
-/** The walls in drawing order: those that face the user come last. */
-export function sortWalls<Wall>(
-  { left, right, crust }: Record<'left' | 'right' | 'crust', Wall[]>,
-  start: number,
-  extent: number,
-): Wall[] {
+/** At which of its ends a slice has a wall that faces the user: the pie is seen from in front. */
+export function frontSides(start: number, extent: number): number[] {
+  const across = (angle: number) => Math.round(1e6 * Math.cos(KroMath.degreesToRads(angle)))
   const end = start + extent
-  if (start <= 270 && end > 270) return [...left, ...right, ...crust]
-  const isAtRight = start > 270 || end <= 90
-  return isAtRight ? [...left, ...crust, ...right] : [...right, ...crust, ...left]
+  return [...(across(start) > 0 ? [start] : []), ...(across(end) < 0 ? [end] : [])]
 }
 
 /** The parts of a slice that lie in front, where its outer wall is seen. A slice that goes round the back has two. */
@@ -124,8 +116,7 @@ function hasBrightRim(slice: KroPieSlice): boolean {
 function createRim(slice: KroPieSlice, [from, to]: [number, number]): KroArc {
   const pie = slice.getPieChart()
   const { x, y } = pie.getCenter()
-  const [rx, ry] = [pie.getRadiusX(), pie.getRadiusY()]
-  const rim = new KroArc(pie.getContext(), x, y, rx, ry, from, to - from, KroArc.OPEN)
+  const rim = new KroArc(pie.getContext(), x, y, ...slice.getRadii(), from, to - from, KroArc.OPEN)
   const newStroke = () =>
     new KroLinearGradientStroke(RIM_ANGLE, ...stopsOf('BORDER'), pie.getGradientBounds())
   rim.setStroke(pie._paints.get('rim', newStroke))

@@ -17,7 +17,7 @@ import type { Id } from '../data/chart-data.ts'
 import type { KroPieChart } from './pie-chart.ts'
 import { KroPieRenderUtils } from './render-utils.ts'
 import type { KroSliceInfo } from './slice-info.ts'
-import { createSurfaces, type SelectableSurface, type SliceSurfaces, sortWalls } from './slice-surfaces.ts'
+import { createSurfaces, type SelectableSurface, type SliceSurfaces } from './slice-surfaces.ts'
 
 interface Point {
   x: number
@@ -120,9 +120,8 @@ export class KroPieSlice extends KroObj implements LogicalObject, AnimatableObje
 
   /** The top hides where the feeler begins. */
   render(container: KroContainer): void {
-    const { top, rim } = this._surfaces!
-    for (const wall of sortWalls(this._surfaces!, this._angleStart, this._angleExtent))
-      container.addChild(wall)
+    const { top, walls, rim } = this._surfaces!
+    for (const wall of walls) container.addChild(wall)
     this._feeler = this._createFeeler()
     container.addChild(this._feeler)
     container.addChild(top)
@@ -224,9 +223,7 @@ export class KroPieSlice extends KroObj implements LogicalObject, AnimatableObje
   }
 
   _getSelectableShapes(): SelectableSurface[] {
-    if (!this._surfaces) return []
-    const { top, left, right, crust } = this._surfaces
-    return [top, ...left, ...right, ...crust]
+    return this._surfaces ? [this._surfaces.top, ...this._surfaces.walls] : []
   }
 
   _getSurfaceShapes(): KroShape[] {
