@@ -44,6 +44,7 @@ export class KroDataAxisInfo extends KroLinearAxisInfo {
   /** The minor lines above each major one come before it. */
   override getGridLines(context: KroContext): KroLine[] {
     const { majorTick, minorTick } = this.Options
+    if (majorTick.rendered === false && !minorTick.rendered) return []
     const majorStroke = strokeOf(majorTick)
     const minorStroke = strokeOf(minorTick)
     return this._majorTicks().flatMap(value => {

@@ -29,8 +29,8 @@ export interface SparkChartOptions {
 export type SparkChartUserOptions = { [Key in keyof SparkChartOptions]?: SparkChartOptions[Key] | null }
 
 export interface SparkChartData {
-  /** In the order of drawing. */
-  items?: (number | SparkItem)[] | null
+  /** In the order of drawing. Null leaves a gap. */
+  items?: (number | SparkItem | null)[] | null
   referenceObjects?: ReferenceObject[] | null
   /** "enabled" places the items by their dates. So does one that has a date. */
   timeAxisType?: string | null

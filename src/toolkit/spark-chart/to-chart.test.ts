@@ -7,7 +7,7 @@ const all = { firstColor: 'first', lastColor: 'last', highColor: 'high', lowColo
 /** The colours of the markers that single values out. */
 function markedBy(options: SparkChartUserOptions, items: (number | SparkItem)[]): (string | undefined)[] {
   const data = toChartData({ items }, KroSparkChartDefaults.calcOptions(options))
-  return (data.series![0]!.data as any[]).map(item => (item.markerDisplayed ? item.color : undefined))
+  return (data.series![0]!.data as any[]).map(item => (item?.markerDisplayed ? item.color : undefined))
 }
 
 test.each([
@@ -15,6 +15,7 @@ test.each([
   [all, [8, 3, 5], 'high,low,last'],
   [all, [{ value: 8, color: 'own' }, 3, 5], 'own,low,last'],
   [all, [7], 'high'],
+  [{ highColor: 'high', lowColor: 'low' }, [null, 3, 8], ',low,high'],
   [all, [null, undefined, Number.NaN, 2].map(value => ({ value })), 'first,,,high'],
   [all, [], ''],
 ] as const)('%j marks %j by %s', (options, items, colors) => {
@@ -26,7 +27,7 @@ test('floating bars stand on a series that is not seen', () => {
   const { series } = toChartData({ items: [5, { value: 4, floatValue: 1 }, { value: 3 }] }, options)
   expect(series).toMatchObject([
     { data: [0, 1, 0], color: 'rgba(0, 0, 0, 0)' },
-    { data: [{ y: 5 }, { y: 4 }, { y: 3 }] },
+    { data: [5, { y: 4 }, { y: 3 }] },
   ])
 })
 

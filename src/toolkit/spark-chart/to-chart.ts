@@ -1,13 +1,17 @@
-import type { ChartData, ChartOptions, DataItemRecord, Partially } from '#chart'
+import type { ChartData, ChartOptions, DataItem, DataItemRecord, Partially } from '#chart'
 import type { SparkChartData, SparkChartOptions, SparkItem } from './options.ts'
 
 /** The data of the chart that draws them: one series, for floating bars on top of another that is not seen. */
 export function toChartData(data: SparkChartData, options: SparkChartOptions): ChartData {
-  const items = (data.items ?? []).map(item => (typeof item === 'number' ? { value: item } : item))
-  const chartItems = items.map(toChartItem)
+  const items = data.items ?? []
+  const chartItems = items.map(item => (isRecord(item) ? toChartItem(item) : item))
   markItems(chartItems, options)
-  const floor = { data: items.map(({ floatValue }) => floatValue || 0), color: 'rgba(0, 0, 0, 0)' }
-  const hasTimeAxis = data.timeAxisType === 'enabled' || items.some(({ date }) => date != null)
+  const floor = {
+    data: items.map(item => (isRecord(item) && item.floatValue) || 0),
+    color: 'rgba(0, 0, 0, 0)',
+  }
+  const hasTimeAxis =
+    data.timeAxisType === 'enabled' || items.some(item => isRecord(item) && item.date != null)
   return {
     // Nobody reads the names that the chart would give them.
     groups: items.map(() => ''),
@@ -15,6 +19,10 @@ export function toChartData(data: SparkChartData, options: SparkChartOptions): C
     ...(data.referenceObjects && { yAxis: { referenceObjects: data.referenceObjects } }),
     ...(hasTimeAxis && { timeAxisType: 'enabled' }),
   }
+}
+
+function isRecord<Item>(item: Item | number | null): item is Item {
+  return typeof item === 'object' && item !== null
 }
 
 function toChartItem({ value, date, color, markerDisplayed }: SparkItem): DataItemRecord {
@@ -29,21 +37,22 @@ function toChartItem({ value, date, color, markerDisplayed }: SparkItem): DataIt
   }
 }
 
-/** Each item keeps the first colour that it gets. */
-function markItems(items: DataItemRecord[], options: SparkChartOptions): void {
-  const values = items.flatMap(({ y }) => (typeof y === 'number' && !Number.isNaN(y) ? [y] : []))
-  const itemOf = (value: number) => items.find(({ y }) => y === value)
-  const marked = [
-    [options.highColor, itemOf(Math.max(...values))],
-    [options.lowColor, itemOf(Math.min(...values))],
-    [options.firstColor, items[0]],
-    [options.lastColor, items.at(-1)],
-  ] as const
-  for (const [color, item] of marked) {
-    if (!color || !item) continue
-    item.markerDisplayed = true
-    item.color ||= color
+/** Each item keeps the first colour that it gets, and of equal values the first one counts. */
+function markItems(items: DataItem[], options: SparkChartOptions): void {
+  const mark = (index: number, color: string | null) => {
+    const item = items[index]
+    if (item === undefined || !color) return
+    const record = isRecord(item) ? item : { y: item }
+    items[index] = { ...record, markerDisplayed: true, color: record.color || color }
   }
+  if (options.highColor || options.lowColor) {
+    const values = items.map(item => Number((isRecord(item) ? item.y : item) ?? Number.NaN))
+    const numbers = values.filter(value => !Number.isNaN(value))
+    mark(values.indexOf(Math.max(...numbers)), options.highColor)
+    mark(values.indexOf(Math.min(...numbers)), options.lowColor)
+  }
+  mark(0, options.firstColor)
+  mark(items.length - 1, options.lastColor)
 }
 
 /** Markers on the edge stand out of the plot area by half. */
@@ -55,7 +64,7 @@ export function markerGap(data: SparkChartData, options: SparkChartOptions): num
     lastColor ||
     highColor ||
     lowColor ||
-    data.items?.some(item => typeof item === 'object' && item.markerDisplayed)
+    data.items?.some(item => isRecord(item) && item.markerDisplayed)
   return hasMarkers ? size / 2 : 0
 }
 

@@ -49,9 +49,9 @@ export const KroChartAxisRenderer = {
     space.w -= buffer
     if (KroStyleUtils.isLocaleR2L()) space.x += buffer
     if (isBubble) KroChartMarkerUtils.calcBubbleSizes(chart, space.w, space.h)
-    const yAxes = [createYAxis(chart, container, space, 'y')]
+    const yAxes = [createYAxis(chart, space, 'y')]
     if (KroChartTypeUtils.hasY2Data(chart)) {
-      const { axis, data } = createYAxis(chart, container, space, 'y2')
+      const { axis, data } = createYAxis(chart, space, 'y2')
       alignYAxes(chart, yAxes[0]!.axis, axis)
       // With the steps of the first axis its labels may be longer.
       yAxes.push(measure(chart, axis, data, space))
@@ -62,7 +62,7 @@ export const KroChartAxisRenderer = {
     if (KroChartStyleUtils.getBarSpacing(chart) === 'pixel' && KroChartTypeUtils.isBar(chart)) {
       giveGroupsWholePixels(space, KroChartDataUtils.getGroupCount(chart))
     }
-    const xAxis = createXAxis(chart, container, space)
+    const xAxis = createXAxis(chart, space)
     xAxis.axis.render(xAxis.data, xAxis.width, xAxis.height)
     place(xAxis)
 
@@ -72,6 +72,8 @@ export const KroChartAxisRenderer = {
       if (isHorizontal) axis.setTranslateX(space.x)
       axis.render(data, isHorizontal ? space.w : width, isHorizontal ? height : space.h)
     }
+    // Some only tell where values stand.
+    for (const { axis } of [...yAxes, xAxis]) if (axis.getNumChildren()) container.addChild(axis)
     chart.xAxis = xAxis.axis
     chart.yAxis = y
     chart.y2Axis = y2
@@ -79,12 +81,7 @@ export const KroChartAxisRenderer = {
 }
 KroObj.createSubclass(KroChartAxisRenderer, KroObj, 'KroChartAxisRenderer')
 
-function createYAxis(
-  chart: KroChartImpl,
-  container: KroContainer,
-  space: KroRectangle,
-  name: 'y' | 'y2',
-): MeasuredAxis {
+function createYAxis(chart: KroChartImpl, space: KroRectangle, name: 'y' | 'y2'): MeasuredAxis {
   const { minValue, maxValue } = KroChartAxisUtils.getMinMaxValue(chart, name)
   const title = chart.getData()[`${name}Axis`]?.title
   const data = { title, minDataValue: minValue, maxDataValue: maxValue, timeAxisType: 'disabled' }
@@ -92,11 +89,10 @@ function createYAxis(
     name === 'y' ? KroChartAxisUtils.getYAxisPosition(chart) : KroChartAxisUtils.getY2AxisPosition(chart)
   const options = getAxisOptions(chart, `${name}Axis`, position)
   const axis = new KroChartAxis(chart.getContext(), null, null, options)
-  container.addChild(axis)
   return measure(chart, axis, data, space)
 }
 
-function createXAxis(chart: KroChartImpl, container: KroContainer, space: KroRectangle): MeasuredAxis {
+function createXAxis(chart: KroChartImpl, space: KroRectangle): MeasuredAxis {
   const { xAxis, groups, timeAxisType } = chart.getData()
   const hasTimeAxis = KroChartDataUtils.hasTimeAxis(chart)
   const data: AxisData = { title: xAxis?.title, groups, timeAxisType: timeAxisType || 'disabled' }
@@ -110,7 +106,6 @@ function createXAxis(chart: KroChartImpl, container: KroContainer, space: KroRec
   const withOffset = (both: number) => ({ ...options, startGroupOffset: both, endGroupOffset: both })
   const axis = new KroChartAxis(chart.getContext(), null, null, withOffset(offset))
   axis.setTimeStep(KroChartAxisUtils.getTimeStep(chart))
-  container.addChild(axis)
   const measured = measure(chart, axis, data, space)
   if (!hasTimeAxis || !KroChartTypeUtils.hasBarSeries(chart)) return measured
 

@@ -26,7 +26,11 @@ export interface MarkerPlace {
 }
 
 /** The markers of the items that have a value and lie within the axes. Bubbles may reach out, and are cut. */
-export function layoutMarkers(chart: KroChartImpl, seriesIndex: number): MarkerPlace[] {
+export function layoutMarkers(
+  chart: KroChartImpl,
+  seriesIndex: number,
+  onlyDisplayed = false,
+): MarkerPlace[] {
   const isBubble = KroChartTypeUtils.isBubble(chart)
   const valueAxis = getValueAxis(chart, seriesIndex)
   const loneGroups = getLoneGroups(chart, seriesIndex)
@@ -34,6 +38,9 @@ export function layoutMarkers(chart: KroChartImpl, seriesIndex: number): MarkerP
   KroChartDataUtils.getSeriesItem(chart, seriesIndex)?.data?.forEach((item, groupIndex) => {
     if (!KroChartStyleUtils.isDataItemRendered(chart, seriesIndex, groupIndex)) return
     if (KroChartDataUtils.getValue(chart, seriesIndex, groupIndex) === null) return
+    const isDisplayed =
+      loneGroups.has(groupIndex) || KroChartStyleUtils.getMarkerDisplayed(chart, seriesIndex, groupIndex)
+    if (onlyDisplayed && !isDisplayed) return
     const value = KroChartDataUtils.getCumulativeValue(chart, seriesIndex, groupIndex)!
     const xValue = KroChartAxisUtils.getXAxisValue(item, groupIndex)
     const x = chart.xAxis!.getCoordAt(xValue) ?? (isBubble ? chart.xAxis!.getUnboundedCoordAt(xValue) : null)
@@ -43,8 +50,7 @@ export function layoutMarkers(chart: KroChartImpl, seriesIndex: number): MarkerP
     places.push({
       groupIndex,
       box: new KroRectangle(x - size / 2, y - size / 2, size, size),
-      isDisplayed:
-        loneGroups.has(groupIndex) || KroChartStyleUtils.getMarkerDisplayed(chart, seriesIndex, groupIndex),
+      isDisplayed,
     })
   })
   return places
@@ -108,8 +114,7 @@ function getMarkersForSeries(chart: KroChartImpl, seriesIndex: number): KroMarke
     return marker
   }
 
-  const places = layoutMarkers(chart, seriesIndex).filter(place => place.isDisplayed || answersPointer)
-  return places.map(({ groupIndex, box, isDisplayed }) => {
+  return layoutMarkers(chart, seriesIndex, !answersPointer).map(({ groupIndex, box, isDisplayed }) => {
     const marker = isDisplayed ? newMarker(groupIndex, box) : newUnseenMarker(groupIndex, box)
     if (isSelectable) marker.setCursor(KroSelectionEffectUtils.getSelectingCursor())
     KroChartObjPeer.associate(marker, chart, seriesIndex, groupIndex)
