@@ -6,6 +6,7 @@ import { NewOrder } from './customers/new-order.ts'
 import { loadDatabase } from './database.ts'
 import { DeliveryWishes } from './delivery/delivery-wishes.ts'
 import { Home } from './home/home.ts'
+import { maps } from './maps/maps.ts'
 import { Orders } from './orders/orders.ts'
 import { sales } from './sales/sales.ts'
 import { texts } from './texts/index.ts'
@@ -52,6 +53,7 @@ export const application: Application = {
       file: 'pages/catalogue.xml',
     },
     { id: 'sales', name: texts.SALES, icon: '/images/sales.svg', root: 'sales', file: 'pages/sales.xml' },
+    { id: 'maps', name: texts.MAPS, icon: '/images/maps.svg', root: 'maps', file: 'pages/maps.xml' },
   ],
 
   includes: [{ file: '../../css/sample.css', type: 'StyleSheet' }],
@@ -67,6 +69,7 @@ export const application: Application = {
     customers: new Customers(),
     delivery: new DeliveryWishes(),
     home: new Home(),
+    maps,
     orders: new Orders(),
     sales,
   },

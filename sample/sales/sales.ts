@@ -36,6 +36,20 @@ interface CustomerSales {
   unpaid: number
 }
 
+/** Its part of the sales abroad, in per cent. */
+interface Country {
+  /** As maps call it. */
+  id: string
+  share: number
+  growth: string
+}
+
+const COUNTRIES: Country[] = [
+  { id: 'FRA', share: 12, growth: texts.MORE_SOLD },
+  { id: 'DEU', share: 31, growth: texts.MORE_SOLD },
+  { id: 'BRA', share: 8, growth: texts.LESS_SOLD },
+]
+
 const TARGET = 10_000
 
 /** How the sales of the user and his colleagues go. */
@@ -43,6 +57,8 @@ class Sales {
   /** What the page of the months shows: "bars", "lines", "areas" or "combined". */
   view = 'bars'
   selectedNumber = ''
+  readonly countries = new Collection(COUNTRIES, { key: 'id' })
+  selectedShare = 0
   #discount = 10
   #selected: string[] = []
   #soldByColleagues = 3500
@@ -107,6 +123,12 @@ class Sales {
   get selectedTotal(): number {
     const rows = this.turnover.rows.filter(({ id }) => this.#selected.includes(id))
     return rows.reduce((sum, { total }) => sum + total, 0)
+  }
+
+  /** The user has selected a country on the map, or none. */
+  selectCountry({ selectedRowKeys }: { selectedRowKeys: string[] }): void {
+    const selected = COUNTRIES.filter(({ id }) => selectedRowKeys.includes(id))
+    this.selectedShare = selected.reduce((sum, { share }) => sum + share, 0)
   }
 
   get products(): Collection<ProductSales> {

@@ -7,6 +7,7 @@ import { dialGauge } from './gauge/dial-gauge.ts'
 import { ledGauge, statusMeterGauge } from './gauge/gauges.ts'
 import { chart } from './sample-chart.ts'
 import { sourceViewer } from './source-viewer.ts'
+import { thematicMap } from './thematic-map/thematic-map.ts'
 import './publish.ts'
 
 registerRenderers('krom', {
@@ -16,6 +17,7 @@ registerRenderers('krom', {
   ledGauge,
   statusMeterGauge,
   dialGauge,
+  thematicMap,
   chart,
   sourceViewer,
   areaDataLayer: dataLayerRenderer,

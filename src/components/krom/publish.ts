@@ -9,6 +9,9 @@ import { isSvgAvailable, loadCanvasToolkitJs } from './drawing/surface.ts'
 import { loadKroResources } from './drawing/toolkit-texts.ts'
 import * as dialStyles from './gauge/dial-styles.ts'
 import { DefaultGaugeStyle } from './gauge/gauge-tag.ts'
+import { loadMapLayerAndResource } from './thematic-map/base-maps.ts'
+import { DefaultThematicMapStyle } from './thematic-map/default-style.ts'
+import { THEMATICMAP_DEFAULT_TOP_LAYER_MAPPING } from './thematic-map/preview.ts'
 
 /** What the scripts of pages find: the built-in styles, which they build their own on, and some helpers. */
 publish('krom', {
@@ -18,6 +21,8 @@ publish('krom', {
   defaultShapes,
   DefaultChartStyle,
   DefaultGaugeStyle,
+  DefaultThematicMapStyle,
+  THEMATICMAP_DEFAULT_TOP_LAYER_MAPPING,
   ...dialStyles,
   ...exampleData,
   dataLayerRenderer,
@@ -25,5 +30,6 @@ publish('krom', {
   isSvgAvailable,
   loadCanvasToolkitJs,
   loadKroResources,
+  loadMapLayerAndResource,
   dumpObj,
 })

@@ -89,11 +89,8 @@ export function convertDate(value: any): any {
 }
 
 /** A data item that only has listeners acts too: its row stands for the action. */
-export function findAction(node: ZovNode): string | undefined {
-  return (
-    node.getTag().getAttribute('action') ??
-    (hasListeners(node.getTag()) ? String(node.getStampKey()) : undefined)
-  )
+export function findAction(node: ZovNode, rowKey: unknown = node.getStampKey()): string | undefined {
+  return node.getTag().getAttribute('action') ?? (hasListeners(node.getTag()) ? String(rowKey) : undefined)
 }
 
 const LISTENERS = ['setPropertyListener', 'actionListener', 'showPopupBehavior', 'closePopupBehavior']

@@ -2,9 +2,9 @@ import type { ChartOptions, ChartType, Partially } from '#chart'
 import { modes, type ZovNode } from '#page'
 import { KroJSONUtils } from '#toolkit'
 import { findParts, readConverter, readGiven, readNumbers, readTexts } from '../attributes.ts'
+import { readLegendOptions } from '../legend.ts'
 import { readAxisOptions } from './axes.ts'
 import { DefaultChartStyle } from './default-style.ts'
-import { readLegendOptions } from './legend.ts'
 
 type Style = Partially<ChartOptions>
 

@@ -18,6 +18,8 @@ import { loadChartResourceBundles } from './toolkit-texts.ts'
 export interface Component extends KroContainer {
   /** Without data it is drawn anew from what it has. */
   render(data?: object | null, width?: number, height?: number): void
+  /** With it the component lives on when its options change, and the user's view of it. */
+  setOptions?(options: object): void
 }
 
 /** What the page and the model say of a visualisation. */
@@ -101,7 +103,7 @@ export class Drawing {
     }
   }
 
-  /** Reads the data, and makes a new component when the options have changed. */
+  /** Reads the data, and gives the options to the component when they have changed: to a new one if need be. */
   #update(): object {
     this.#styles ??= readProbes(this.#element, this.#subject.probes)
     const { options, data, name, hear } = this.#subject.read(this.#node, this.#component)
@@ -110,6 +112,10 @@ export class Drawing {
     const styled = KroJSONUtils.merge(this.#styles, options)
     if (this.#component && isSame(styled, this.#options)) return data
     this.#options = styled
+    if (this.#component?.setOptions) {
+      this.#component.setOptions(styled)
+      return data
+    }
     const former = this.#component
     const context = createContext(this.#element, this.#size)
     const callback: ComponentCallback = event => this.#hear?.(event)

@@ -46,6 +46,7 @@ export function createProbes(id: string, probes: readonly StyleProbe[]): HTMLEle
     if (!suffix) return []
     const element = createBlock(className)
     element.id = id + suffix
+    element.hidden = true
     return element
   })
 }
@@ -59,7 +60,7 @@ export function readProbes(visualisation: HTMLElement, probes: readonly StylePro
 }
 
 /** The form in which the toolkit takes the looks of a text. */
-function buildCssStyleString(style: CSSStyleDeclaration): string {
+export function buildCssStyleString(style: CSSStyleDeclaration): string {
   return ['font-family', 'font-size', 'font-weight', 'color']
     .map(name => `${name}: ${style.getPropertyValue(name)};`)
     .join('')

@@ -1,7 +1,7 @@
 import type { ChartLegendData, ChartLegendSection } from '#chart'
 import type { ZovNode } from '#page'
-import { type AttributeGroups, getAttributeFromGroup } from '../attribute-groups.ts'
-import { readGiven, readTexts } from '../attributes.ts'
+import { type AttributeGroups, getAttributeFromGroup } from './attribute-groups.ts'
+import { readGiven, readTexts } from './attributes.ts'
 
 export function readLegendOptions(legend: ZovNode | undefined): object {
   return legend ? readGiven(legend, 'position', 'scrolling', 'titleHalign', 'sectionTitleHalign') : {}

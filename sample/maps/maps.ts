@@ -1,0 +1,68 @@
+import { Collection } from '#container'
+
+/** The maps that there are, with their layers. */
+const LAYERS = {
+  world: ['continents', 'countries'],
+  worldRegions: ['regions', 'countries'],
+  africa: ['continent', 'countries'],
+  asia: ['continent', 'countries'],
+  australia: ['continent', 'countries'],
+  europe: ['continent', 'countries'],
+  northAmerica: ['continent', 'countries'],
+  southAmerica: ['continent', 'countries'],
+  apac: ['region', 'countries'],
+  emea: ['region', 'countries'],
+  latinAmerica: ['region', 'countries'],
+  usaAndCanada: ['region', 'countries'],
+  usa: ['country', 'states', 'counties'],
+}
+
+interface Office {
+  /** As the maps call the city. Those that lack it leave the office out. */
+  city: string
+  staff: number
+}
+
+const OFFICES: Office[] = [
+  { city: 'DEU_MUNICH', staff: 12 },
+  { city: 'FRA_PARIS', staff: 31 },
+  { city: 'GBR_LONDON', staff: 58 },
+  { city: 'BRA_SAO_PAULO', staff: 17 },
+  { city: 'KEN_NAIROBI', staff: 9 },
+  { city: 'JPN_TOKYO', staff: 22 },
+  { city: 'AUS_CANBERRA', staff: 6 },
+  { city: 'USA_SAN_FRANCISCO', staff: 14 },
+  { city: 'CA_SAN_FRANCISCO', staff: 14 },
+  { city: 'TX_AUSTIN', staff: 8 },
+]
+
+/** Names of the languages in themselves, so that their speakers find them. */
+const LANGUAGES = ['en', 'de', 'fr', 'pt-BR', 'nb', 'ru', 'he', 'ar', 'ja', 'zh-Hans', 'zh-Hant'].map(
+  tag => ({
+    tag,
+    name: new Intl.DisplayNames(tag, { type: 'language' }).of(tag)!,
+  }),
+)
+
+/** Every map that comes with the framework. */
+class Maps {
+  /** A map and its layer. */
+  shown = 'world countries'
+  /** How the names of the areas are written: "long" or "short". */
+  names = 'long'
+  readonly choices = Object.entries(LAYERS).flatMap(([map, layers]) =>
+    layers.map(layer => ({ label: `${map}, ${layer}`, value: `${map} ${layer}` })),
+  )
+  readonly offices = new Collection(OFFICES, { key: 'city' })
+  readonly languages = new Collection(LANGUAGES, { key: 'tag' })
+
+  get map(): string {
+    return this.shown.split(' ')[0]!
+  }
+
+  get layer(): string {
+    return this.shown.split(' ')[1]!
+  }
+}
+
+export const maps = new Maps()

@@ -1,0 +1,160 @@
+import { buildRelativePath, getRowKeys, isValueTrue, type ZovNode } from '#page'
+import type { MapDataItem, MapDataLayer } from '#thematic-map'
+import { type AttributeGroups, getAttributeFromGroup, readAttributeGroups } from '../attribute-groups.ts'
+import { isLeftOut, readGiven, readTexts } from '../attributes.ts'
+import { findAction } from '../chart/data-items.ts'
+import type { MapStyle } from './options.ts'
+
+/** Reads the data of one map. */
+export class DataReader {
+  readonly attributeGroups: AttributeGroups = new Map()
+  /** The data layers and their items by id: so the map tells where the user has done something. */
+  readonly nodes = new Map<string, ZovNode>()
+  /** Whether some marker stands at a place that the base map knows by name. */
+  hasNamedPoints = false
+  readonly #markerStyle: MapStyle['marker']
+
+  constructor({ marker }: MapStyle) {
+    this.#markerStyle = marker
+  }
+
+  /** The data layers of a map, or of one of its layers. */
+  readDataLayers(holder: ZovNode): MapDataLayer[] {
+    return holder.getChildren().flatMap(node => {
+      if (isLeftOut(node)) return []
+      switch (node.getTag().getName()) {
+        case 'areaLayer':
+          return this.readDataLayers(node)
+        case 'areaDataLayer':
+          return [this.#readAreas(node, holder)]
+        case 'pointDataLayer':
+          return [this.#readPoints(node, holder)]
+        default:
+          return []
+      }
+    })
+  }
+
+  #readAreas(node: ZovNode, holder: ZovNode): MapDataLayer {
+    const { disclosedRowKey: disclosedRowKeys, ...others } = readGiven(
+      node,
+      'disclosedRowKey',
+      'isolatedRowKey',
+    )
+    return {
+      ...this.#readCommon(node, holder),
+      ...others,
+      disclosedRowKeys,
+      data: findLocations(node, 'areaLocation').flatMap(location => {
+        const { name } = readGiven(location, 'name')
+        return location.getChildren().flatMap(item => this.#readItem(item, location, { location: name }))
+      }),
+    }
+  }
+
+  #readPoints(node: ZovNode, holder: ZovNode): MapDataLayer {
+    return {
+      ...this.#readCommon(node, holder),
+      ...(holder.getTag().getName() === 'areaLayer' && { associatedWith: node.getAttribute('layer') }),
+      data: findLocations(node, 'pointLocation').flatMap(location => {
+        const [item] = location.getChildren()
+        if (!item) return []
+        const { pointName, pointX: x, pointY: y } = readGiven(location, 'pointName', 'pointX', 'pointY')
+        if (pointName) this.hasNamedPoints = true
+        return this.#readItem(item, location, pointName ? { location: pointName } : { x, y })
+      }),
+    }
+  }
+
+  #readCommon(node: ZovNode, holder: ZovNode): MapDataLayer {
+    this.nodes.set(node.getId(), node)
+    return {
+      id: node.getId(),
+      associatedLayer: holder.getAttribute('layer'),
+      ...readGiven(
+        node,
+        'animationDuration',
+        'animationOnDataChange',
+        'selectedRowKeys',
+        'dataSelection',
+        'emptyText',
+      ),
+    }
+  }
+
+  #readItem(node: ZovNode, location: ZovNode, place: Partial<MapDataItem>): MapDataItem[] {
+    if (isLeftOut(node)) return []
+    const clientId = node.getId()
+    this.nodes.set(clientId, node)
+    const rowKey = location.getStampKey()
+    const isMarker = node.getTag().getName() === 'marker' || location.getTag().getName() === 'pointLocation'
+    return [
+      {
+        ...place,
+        type: isMarker ? 'marker' : 'area',
+        clientId,
+        _rowKey: rowKey,
+        ...this.#readLooks(node, isMarker),
+        action: findAction(node, rowKey),
+      },
+    ]
+  }
+
+  #readLooks(node: ZovNode, isMarker: boolean): Partial<MapDataItem> {
+    const { type, scaleX, scaleY } = this.#markerStyle
+    const { fillColor, gradientEffect, value, ...own } = readGiven(node, ...LOOKS)
+    const { color, shape } = this.#readGroups(node)
+    return {
+      ...(isMarker && { shape: type, scaleX, scaleY }),
+      ...own,
+      ...(shape && { shape }),
+      ...readPictures(node),
+      color: fillColor ?? color,
+      gradientEffects: gradientEffect,
+      label: value,
+    }
+  }
+
+  /** Of several attribute groups the last one decides. */
+  #readGroups(node: ZovNode): { color?: string; shape?: string } {
+    const looks: { color?: string; shape?: string } = {}
+    for (const { attrGroup, item } of readAttributeGroups(this.attributeGroups, node)) {
+      looks.color = getAttributeFromGroup('color', attrGroup, item.valueIndex) ?? looks.color
+      looks.shape = getAttributeFromGroup('shape', attrGroup, item.valueIndex) ?? looks.shape
+    }
+    return looks
+  }
+}
+
+const LOOKS = [
+  'fillColor',
+  'fillPattern',
+  'gradientEffect',
+  'opacity',
+  'shape',
+  'scaleX',
+  'scaleY',
+  'labelDisplay',
+  'labelStyle',
+  'labelPosition',
+  'value',
+  'shortDesc',
+] as const
+
+const PICTURES = ['source', 'sourceHover', 'sourceSelected', 'sourceHoverSelected'] as const
+
+function readPictures(node: ZovNode): Partial<MapDataItem> {
+  const pictures: Partial<MapDataItem> = {}
+  for (const [name, path] of Object.entries(readTexts(node, ...PICTURES))) {
+    pictures[name as (typeof PICTURES)[number]] = buildRelativePath(path)
+  }
+  return pictures
+}
+
+/** The places of the rows, in their order. */
+function findLocations(layer: ZovNode, name: string): ZovNode[] {
+  const isShown = (node: ZovNode) =>
+    node.getTag().getName() === name &&
+    (!node.isAttributeDefined('rendered') || isValueTrue(node.getAttribute('rendered')))
+  return getRowKeys(layer).flatMap(key => layer.getChildren(null, key).filter(isShown))
+}

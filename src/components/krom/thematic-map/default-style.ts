@@ -1,0 +1,7 @@
+/** How maps look where neither the page nor its style sheets say anything. */
+export const DefaultThematicMapStyle = {
+  areaSelected: { borderColor: '#000000', borderWidth: '1.5px' },
+  areaHover: { borderColor: '#FFFFFF', borderWidth: '2.0px' },
+  marker: { scaleX: 1, scaleY: 1, type: 'circle' },
+  legend: { position: 'auto' },
+}

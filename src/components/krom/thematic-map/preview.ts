@@ -1,0 +1,43 @@
+import type { ZovNode } from '#page'
+import type { ThematicMapUserOptions } from '#thematic-map'
+import { loadMapLayerAndResource } from './base-maps.ts'
+
+/** The layer that shows a base map at one glance. */
+export const THEMATICMAP_DEFAULT_TOP_LAYER_MAPPING: Record<string, string> = {
+  world: 'continents',
+  worldRegions: 'regions',
+  usa: 'country',
+  africa: 'continent',
+  asia: 'continent',
+  australia: 'continent',
+  europe: 'continent',
+  northAmerica: 'continent',
+  southAmerica: 'continent',
+  apac: 'region',
+  emea: 'region',
+  latinAmerica: 'region',
+  usaAndCanada: 'region',
+}
+
+/** What a preview shows: the first layer that the page names, or the world. There are no data. */
+export function readPreview(map: ZovNode): ThematicMapUserOptions {
+  const named = findNamed(map)
+  const [basemap, layer] = named ?? ['world', 'continents']
+  loadMapLayerAndResource(basemap, layer)
+  return { basemap, layers: [{ layer, type: 'area' }] }
+}
+
+function findNamed(map: ZovNode): [baseMap: string, layer: string] | undefined {
+  const baseMap = map.isAttributeDefined('source') ? undefined : readName(map, 'basemap')
+  if (!baseMap) return undefined
+  const layers = map.getChildren().filter(node => node.getTag().getName() === 'areaLayer')
+  const known = new Map(Object.entries(THEMATICMAP_DEFAULT_TOP_LAYER_MAPPING))
+  const layer = layers.map(node => readName(node, 'layer')).find(Boolean) ?? known.get(baseMap)
+  return layer ? [baseMap, layer] : undefined
+}
+
+/** A name that the page writes out. A preview has no model to ask for another. */
+function readName(node: ZovNode, attribute: string): string | undefined {
+  const text = node.getTag().getAttribute(attribute)
+  return text?.includes('#{') ? undefined : text || undefined
+}
