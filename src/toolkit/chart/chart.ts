@@ -34,7 +34,6 @@ import { KroChartEventManager } from './interaction/event-manager.ts'
 import type { KroChartObjPeer } from './interaction/logical-objects.ts'
 import { KroChartSeriesFocusHandler } from './interaction/series-focus.ts'
 import { KroChartEventUtils } from './interaction/visibility.ts'
-import { moveBelowTop } from './interaction/z-order.ts'
 import type { KroChartAxis } from './layout/chart-axis.ts'
 import { KroChartRenderer } from './layout/chart-renderer.ts'
 import { whenShown } from './layout/when-shown.ts'
@@ -382,7 +381,7 @@ export class KroChartImpl extends KroChart {
 
   /** Just below the shapes that stay in front of all. */
   bringToFrontOfSelection(shape: SelectableShape): void {
-    moveBelowTop(shape, this._numFrontObjs)
+    moveTo(shape, this._numFrontObjs)
     const wasInFront = shape.isSelected() && shape.isHoverEffectShown()
     if (!wasInFront) this._numSelectedObjsInFront++
   }
@@ -390,7 +389,7 @@ export class KroChartImpl extends KroChart {
   /** Just below the shapes that are still selected or hovered. */
   pushToBackOfSelection(shape: SelectableShape): void {
     if (this._numSelectedObjsInFront > 0) this._numSelectedObjsInFront--
-    moveBelowTop(shape, this._numFrontObjs + this._numSelectedObjsInFront)
+    moveTo(shape, this._numFrontObjs + this._numSelectedObjsInFront)
   }
 
   /** By how much all gaps shrink: a small chart has small ones. */
@@ -427,6 +426,14 @@ const SELECTION_TYPES = new Map([
 function discard(drawing: KroContainer | undefined): void {
   drawing?.getParent()?.removeChild(drawing)
   drawing?.destroy()
+}
+
+/** Leaves so many shapes above the one that moves. */
+function moveTo(shape: KroDisplayable, countAbove: number): void {
+  const parent = shape.getParent()
+  const place = (parent?.getNumChildren() ?? 0) - countAbove - 1
+  // The browser takes no press and release for a click when the element moved meanwhile.
+  if (place >= 0 && parent!.getChildAt(place) !== shape) parent!.addChildAt(shape, place)
 }
 
 function isNumber(value: number | null | undefined): value is number {

@@ -21,7 +21,6 @@ import {
   KroShadow,
   KroSvgContext,
 } from '#toolkit'
-import { moveBelowTop } from '../interaction/z-order.ts'
 import { PaintBox } from '../plot/paint-box.ts'
 import { KroSliceLabelLayout } from './label-layout.ts'
 import { type KroPieInfo, LabelPosition, LabelType } from './pie-info.ts'
@@ -289,19 +288,36 @@ export class KroPieChart extends KroContainer {
       KroCategoryRolloverHandler.processEvent(event, this._slices)
   }
 
-  /** Moves all that lies above: the browser would take no click on a shape that has just moved under the pointer. */
+  /** Puts beneath it what lies above: the browser takes no click on a shape that has just moved under the pointer. */
   bringToFrontOfSelection(slice: KroPieSlice): void {
-    const top = slice.getTopSurface()
-    const shapes = this._shapesContainer._getChildren()?.slice() ?? []
-    let place = top ? shapes.indexOf(top) : -1
-    if (place < 0) return
-    for (const shape of shapes.slice(place + 1)) this._shapesContainer.addChildAt(shape, place++)
+    const shapes = this._shapesContainer._getChildren()!
+    const [first, ...more] = slice.getTopShapes()
+    let place = shapes.indexOf(first!)
+    for (const shape of shapes.slice(place + 1 + more.length))
+      this._shapesContainer.addChildAt(shape, place++)
   }
 
-  /** Just below the slices that are still selected. */
-  pushToBackOfSelection(slice: KroPieSlice): void {
-    const top = slice.getTopSurface()
-    if (top) moveBelowTop(top, this._slices.filter(other => other.isSelected()).length)
+  /** Gives the front back to what is still selected. */
+  pushToBackOfSelection(): void {
+    for (const slice of this._slices) if (slice.isSelected()) this.bringToFrontOfSelection(slice)
+  }
+
+  // What automation reads, and how it acts as a user.
+
+  getSliceColor(index: number): string | undefined {
+    return this._slices[index]?.getSliceInfo().getFillColor()
+  }
+
+  getSliceText(index: number): string | undefined {
+    return this._slices[index]?.getSliceLabel()?.getText()
+  }
+
+  getSliceTooltip(index: number): string | undefined {
+    return this._slices[index]?.getSliceInfo().getTooltip()
+  }
+
+  __dispatchTestEvent(type: string, index: number): void {
+    this._slices[index]?.getTopShapes()[0]?.dispatchDisplayableEvent(type)
   }
 }
 KroObj.createSubclass(KroPieChart, KroContainer, 'KroPieChart')

@@ -39,7 +39,7 @@ function testPie(values: Values, options: Partially<ChartOptions> = {}) {
 const slicesOf = (chart: KroChartImpl) => chart.pieChart!.__getSlices()
 const sliceOf = (chart: KroChartImpl, id: string) => slicesOf(chart).find(slice => slice.getId() === id)!
 const elementOf = (chart: KroChartImpl, id: string): Element =>
-  (sliceOf(chart, id).getTopSurface()!.getImpl() as any).getElem()
+  (sliceOf(chart, id).getTopShapes()[0]!.getImpl() as any).getElem()
 
 /** The id of the slice that is seen at a place. */
 function sliceAt(chart: KroChartImpl, x: number, y: number): unknown {
@@ -73,6 +73,18 @@ test.each([
     const nearest = [Math.min(Math.max(150, left), right) - 150, Math.min(Math.max(100, top), bottom) - 100]
     expect(Math.hypot(nearest[0]!, nearest[1]!)).toBeGreaterThan(66)
   }
+})
+
+test('a label that is cut tells its whole text, and the slice its value', () => {
+  const name = 'Incomprehensibilities'
+  const options = { styleDefaults: { sliceLabel: { textType: 'textAndPercent' } } } as const
+  const { chart } = testPie({ [name]: 1, Tea: 1 }, options)
+  const slice = sliceOf(chart, name)
+  const label = slice.getSliceLabel()!
+  expect(label.getTextString()).toMatch(/^Incom.*\.\.\.$/)
+  expect(slice.getDatatip(label)).toBe(`${name}, 50.00%`)
+  expect(slice.getDatatip(slice.getTopShapes()[0])).toBe(`Series: ${name}\nValue: 1`)
+  expect(sliceOf(chart, 'Tea').getDatatip(sliceOf(chart, 'Tea').getSliceLabel())).toMatch('Value')
 })
 
 test('what has no share of the whole is left out', () => {
@@ -125,7 +137,7 @@ test.each(['mouse', 'finger'])(
     expect(selected()).toEqual(['B'])
     const { _shapesContainer } = chart.pieChart!
     expect(_shapesContainer.getChildAt(_shapesContainer.getNumChildren() - 1)).toBe(
-      sliceOf(chart, 'B').getTopSurface(),
+      sliceOf(chart, 'B').getTopShapes()[0],
     )
   },
 )
@@ -188,7 +200,7 @@ test('slices are pulled out in whole pixels, as far as there is room, and back',
   const pie = chart.pieChart!
   const places = () =>
     slicesOf(chart).map(slice => {
-      const top = slice.getTopSurface()!
+      const top = slice.getTopShapes()[0]!
       return [top.getTranslateX(), top.getTranslateY()]
     })
   sliceOf(chart, 'A').explodeSlice(50)

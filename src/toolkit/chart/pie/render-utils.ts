@@ -48,12 +48,6 @@ const GRADIENTS: Record<SliceSurface, Stop[]> = {
 }
 
 export const KroPieRenderUtils = {
-  TWOD: '2D',
-  THREED: '3D',
-  CRUST: 'CRUST',
-  SIDE: 'SIDE',
-  BORDER: 'BORDER',
-
   /** The point of an ellipse at an angle in degrees: 0 is at the right, 90 at the top. */
   reflectAngleOverYAxis(
     degrees: number,
@@ -74,5 +68,5 @@ export const KroPieRenderUtils = {
     GRADIENTS[surface].map(([, , alpha = 1]) => (baseAlpha || 1) * alpha),
 
   getGradientRatios: (surface: SliceSurface): number[] => GRADIENTS[surface].map(([, offset]) => offset),
-} as const
+}
 KroObj.createSubclass(KroPieRenderUtils, KroObj, 'KroPieRenderUtils')

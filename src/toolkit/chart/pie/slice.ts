@@ -105,8 +105,9 @@ export class KroPieSlice extends KroObj implements LogicalObject, AnimatableObje
     this._feelerEnds = [start, end]
   }
 
-  getTopSurface(): SelectableSurface | undefined {
-    return this._surfaces?.top
+  /** The top itself, and what marks its edge. They lie together. */
+  getTopShapes(): KroShape[] {
+    return this._surfaces ? [this._surfaces.top, ...this._surfaces.rim] : []
   }
 
   /** Makes the surfaces, and forgets all else of the drawing before. */
@@ -287,7 +288,7 @@ export class KroPieSlice extends KroObj implements LogicalObject, AnimatableObje
   /** What is hovered or selected stays in front. */
   _changeState(isInFront: boolean, change: (shape: SelectableSurface) => void): void {
     if (isInFront) this._pieChart.bringToFrontOfSelection(this)
-    else if (!this._selected && !this._selecting) this._pieChart.pushToBackOfSelection(this)
+    else if (!this._selected && !this._selecting) this._pieChart.pushToBackOfSelection()
     for (const shape of this._getSelectableShapes()) {
       shape.setCursor(KroSelectionEffectUtils.getSelectingCursor())
       change(shape)
