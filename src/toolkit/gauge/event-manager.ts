@@ -49,10 +49,13 @@ export class KroGaugeEventManager extends KroEventManager {
       super.OnMouseDown(event)
       return
     }
-    // The browser would select texts.
+    // The browser would select texts, and the page around make gestures of the moves.
     event.preventDefault()
     this.FollowMouse(
-      move => this._gauge.__processValueChangeMove(...this._placeOf(move)),
+      move => {
+        move.preventDefault()
+        this._gauge.__processValueChangeMove(...this._placeOf(move))
+      },
       release => this._gauge.__processValueChangeEnd(...this._placeOf(release)),
     )
   }

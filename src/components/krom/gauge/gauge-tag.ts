@@ -54,6 +54,12 @@ export function gaugeTag(
       $(root).tap(() => {
         if (acceptEvent()) processZovEvent(node, 'action', null, undefined, new ActionEvent())
       })
+      $(root).drag({
+        drag(_event, extra) {
+          // Who drags the value swipes nothing around the gauge.
+          if (extra.eventSource.defaultPrevented) extra.stopPropagation = true
+        },
+      })
     },
   }
 }

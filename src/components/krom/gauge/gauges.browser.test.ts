@@ -1,5 +1,10 @@
-import { expect, test, vi } from 'vitest'
+import $ from 'jquery'
+import { afterEach, expect, test, vi } from 'vitest'
+import { KroAgent } from '#toolkit'
+import { finger, mouse } from '../../../page/gestures/test-support.ts'
 import { showSales } from '../test-support.ts'
+
+afterEach(() => vi.restoreAllMocks())
 
 const svg = () => document.querySelector('#gauge svg')!
 const texts = () => Array.from(svg()?.querySelectorAll('text') ?? [], ({ textContent }) => textContent)
@@ -36,4 +41,25 @@ test('a new value moves the same drawing; other looks make a new one', async () 
   await vi.waitFor(() => expect(svg().innerHTML).toContain('light/bg-circle'))
   // The value has to be read on its new face.
   expect(svg().querySelector('text')!.getAttribute('fill')).toBe('rgb(0, 0, 0)')
+})
+
+test.each(['finger', 'mouse'])('a value that a %s drags is neither tapped nor swiped', async pointer => {
+  vi.spyOn(KroAgent.getAgent(), 'isTouchDevice').mockReturnValue(pointer === 'finger')
+  const { shop } = await showSales(
+    '<krom:statusMeterGauge id="gauge" value="#{shop.reached}" readOnly="false" actionListener="#{shop.open}"/>',
+    [],
+    { reached: 40, open: vi.fn() },
+  )
+  await vi.waitFor(() => expect(svg()?.querySelector('rect')).toBeTruthy())
+  const onSwipe = vi.fn()
+  $(svg()).parents().eq(1).swipe(onSwipe)
+  const { x, y, width } = svg().getBoundingClientRect()
+  const at = (share: number) => ({ x: x + share * width, y: y + 10 })
+  const hand = pointer === 'mouse' ? mouse : finger
+  await hand.press(at(0.3))
+  await hand.move(at(0.6))
+  await hand.move(at(0.9))
+  await hand.lift(at(1))
+  await vi.waitFor(() => expect(shop.reached).toBeGreaterThan(80))
+  expect([onSwipe.mock.calls.length, shop.open.mock.calls.length]).toEqual([0, 0])
 })
