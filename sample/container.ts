@@ -5,4 +5,4 @@ import { sales } from './sales/sales.ts'
 const container = startContainer(application)
 
 // The Java layer tells pages of what happens without them.
-setInterval(() => container.change(() => sales.hearFromColleague()), 4000)
+setInterval(() => container.change(() => sales.hearFromColleague()), 3000)

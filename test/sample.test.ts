@@ -75,6 +75,18 @@ test('the sample leads through its features, from the login to the logout', { ti
   expect(await phone.getByLabel('Username').inputValue()).toBe('')
 })
 
+test('the sales of the sample move by themselves, and lead from a chart to an order', async ({ phone }) => {
+  await phone.goto('bootstrap.html?featureRoot=sales&file=pages/sales.xml')
+  const dial = phone.getByRole('img', { name: 'Target reached' })
+  const reached = await dial.getAttribute('aria-label')
+  await expect.poll(() => dial.getAttribute('aria-label'), { timeout: 10_000 }).not.toBe(reached)
+  await phone.getByText('Orders').tap()
+  const chart = phone.getByRole('img', { name: 'Orders' })
+  // The first one stands in the legend.
+  await chart.locator('[fill="rgb(204,51,0)"]').last().tap()
+  await phone.getByRole('heading', { name: /Order \d+/ }).waitFor()
+})
+
 test('the sample keeps the delivery wishes of each customer', async ({ phone }) => {
   await phone.goto('bootstrap.html?featureRoot=delivery&file=pages/delivery.xml')
   await phone.getByRole('option', { name: 'Morning' }).tap()

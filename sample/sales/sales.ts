@@ -65,7 +65,7 @@ class Sales {
 
   /** Colleagues report their orders at any time. */
   hearFromColleague(): void {
-    this.#soldByColleagues += 50 + 25 * (database.orders.length % 4)
+    this.#soldByColleagues += 120
   }
 
   /** How much of the target has been reached in the last 30 days, in per cent. */

@@ -50,7 +50,8 @@ const rows = (...ids: string[]): ChartData => ({
 
 test('pointing at a data item tells of it', async () => {
   const data = { groups: ['Q1'], series: [{ name: 'Sales', data: [7.891] }] }
-  const { chart } = testChart({}, data)
+  // What can be selected comes to the front, away from under the pointer.
+  const { chart } = testChart({ chart: { dataSelection: 'single' } }, data)
   await mouse.move(shapeOf(chart, 0, 0))
   await expect.poll(() => tipText()).toBe('Series: Sales<br>Group: Q1<br>Value: 7.89')
   chart.render(data)

@@ -94,7 +94,11 @@ export class KroChartEventManager extends KroGraphEventHandler {
   override OnMouseOver(event: KroMouseEvent): void {
     super.OnMouseOver(event)
     const obj = this.GetLogicalObject(event.target)
-    if (obj && obj !== this._entered) this.SeriesRolloverHandler?.processMouseOver(obj)
+    if (obj && obj !== this._entered) {
+      this.SeriesRolloverHandler?.processMouseOver(obj)
+      // A shape that has come to the front does not hear of the move that led to it.
+      this._showTip(event, event.target, obj)
+    }
     this._entered = obj
   }
 

@@ -200,13 +200,19 @@ export abstract class MouseDispatch extends KeyboardDispatch {
     const stagePos = this._getStagePosition(event)
     if (this.MarqueeHandler?.processDragMove(stagePos)) event.preventDefault()
     if (!obj) return
-    const info = this._eventInfo.get(event)
-    if (!info?.tooltipDisplayed) {
-      if (!this.IsTooltipShowable(obj, stagePos)) this.hideTooltip()
-      else if (this._processShowTooltip(target, obj, pageX, pageY) && info) info.tooltipDisplayed = true
-    }
+    this._showTip(event, target, obj)
     this.PopupHandler.processMouseMove(new KroPoint(pageX, pageY))
     this._setDragCandidate(event, obj)
+  }
+
+  /** Of objects within objects, the innermost one with a tip shows it. */
+  _showTip(event: KroMouseEvent, target: KroDisplayable | undefined, obj: LogicalObject): void {
+    const info = this._eventInfo.get(event)
+    if (info?.tooltipDisplayed) return
+    if (!this.IsTooltipShowable(obj, this._getStagePosition(event))) this.hideTooltip()
+    else if (this._processShowTooltip(target, obj, event.pageX, event.pageY) && info) {
+      info.tooltipDisplayed = true
+    }
   }
 
   /** In components within components, the innermost one names what can be dragged. */
