@@ -1,4 +1,4 @@
-import { KroMath, type KroRectangle, KroTextArea, type TextMeter } from '#toolkit'
+import { KroMath, type KroRectangle, KroText, KroTextArea, type TextMeter } from '#toolkit'
 
 /** What labels have to keep clear of, and the frame that they have for it. */
 export interface PieBody {
@@ -102,7 +102,9 @@ export class LabelSpace {
     const tooWide = lines.findIndex(({ box }) => box.w > width)
     if (tooWide >= 0) lines = wrapAt(tooWide + 1)
     label.lineCount = lines.length
-    label.width = Math.max(...lines.map(({ box }) => box.w))
+    // Dots alone say nothing: they find no place.
+    const isEmpty = lines[0]!.text === KroText.ELLIPSIS
+    label.width = isEmpty ? Number.POSITIVE_INFINITY : Math.max(...lines.map(({ box }) => box.w))
     label.height = lines.reduce((height, { box }) => height + box.h + LABEL_LEADING, -LABEL_LEADING)
   }
 

@@ -135,12 +135,27 @@ test.each(['mouse', 'finger'])(
     expect(selected()).toEqual(['B'])
     chart.render(dataOf({ B: 1, D: 2 }))
     expect(selected()).toEqual(['B'])
-    const { _shapesContainer } = chart.pieChart!
-    expect(_shapesContainer.getChildAt(_shapesContainer.getNumChildren() - 1)).toBe(
-      sliceOf(chart, 'B').getTopShapes()[0],
-    )
   },
 )
+
+test('what is selected or hovered lies above the rest', () => {
+  const options = { chart: { dataSelection: 'single' }, styleDefaults: { threeDEffect: 'on' } } as const
+  const { chart } = testPie({ A: 25, B: 50, C: 25 }, options)
+  const pie = chart.pieChart!
+  const highest = () => pie._shapesContainer._getChildren()!.at(-1)
+  const edgeOf = (id: string) => sliceOf(chart, id).getTopShapes().at(-1)
+  pie.__dispatchTestEvent('click', 1)
+  expect(highest()).toBe(edgeOf('B'))
+  pie.__dispatchTestEvent('mouseover', 0)
+  expect(highest()).toBe(edgeOf('A'))
+  pie.__dispatchTestEvent('mouseout', 0)
+  expect(highest()).toBe(edgeOf('B'))
+  pie.__dispatchTestEvent('click', 2)
+  expect(highest()).toBe(edgeOf('C'))
+  const count = pie._shapesContainer.getNumChildren()
+  pie.render()
+  expect([highest(), pie._shapesContainer.getNumChildren()]).toEqual([edgeOf('C'), count])
+})
 
 test('the mouse over a slice leaves it alone at full strength', async () => {
   const { chart, heard } = testPie({ A: 25, B: 50, C: 25 }, { chart: { rolloverBehavior: 'dim' } })
