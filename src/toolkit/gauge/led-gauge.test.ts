@@ -1,7 +1,9 @@
-import { expect, test } from 'vitest'
-import type { KroShape } from '#toolkit'
+import { afterEach, expect, test, vi } from 'vitest'
+import type { KroShape, KroText } from '#toolkit'
 import { testContext } from '../display/test-back-end.ts'
 import { type GaugeData, type GaugeUserOptions, KroGaugeRenderer, KroLedGauge } from './index.ts'
+
+afterEach(() => vi.unstubAllGlobals())
 
 /** Every character is 10 wide and 12 high. */
 function ledGauge(data: GaugeData, options: GaugeUserOptions = {}): KroLedGauge {
@@ -49,4 +51,17 @@ test.each([
 ] as const)('from %s to %s, %d with %j reads %s', (minValue, maxValue, value, labelFormat, text) => {
   const gauge = ledGauge({ value, minValue, maxValue }, { labelFormat })
   expect(KroGaugeRenderer.labelOf(value, gauge)).toBe(text)
+})
+
+test.each([
+  [null, 300, 'Aucune donnée', undefined],
+  [undefined, 300, 'Aucune donnée', undefined],
+  [Number.NaN, 100, 'Aucune...', 'Aucune donnée'],
+])('the value %s on %d pixels shows %s, with the tip %s', (value, width, words, tip) => {
+  vi.stubGlobal('KroChartBundle_RB', { 'KroChartBundle.EMPTY_TEXT': 'Aucune donnée' })
+  const gauge = ledGauge({ value })
+  gauge.render(undefined, width, 60)
+  const texts = gauge._container!._getChildren() as KroText[]
+  expect(texts.map(text => text.getTextString())).toEqual([words])
+  expect(gauge.__getEventManager().GetLogicalObject(texts[0])?.getTooltip?.()).toBe(tip)
 })
