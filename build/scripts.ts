@@ -22,7 +22,7 @@ export const SCRIPTS: PackageScript[] = [
   { file: 'js/toolkit/KroSparkChart.js', entry: 'src/toolkit/spark-chart/index.ts' },
   { file: 'js/toolkit/KroGauge.js', entry: 'src/toolkit/gauge/index.ts' },
   { file: 'js/toolkit/KroThematicMap.js', entry: 'src/toolkit/thematic-map/index.ts' },
-  { file: 'js/toolkit/KroGeoMap.js', entry: 'src/toolkit/geo-map/index.ts' },
+  { file: 'js/toolkit/KroGeoMap.js', entry: 'src/toolkit/geo-map/index.ts', provides: ['#geo-map'] },
   { file: 'js/krom/krom-renderer.js', entry: 'src/components/krom/index.ts' },
   { file: 'js/zov-carousel.js', entry: 'src/components/carousel/index.ts' },
   {
@@ -45,11 +45,17 @@ export const SCRIPTS: PackageScript[] = [
   { file: 'js/zov-converter.js', entry: 'src/components/converter/index.ts' },
 ]
 
-/** Stands in for the two scripts that a native container brings; tests start the stand-in with beans of their own. */
+/**
+ * Stands in for the two scripts that a native container brings, and for the services that draw street maps. Tests start
+ * the container with beans of their own.
+ */
 export const SAMPLE_SCRIPTS: PackageScript[] = [
   { file: 'container/phone-bridge.js', entry: 'src/container/phone-bridge.ts' },
   { file: 'container/device-integration.js', entry: 'sample/container.ts' },
   { file: 'container/stand-in.js', entry: 'src/container/index.ts' },
+  { file: 'map-server/vtcl/jslib/quorixmaps.js', entry: 'src/map-services/quorixmaps.ts' },
+  { file: 'map-server/eplacer/jslib/quorixeplacer.js', entry: 'src/map-services/quorixeplacer.ts' },
+  { file: 'map-server/google-maps.js', entry: 'src/map-services/google-maps.ts' },
 ]
 
 /** Where a script finds what it imports by alias and does not provide itself. */
@@ -65,4 +71,5 @@ export const SHARED_GLOBALS: Record<string, string> = {
   '#axis': 'globalThis',
   '#legend': 'globalThis',
   '#chart': 'globalThis',
+  '#geo-map': 'globalThis',
 }

@@ -1,0 +1,158 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { serviceCalls } from '../../map-services/calls.ts'
+import '../../map-services/google-maps.ts'
+import '../../map-services/quorixeplacer.ts'
+import '../../map-services/quorixmaps.ts'
+import { type DataLayer, type DataPoint, KroGeographicMap, type MapOptions } from './index.ts'
+
+const element = document.createElement('div')
+element.style.cssText = 'width: 300px; height: 400px'
+
+beforeEach(() => {
+  document.body.append(element)
+  element.replaceChildren()
+  serviceCalls.length = 0
+})
+afterEach(() => vi.restoreAllMocks())
+
+/** Shows points by name; the map server's geocoder is there already, so its script may be anything. */
+function showMap(provider: string, mapOptions: Partial<MapOptions> = {}) {
+  const heard: any[] = []
+  const map = KroGeographicMap.newInstance(event => heard.push(event), null, { mapOptions })
+  map.setMapProvider(provider)
+  map.setKartexUrl('data:text/javascript,//')
+  const draw = (data: DataPoint[], more: Partial<DataLayer> = {}) =>
+    map.render(element, { dataLayers: [{ idx: 0, data, ...more }] }, 300, 400)
+  return { map, heard, draw }
+}
+
+const markers = () => [...element.querySelectorAll('img')]
+const names = () => markers().map(({ title }) => title)
+const find = (name: string) => markers().find(({ title }) => title === name)!
+const pictureOf = (name: string) => find(name).src.split('/').at(-1)
+const callsOf = (...wanted: string[]) => serviceCalls.filter(([name]) => wanted.includes(name))
+
+const point = (name: string, x: unknown, y: unknown, more: DataPoint = {}): DataPoint => ({
+  x,
+  y,
+  shortDesc: name,
+  _rowKey: name,
+  ...more,
+})
+const A = point('A', 8.54, 47.37)
+const B = point('B', 0, '51.48')
+
+describe.each([
+  {
+    provider: 'googlemaps',
+    pictures: ['red-circle.png', 'ylw-circle.png', 'blu-circle.png'],
+    fit: 'Map.fitBounds',
+    geocode: 'Geocoder.geocode',
+  },
+  {
+    provider: 'quorixmaps',
+    pictures: ['ball_ena.png', 'ball_ovr.png', 'ball_sel.png'],
+    fit: 'KXMapView.zoomToRectangle',
+    geocode: 'QuorixEPlacer.geocode',
+  },
+])('$provider', ({ provider, pictures: [normal, hover, selected], fit, geocode }) => {
+  test('in single mode the last marker that was tapped is selected, or none', () => {
+    const { heard, draw } = showMap(provider)
+    draw([A, B], { dataSelection: 'single' })
+    find('A').click()
+    find('B').click()
+    expect([pictureOf('A'), pictureOf('B')]).toEqual([normal, selected])
+    find('B').click()
+    expect(pictureOf('B')).toBe(hover)
+    const selections = heard.map(event => event.getSelection().map(({ rowKey }: any) => rowKey))
+    expect(selections).toEqual([['A'], ['B'], []])
+    expect(heard[0].getParamValue('dataLayerIdx')).toBe(0)
+  })
+
+  test('new data leave the view and the selection; the service hears of what changed alone', () => {
+    const { map, draw } = showMap(provider)
+    const points = Array.from({ length: 500 }, (_, at) => point(`P${at}`, at / 50, 50))
+    draw(points, { dataSelection: 'multiple' })
+    find('P3').click()
+    const selectedMarker = find('P3')
+    serviceCalls.length = 0
+    const changed = { ...points[7], source: 'other.png' }
+    draw(points.with(7, changed), { dataSelection: 'multiple' })
+    expect(pictureOf('P7')).toBe('other.png')
+    expect(serviceCalls.map(([name]) => name)).toEqual(
+      provider === 'googlemaps' ? ['new Size', 'Marker.setIcon'] : ['marker.updateImageURL'],
+    )
+    draw([A, ...points.slice(0, 4)], { dataSelection: 'multiple' })
+    expect(names()).toHaveLength(5)
+    expect(find('P3')).toBe(selectedMarker)
+    expect(map.selection[0]!.map(({ rowKey }) => rowKey)).toEqual(['P3'])
+    expect(callsOf(fit)).toEqual([])
+  })
+
+  test('a selected marker that moves stays selected, and one whose row goes does not', () => {
+    const { heard, draw } = showMap(provider)
+    draw([A, B], { dataSelection: 'multiple' })
+    find('A').click()
+    find('B').click()
+    draw([{ ...A, x: 9 }], { dataSelection: 'multiple' })
+    expect(pictureOf('A')).toBe(selected)
+    find('A').click()
+    expect(heard.at(-1).getSelection()).toEqual([])
+  })
+
+  test('0 is a coordinate, and what has no place is left out', () => {
+    const { draw } = showMap(provider)
+    draw([point('zero', 0, '0'), point('empty', '', 5), point('null', null, 5), point('text', 'east', 5)])
+    expect(names()).toEqual(['zero'])
+  })
+
+  test('a marker acts where nothing is selected', () => {
+    const { heard, draw } = showMap(provider)
+    draw([{ ...A, action: 'open', clientId: 'm' }, B])
+    find('A').click()
+    find('B').click()
+    expect(heard).toMatchObject([{ type: 'action', _clientId: 'm', _rowKey: 'A', _action: 'open' }])
+  })
+
+  test('each address is asked for once, and an unknown one adds no marker', async () => {
+    const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
+    const { draw } = showMap(provider)
+    const points = ['1 High Street, Bath', '2 Low Street, Nowhere', 'York'].map(address => ({
+      address,
+      shortDesc: address,
+    }))
+    draw(points)
+    await expect.poll(names).toEqual([points[0]!.address, points[2]!.address])
+    draw([...points, B])
+    await expect.poll(names).toHaveLength(3)
+    expect(callsOf(geocode)).toHaveLength(3)
+    expect(warn.mock.calls).toEqual(provider === 'googlemaps' ? [] : [['No matching address found!']])
+  })
+
+  test('an answer for a row or a map that has gone adds nothing', async () => {
+    const { map, draw } = showMap(provider)
+    draw([{ address: 'Bath' }, { address: 'York' }])
+    draw([{ address: 'York' }])
+    await expect.poll(markers).toHaveLength(1)
+    draw([{ address: 'Leeds' }])
+    map.destroy()
+    // Answers come in the order of the questions.
+    showMap(provider).draw([{ address: 'Derby', shortDesc: 'later' }])
+    await expect.poll(names).toEqual(['later'])
+  })
+
+  test('"none" keeps the map where the options say, and otherwise it goes to its first markers', () => {
+    showMap(provider, { initialZooming: 'none' }).draw([A, B])
+    expect(callsOf(fit)).toEqual([])
+    const { draw } = showMap(provider)
+    draw([])
+    draw([A, B])
+    expect(callsOf(fit)).toHaveLength(1)
+  })
+})
+
+test('Google Maps keeps its zoom around a single place', () => {
+  showMap('googlemaps').draw([A])
+  expect(callsOf('Map.setCenter', 'Map.fitBounds')).toHaveLength(1)
+  expect(callsOf('Map.setCenter')).toHaveLength(1)
+})

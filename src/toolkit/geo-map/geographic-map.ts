@@ -1,0 +1,123 @@
+import { type ComponentCallback, type KroBaseComponentEvent, KroEventDispatcher, KroObj } from '#toolkit'
+import { GoogleMapView } from './google-maps.ts'
+import { ServerMapView } from './map-server.ts'
+import type { MapView } from './map-view.ts'
+import { type MapMarker, Markers } from './markers.ts'
+import {
+  type GeographicMapOptions,
+  type GeographicMapUserOptions,
+  KroGeographicMapDefaults,
+} from './options.ts'
+import type { GeographicMapData } from './points.ts'
+
+/**
+ * Shows places as markers on a street map, which an outside service draws in an element of the page. The service's
+ * script has to be there when the map is rendered.
+ */
+export class KroGeographicMap extends KroObj {
+  static readonly MAP_PROVIDER_QUORIX = 'quorixmaps'
+  static readonly MAP_PROVIDER_GOOGLE = 'googlemaps'
+  static readonly BASE_MAP = 'EPLACER_MERCATOR.WORLD_MAP'
+
+  declare Options: GeographicMapOptions
+  declare _callback: ComponentCallback | undefined
+  declare _callbackObj: unknown
+  declare mapProvider: string
+  /** The address of the map server, and the map that it shows; Google Maps needs neither. */
+  declare kartexUrl: string
+  declare baseMap: string
+  /** What the user has selected, by the `idx` of the data layer. */
+  declare selection: MapMarker[][]
+  declare _view: MapView | undefined
+  declare _markers: Markers | undefined
+  declare _width: number
+  declare _height: number
+
+  static newInstance(
+    callback?: ComponentCallback | null,
+    callbackObj?: unknown,
+    options?: GeographicMapUserOptions | null,
+  ): KroGeographicMap {
+    const map = new KroGeographicMap(callback, callbackObj)
+    map.setOptions(options)
+    return map
+  }
+
+  constructor(callback?: ComponentCallback | null, callbackObj?: unknown) {
+    super()
+    if (new.target === KroGeographicMap) this.Init(callback, callbackObj)
+  }
+
+  Init(callback?: ComponentCallback | null, callbackObj?: unknown): void {
+    this._callback = callback ?? undefined
+    this._callbackObj = callbackObj
+    this.mapProvider = KroGeographicMap.MAP_PROVIDER_GOOGLE
+    this.kartexUrl = ''
+    this.baseMap = KroGeographicMap.BASE_MAP
+    this.selection = []
+  }
+
+  /** Holds for a map that is not rendered yet. */
+  setOptions(options?: GeographicMapUserOptions | null): void {
+    this.Options = KroGeographicMapDefaults.calcOptions(options)
+  }
+
+  getMapProvider(): string {
+    return this.mapProvider
+  }
+
+  /** Leaves the map with its provider when it does not know the other one. */
+  setMapProvider(provider: string): void {
+    const { MAP_PROVIDER_GOOGLE, MAP_PROVIDER_QUORIX } = KroGeographicMap
+    if (provider === MAP_PROVIDER_GOOGLE || provider === MAP_PROVIDER_QUORIX) this.mapProvider = provider
+  }
+
+  getKartexUrl(): string {
+    return this.kartexUrl
+  }
+
+  setKartexUrl(address: string): void {
+    this.kartexUrl = address
+  }
+
+  getBaseMap(): string {
+    return this.baseMap
+  }
+
+  setBaseMap(name: string): void {
+    this.baseMap = name
+  }
+
+  /** New data come onto the map that is there, with all that the user has done to it. */
+  render(mapCanvas: HTMLElement, data: GeographicMapData, width: number, height: number): void {
+    const isResized = width !== this._width || height !== this._height
+    this._width = width
+    this._height = height
+    if (this._view) {
+      if (isResized) this._view.resize?.()
+      this._markers!.update(data)
+      return
+    }
+    this._view = this._createView(mapCanvas)
+    this._markers = new Markers(this, this._view)
+    this._markers.update(data)
+    this._view.display()
+  }
+
+  _createView(mapCanvas: HTMLElement): MapView {
+    const { mapOptions } = this.Options
+    return this.mapProvider === KroGeographicMap.MAP_PROVIDER_QUORIX
+      ? new ServerMapView(mapCanvas, mapOptions, this.kartexUrl, this.baseMap)
+      : new GoogleMapView(mapCanvas, mapOptions)
+  }
+
+  /** Takes the markers off, with all that listens to them. The element is the caller's. */
+  destroy(): void {
+    this._markers?.destroy()
+  }
+
+  __dispatchEvent(event: KroBaseComponentEvent): void {
+    KroEventDispatcher.dispatchEvent(this._callback, this._callbackObj, this, event)
+  }
+}
+KroObj.createSubclass(KroGeographicMap, KroObj, 'KroGeographicMap')

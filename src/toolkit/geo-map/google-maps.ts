@@ -1,0 +1,131 @@
+import type { Bounds, MapView, MarkerListeners, MarkerLook, Pictures, Place } from './map-view.ts'
+import type { MapOptions } from './options.ts'
+
+/** What of the service's interface is used here. */
+declare const google: { maps: GoogleMaps }
+
+interface GoogleMaps {
+  LatLng: new (latitude: number, longitude: number) => LatLng
+  LatLngBounds: new (southWest: LatLng, northEast: LatLng) => object
+  Map: new (element: HTMLElement, options: { center: LatLng; zoom: number; mapTypeId?: string }) => ServiceMap
+  MapTypeId: Record<string, string>
+  Size: new (width: number, height: number) => object
+  Marker: new (options: { position: LatLng; icon: Icon; title: string }) => ServiceMarker
+  Animation: { DROP: unknown }
+  Geocoder: new () => {
+    geocode(
+      request: { address: string },
+      answer: (results: { geometry: { location: LatLng } }[], status: unknown) => void,
+    ): void
+  }
+  GeocoderStatus: { OK: unknown }
+  event: {
+    addListener(target: object, type: string, listener: () => void): void
+    addListenerOnce(target: object, type: string, listener: () => void): void
+    trigger(target: object, type: string): void
+  }
+}
+
+interface LatLng {
+  lat(): number
+  lng(): number
+}
+
+interface ServiceMap {
+  getCenter(): LatLng
+  setCenter(center: LatLng): void
+  fitBounds(bounds: object): void
+}
+
+interface Icon {
+  url: string
+  scaledSize: object
+}
+
+interface ServiceMarker {
+  setAnimation(animation: unknown): void
+  setMap(map: ServiceMap | null): void
+  setIcon(icon: Icon): void
+}
+
+const MAP_TYPES = ['ROADMAP', 'SATELLITE', 'HYBRID', 'TERRAIN']
+const PICTURE_SIZE = 32
+
+/** The service's script has to be there. */
+export class GoogleMapView implements MapView<ServiceMarker> {
+  readonly pictures: Pictures = {
+    source: 'css/images/geomap/red-circle.png',
+    sourceHover: 'css/images/geomap/ylw-circle.png',
+    sourceSelected: 'css/images/geomap/blu-circle.png',
+    sourceHoverSelected: 'css/images/geomap/blu-circle.png',
+  }
+  readonly #map: ServiceMap
+
+  constructor(element: HTMLElement, { centerX, centerY, zoomLevel, mapType }: MapOptions) {
+    this.#map = new google.maps.Map(element, {
+      center: toLatLng({ x: Number(centerX), y: Number(centerY) }),
+      zoom: Math.trunc(Number(zoomLevel)),
+      mapTypeId: MAP_TYPES.includes(mapType) ? google.maps.MapTypeId[mapType] : undefined,
+    })
+  }
+
+  addMarker({ place, picture, tooltip, isDropped }: MarkerLook, listeners: MarkerListeners): ServiceMarker {
+    const { Animation, event, Marker } = google.maps
+    const marker = new Marker({
+      position: toLatLng(place),
+      icon: toIcon(picture),
+      title: tooltip ?? '',
+    })
+    if (isDropped) marker.setAnimation(Animation.DROP)
+    marker.setMap(this.#map)
+    for (const [type, listener] of Object.entries(listeners)) event.addListener(marker, type, listener)
+    return marker
+  }
+
+  setPicture(marker: ServiceMarker, picture: string): void {
+    marker.setIcon(toIcon(picture))
+  }
+
+  removeMarkers(markers: readonly ServiceMarker[]): void {
+    for (const marker of markers) marker.setMap(null)
+  }
+
+  /** Around a single place there is nothing to fit: there the zoom stays. */
+  fit({ minX, maxX, minY, maxY }: Bounds): void {
+    const southWest = toLatLng({ x: minX, y: minY })
+    if (minX === maxX && minY === maxY) this.#map.setCenter(southWest)
+    else {
+      const northEast = toLatLng({ x: maxX, y: maxY })
+      this.#map.fitBounds(new google.maps.LatLngBounds(southWest, northEast))
+    }
+  }
+
+  findPlace(address: string): Promise<Place | undefined> {
+    const { Geocoder, GeocoderStatus } = google.maps
+    return new Promise(resolve =>
+      new Geocoder().geocode({ address }, (results, status) => {
+        const location = status === GeocoderStatus.OK ? results[0]?.geometry.location : undefined
+        resolve(location && { x: location.lng(), y: location.lat() })
+      }),
+    )
+  }
+
+  /** The element may have been hidden, or have got its size, while the service was drawing. */
+  display(): void {
+    google.maps.event.addListenerOnce(this.#map, 'idle', () => this.resize())
+  }
+
+  resize(): void {
+    const center = this.#map.getCenter()
+    google.maps.event.trigger(this.#map, 'resize')
+    this.#map.setCenter(center)
+  }
+}
+
+function toLatLng({ x, y }: Place): LatLng {
+  return new google.maps.LatLng(y, x)
+}
+
+function toIcon(url: string): Icon {
+  return { url, scaledSize: new google.maps.Size(PICTURE_SIZE, PICTURE_SIZE) }
+}

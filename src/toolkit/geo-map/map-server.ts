@@ -1,0 +1,126 @@
+import type { Bounds, MapView, MarkerListeners, MarkerLook, Pictures, Place } from './map-view.ts'
+import type { MapOptions } from './options.ts'
+
+// What of the map server's client library is used here.
+declare const KXMapView: new (element: HTMLElement, server: string) => ServiceMap
+declare const KXBaseMap: new (name: string) => object
+declare const KXSpxGeometry: {
+  createPoint(longitude: number, latitude: number, reference: number): object
+  createRectangle(west: number, south: number, east: number, north: number, reference: number): object
+}
+declare const KXFOI: { createMarkerFOI(id: string, point: object, picture: string): ServiceMarker }
+declare const KXEvent: { MOUSE_OVER: unknown; MOUSE_OUT: unknown; MOUSE_CLICK: unknown }
+
+interface ServiceMap {
+  addMapTileLayer(layer: object): void
+  setCenter(point: object): void
+  setZoomLevel(level: number | string): void
+  setDoubleClickAction(action: string): void
+  setTouchBehavior(behavior: { touchHold: string }): void
+  addFOI(marker: ServiceMarker): void
+  removeAllFOIs(): void
+  zoomToRectangle(rectangle: object): void
+  display(): void
+}
+
+interface ServiceMarker {
+  setInfoTip(tip: string): void
+  attachEventListener(type: unknown, listener: () => void): void
+  updateImageURL(picture: string): void
+}
+
+/** Comes with a script of its own. */
+declare const QuorixEPlacer: new () => {
+  geocode(address: string, answer: (matches: Place[]) => void): void
+}
+
+/** Says that points are longitudes and latitudes. */
+const DEGREES = 8307
+const GEOCODER = '/eplacer/jslib/quorixeplacer.js'
+
+/** The map server's client library has to be there. */
+export class ServerMapView implements MapView<ServiceMarker> {
+  readonly pictures: Pictures = {
+    source: 'css/images/geomap/ball_ena.png',
+    sourceHover: 'css/images/geomap/ball_ovr.png',
+    sourceSelected: 'css/images/geomap/ball_sel.png',
+    sourceHoverSelected: 'css/images/geomap/ball_sel.png',
+  }
+  readonly #server: string
+  readonly #map: ServiceMap
+  #nextId = 10_000
+
+  constructor(
+    element: HTMLElement,
+    { centerX, centerY, zoomLevel }: MapOptions,
+    server: string,
+    baseMap: string,
+  ) {
+    this.#server = server
+    this.#map = new KXMapView(element, server)
+    this.#map.addMapTileLayer(new KXBaseMap(baseMap))
+    this.#map.setCenter(toPoint({ x: Number(centerX), y: Number(centerY) }))
+    this.#map.setZoomLevel(zoomLevel)
+    this.#map.removeAllFOIs()
+    this.#map.setDoubleClickAction('recenter')
+    this.#map.setTouchBehavior({ touchHold: 'mouse_over' })
+  }
+
+  addMarker({ place, picture, tooltip }: MarkerLook, listeners: MarkerListeners): ServiceMarker {
+    const marker = KXFOI.createMarkerFOI(String(this.#nextId++), toPoint(place), picture)
+    if (tooltip) marker.setInfoTip(tooltip)
+    const { mouseover, mouseout, click } = listeners
+    if (mouseover) marker.attachEventListener(KXEvent.MOUSE_OVER, mouseover)
+    if (mouseout) marker.attachEventListener(KXEvent.MOUSE_OUT, mouseout)
+    if (click) marker.attachEventListener(KXEvent.MOUSE_CLICK, click)
+    this.#map.addFOI(marker)
+    return marker
+  }
+
+  setPicture(marker: ServiceMarker, picture: string): void {
+    marker.updateImageURL(picture)
+  }
+
+  /** The library takes off all markers at once, so the others are put back. */
+  removeMarkers(_markers: readonly ServiceMarker[], others: readonly ServiceMarker[]): void {
+    this.#map.removeAllFOIs()
+    for (const marker of others) this.#map.addFOI(marker)
+  }
+
+  fit({ minX, maxX, minY, maxY }: Bounds): void {
+    this.#map.zoomToRectangle(KXSpxGeometry.createRectangle(minX, minY, maxX, maxY, DEGREES))
+  }
+
+  async findPlace(address: string): Promise<Place | undefined> {
+    await loadGeocoder(this.#server + GEOCODER)
+    const [match] = await new Promise<Place[]>(resolve => new QuorixEPlacer().geocode(address, resolve))
+    if (!match) console.warn('No matching address found!')
+    return match && { x: Number(match.x), y: Number(match.y) }
+  }
+
+  display(): void {
+    this.#map.display()
+  }
+}
+
+function toPoint({ x, y }: Place): object {
+  return KXSpxGeometry.createPoint(x, y, DEGREES)
+}
+
+let geocoder: Promise<void> | undefined
+
+/** One request serves all addresses that wait for it. After a failed one the next address asks again. */
+function loadGeocoder(address: string): Promise<void> {
+  geocoder ??= new Promise((resolve, reject) => {
+    const script = document.createElement('script')
+    script.src = address
+    script.onload = () => resolve()
+    script.onerror = () => {
+      console.error('Failed to load GeoCoder API!')
+      geocoder = undefined
+      reject(new Error(address))
+    }
+    document.head.append(script)
+  })
+  return geocoder
+}
