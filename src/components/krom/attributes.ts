@@ -10,6 +10,13 @@ export function readGiven<Name extends string>(node: ZovNode, ...names: readonly
   )
 }
 
+/** The same where an empty text says nothing either. */
+export function readFilled<Name extends string>(node: ZovNode, ...names: readonly Name[]) {
+  const given = readGiven(node, ...names)
+  for (const name of names) if (given[name] === '') delete given[name]
+  return given
+}
+
 /** The same for texts, which say nothing when they are empty. A preview shows their expressions. */
 export function readTexts<Name extends string>(node: ZovNode, ...names: readonly Name[]) {
   return read(node, names, value => value || undefined)

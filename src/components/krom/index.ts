@@ -5,6 +5,7 @@ import { sparkChart } from './chart/spark-chart.ts'
 import { dataLayerRenderer } from './data-layer.ts'
 import { dialGauge } from './gauge/dial-gauge.ts'
 import { ledGauge, statusMeterGauge } from './gauge/gauges.ts'
+import { geographicMap } from './geo-map/geographic-map.ts'
 import { chart } from './sample-chart.ts'
 import { sourceViewer } from './source-viewer.ts'
 import { thematicMap } from './thematic-map/thematic-map.ts'
@@ -18,6 +19,7 @@ registerRenderers('krom', {
   statusMeterGauge,
   dialGauge,
   thematicMap,
+  geographicMap,
   chart,
   sourceViewer,
   areaDataLayer: dataLayerRenderer,

@@ -12,6 +12,7 @@ import { DefaultGaugeStyle } from './gauge/gauge-tag.ts'
 import { loadMapLayerAndResource } from './thematic-map/base-maps.ts'
 import { DefaultThematicMapStyle } from './thematic-map/default-style.ts'
 import { THEMATICMAP_DEFAULT_TOP_LAYER_MAPPING } from './thematic-map/preview.ts'
+import { renderMap } from './geo-map/map-services.ts'
 
 /** What the scripts of pages find: the built-in styles, which they build their own on, and some helpers. */
 publish('krom', {
@@ -33,3 +34,6 @@ publish('krom', {
   loadMapLayerAndResource,
   dumpObj,
 })
+
+/** Google's script calls it by this name. */
+Object.assign(globalThis, { renderMap })

@@ -59,7 +59,6 @@ export class Drawing {
   readonly #node: ZovNode
   readonly #subject: Subject
   readonly #fitting: Fitting
-  readonly #observer = new ResizeObserver(() => this.draw())
   /** What the style sheets say. They are asked once. */
   #styles: object | undefined
   #component: Component | undefined
@@ -72,10 +71,7 @@ export class Drawing {
     this.#element = element
     this.#node = node
     this.#subject = subject
-    this.#fitting = new Fitting(element, subject.standardSize)
-    this.#observer.observe(element)
-    // A side that the place leaves free may follow the parent.
-    this.#observer.observe(element.parentElement!)
+    this.#fitting = new Fitting(element, subject.standardSize, () => this.draw())
   }
 
   /** Brings the drawing in step with the node. */
@@ -86,8 +82,8 @@ export class Drawing {
 
   /** Draws what has changed since the last time. */
   draw(): void {
-    if (this.#element.getClientRects().length === 0) return
     const size = this.#fitting.measure()
+    if (!size) return
     const isResized = !isSame(size, this.#size)
     if (!isResized && !this.#isOutdated) return
     const name = this.#node.getTag().getName()
@@ -130,7 +126,7 @@ export class Drawing {
 
   /** The drawing stays whole until its element goes. */
   destroy(): void {
-    this.#observer.disconnect()
+    this.#fitting.end()
     if (this.#component) end(this.#component)
   }
 }

@@ -1,14 +1,12 @@
 import $ from 'jquery'
-import { createBlock, elementOf, type TypeHandler } from '#page'
+import { createBlock, elementOf, type TypeHandler, type ZovNode } from '#page'
 import { type Component, Drawing, type Subject } from './drawing.ts'
 import { createProbes } from './style-probes.ts'
-
-const drawings = new WeakMap<HTMLElement, Drawing>()
 
 /** A tag that shows itself and all below it in one drawing. */
 export function drawnTag<Shown extends Component>(subject: Subject<Shown>): TypeHandler {
   return {
-    drawsChildren: true,
+    ...drawnBy((root, node) => new Drawing(root, node, subject)),
 
     create(_node, id) {
       const root = createBlock('', ...createProbes(id, subject.probes))
@@ -16,9 +14,27 @@ export function drawnTag<Shown extends Component>(subject: Subject<Shown>): Type
       root.role = 'img'
       return root
     },
+  }
+}
+
+/** What shows a node and all below it in its element. */
+export interface NodeDrawing {
+  /** The node has changed. */
+  refresh(): void
+  /** The element may have another size. */
+  draw(): void
+  destroy(): void
+}
+
+const drawings = new WeakMap<HTMLElement, NodeDrawing>()
+
+/** Keeps a drawing in a tag's element as long as that is on the page. */
+export function drawnBy(begin: (root: HTMLElement, node: ZovNode) => NodeDrawing): TypeHandler {
+  return {
+    drawsChildren: true,
 
     postDisplay(root, node) {
-      const drawing = new Drawing(root, node, subject)
+      const drawing = begin(root, node)
       drawings.set(root, drawing)
       // Layouts tell what they hold of a new size before anybody sees it.
       $(root).on('resize', () => drawing.draw())

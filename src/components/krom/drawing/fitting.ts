@@ -8,19 +8,29 @@ export interface Size {
 
 const SIDES = ['width', 'height'] as const
 
-/** Finds the size of a drawing in its place, and gives it one where the place has none for it. */
+/**
+ * Finds the size of a drawing in its place, and gives it one where the place has none for it. Calls back when that may
+ * have changed, also from none to some.
+ */
 export class Fitting {
   readonly #element: HTMLElement
   readonly #standard: Size
+  readonly #observer: ResizeObserver
   /** What the page says of the sides that were set here. */
   #replaced: { width?: string; height?: string } = {}
 
-  constructor(element: HTMLElement, standard: Size) {
+  constructor(element: HTMLElement, standard: Size, onResize: () => void) {
     this.#element = element
     this.#standard = standard
+    this.#observer = new ResizeObserver(onResize)
+    this.#observer.observe(element)
+    // A side that the place leaves free may follow the parent.
+    this.#observer.observe(element.parentElement!)
   }
 
-  measure(): Size {
+  /** Nothing as long as the element cannot be seen. */
+  measure(): Size | undefined {
+    if (this.#element.getClientRects().length === 0) return undefined
     const { style } = this.#element
     Object.assign(style, this.#replaced)
     this.#replaced = {}
@@ -40,5 +50,9 @@ export class Fitting {
   #measureParent(side: keyof Size): number {
     const parent = this.#element.parentElement!
     return side === 'height' && parent.childElementCount > 1 ? 0 : $(parent)[side]()!
+  }
+
+  end(): void {
+    this.#observer.disconnect()
   }
 }

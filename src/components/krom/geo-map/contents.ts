@@ -1,0 +1,99 @@
+import { act } from '#common-tags'
+import type { DataLayer, DataPoint, GeographicMapData, GeographicMapUserOptions, MapMarker } from '#geo-map'
+import {
+  buildRelativePath,
+  elementOf,
+  getRowKeys,
+  processZovEvent,
+  SelectionEvent,
+  type ZovNode,
+} from '#page'
+import { type KroBaseComponentEvent, KroMapActionEvent, KroSelectionEvent } from '#toolkit'
+import { isLeftOut, readFilled } from '../attributes.ts'
+import { findAction } from '../chart/data-items.ts'
+
+/** What the page and the model say of a map. */
+export interface MapContents {
+  options: GeographicMapUserOptions
+  data: GeographicMapData
+  hear(event: KroBaseComponentEvent): void
+}
+
+/** The nodes of the markers, by their ids. */
+type MarkerNodes = Map<string, ZovNode>
+
+export function readContents(map: ZovNode): MapContents {
+  const markers: MarkerNodes = new Map()
+  const given: Partial<GeographicMapData> = map.getAttribute('data') ?? {}
+  const layers = map.getChildren().flatMap((node, idx) => {
+    const isShown = node.getTag().getName() === 'pointDataLayer' && !isLeftOut(node)
+    return isShown ? readLayer(node, idx, markers) : []
+  })
+  return {
+    options: {
+      mapOptions: readFilled(
+        map,
+        'mapType',
+        'centerX',
+        'centerY',
+        'zoomLevel',
+        'initialZooming',
+        'animationOnDisplay',
+      ),
+    },
+    data: { dataLayers: [...(given.dataLayers ?? []), ...layers] },
+    hear: event => reactToMap(map, markers, event),
+  }
+}
+
+function readLayer(layer: ZovNode, idx: number, markers: MarkerNodes): DataLayer {
+  const locations = getRowKeys(layer).flatMap(key => layer.getChildren(null, key))
+  return {
+    idx,
+    ...readFilled(layer, 'dataSelection'),
+    data: locations.flatMap(location => readPoint(location, markers) ?? []),
+  }
+}
+
+/** A place with the marker that is its first child. Without one it has the marker of the service. */
+function readPoint(location: ZovNode, markers: MarkerNodes): DataPoint | undefined {
+  if (location.getTag().getName() !== 'pointLocation' || isLeftOut(location)) return undefined
+  const hasCoordinates = location.isAttributeDefined('pointX') && location.isAttributeDefined('pointY')
+  const place = hasCoordinates
+    ? { x: location.getAttribute('pointX'), y: location.getAttribute('pointY') }
+    : { address: location.getAttribute('address') }
+  const [marker] = location.getChildren()
+  if (marker?.getTag().getName() !== 'marker') return place
+  if (isLeftOut(marker)) return undefined
+  markers.set(marker.getId(), marker)
+  const { shortDesc, ...pictures } = readFilled(
+    marker,
+    'shortDesc',
+    'source',
+    'sourceHover',
+    'sourceSelected',
+    'sourceHoverSelected',
+  )
+  return {
+    ...place,
+    shortDesc,
+    ...Object.fromEntries(Object.entries(pictures).map(([name, path]) => [name, buildRelativePath(path)])),
+    clientId: marker.getId(),
+    _rowKey: location.getStampKey(),
+    action: findAction(marker, location.getStampKey()),
+  }
+}
+
+/** Tells the page of selections, and acts as the tapped marker says. */
+function reactToMap(map: ZovNode, markers: MarkerNodes, event: KroBaseComponentEvent): void {
+  if (event instanceof KroSelectionEvent) {
+    const keys = (event.getSelection() as MapMarker[]).map(({ rowKey }) => rowKey)
+    const selection = new SelectionEvent(keys, keys)
+    const layer = map.getChildren()[event.getParamValue('dataLayerIdx') as number]
+    processZovEvent(map, 'selection', null, undefined, selection)
+    if (layer) processZovEvent(layer, 'selection', null, undefined, selection)
+  } else if (event instanceof KroMapActionEvent) {
+    const marker = markers.get(event.getClientId()!)
+    if (marker) act(elementOf(map)!, marker)
+  }
+}

@@ -1,0 +1,80 @@
+import { KroGeographicMap } from '#geo-map'
+import { userText, type ZovNode } from '#page'
+import type { NodeDrawing } from '../drawing/drawn-tag.ts'
+import { Fitting, type Size } from '../drawing/fitting.ts'
+import { isSame } from '../drawing/is-same.ts'
+import { type MapContents, readContents } from './contents.ts'
+import { findMapService, type WaitingMap } from './map-services.ts'
+import { type MapSettings, readMapSettings } from './map-settings.ts'
+
+/** A map in its element: as soon as that can be seen and the service is there, and then in step with the node. */
+export class MapDrawing implements NodeDrawing, WaitingMap {
+  readonly #element: HTMLElement
+  readonly #node: ZovNode
+  readonly #fitting: Fitting
+  #contents: MapContents
+  #size: Size | undefined
+  #isOutdated = true
+  #settings: MapSettings = {}
+  #map: KroGeographicMap | undefined
+  #isDestroyed = false
+
+  constructor(element: HTMLElement, node: ZovNode) {
+    this.#element = element
+    this.#node = node
+    this.#contents = readContents(node)
+    this.#fitting = new Fitting(element, { width: 300, height: 200 }, () => this.draw())
+  }
+
+  /** New data come onto the map that is there; other options need a new one. */
+  refresh(): void {
+    const { options } = this.#contents
+    this.#contents = readContents(this.#node)
+    this.#isOutdated = true
+    if (!isSame(options, this.#contents.options)) this.#endMap()
+    this.draw()
+  }
+
+  draw(): void {
+    const size = this.#fitting.measure()
+    if (!size || (isSame(size, this.#size) && !this.#isOutdated)) return
+    this.#size = size
+    this.#isOutdated = false
+    if (this.#map) this.#map.render(this.#element, this.#contents.data, size.width, size.height)
+    else readMapSettings(settings => this.#connect(settings))
+  }
+
+  #connect(settings: MapSettings): void {
+    if (this.#isDestroyed || this.#map) return
+    this.#settings = settings
+    findMapService(settings).connect(this, settings)
+  }
+
+  begin(): void {
+    const { kartexUrl, baseMap } = this.#settings
+    const { options } = this.#contents
+    this.#map = KroGeographicMap.newInstance(event => this.#contents.hear(event), null, options)
+    this.#map.setMapProvider(findMapService(this.#settings).provider)
+    if (kartexUrl !== undefined) this.#map.setKartexUrl(kartexUrl)
+    if (baseMap !== undefined) this.#map.setBaseMap(baseMap)
+    this.#element.replaceChildren()
+    this.#isOutdated = true
+    this.draw()
+  }
+
+  fail(): void {
+    this.#element.textContent = userText('MSG_FAILED_TO_LOAD', 'Map API')
+  }
+
+  #endMap(): void {
+    this.#map?.destroy()
+    this.#map = undefined
+  }
+
+  destroy(): void {
+    this.#isDestroyed = true
+    this.#fitting.end()
+    findMapService(this.#settings).leave(this)
+    this.#endMap()
+  }
+}

@@ -1,0 +1,100 @@
+import { loadJavaScript } from '#el'
+import type { MapSettings } from './map-settings.ts'
+
+/** A map that needs its service to be drawn. */
+export interface WaitingMap {
+  begin(): void
+  /** The service cannot be had for now. */
+  fail(): void
+}
+
+/** An outside service. Its script is asked for once, and again when it could not be loaded. */
+abstract class MapService {
+  abstract readonly provider: string
+  readonly #waiting = new Set<WaitingMap>()
+  #isOnItsWay = false
+
+  abstract isThere(): boolean
+  /** Nothing when the application does not say where the service is. */
+  protected abstract findAddress(settings: MapSettings): string | undefined
+  /** The script has run. */
+  protected abstract onLoad(): void
+
+  /** All maps that wait begin when the service is there, also those that had been told of a failure. */
+  connect(map: WaitingMap, settings: MapSettings): void {
+    this.#waiting.add(map)
+    const address = this.findAddress(settings)
+    if (this.isThere() || address === undefined) this.tellMaps()
+    else if (!this.#isOnItsWay) {
+      this.#isOnItsWay = true
+      loadJavaScript(
+        address,
+        () => this.onLoad(),
+        () => this.tellMaps(),
+      )
+    }
+  }
+
+  leave(map: WaitingMap): void {
+    this.#waiting.delete(map)
+  }
+
+  tellMaps(): void {
+    this.#isOnItsWay = false
+    const waiting = [...this.#waiting]
+    if (this.isThere()) {
+      this.#waiting.clear()
+      for (const map of waiting) map.begin()
+    } else {
+      console.error('Failed to load Map API!')
+      for (const map of waiting) map.fail()
+    }
+  }
+}
+
+declare const google: { maps?: { LatLng?: unknown } } | undefined
+
+class GoogleMaps extends MapService {
+  readonly provider = 'googlemaps'
+
+  isThere(): boolean {
+    return typeof google !== 'undefined' && google.maps?.LatLng !== undefined
+  }
+
+  protected findAddress({ geoMapKey, geoMapClientId }: MapSettings): string {
+    const address = 'https://maps.googleapis.com/maps/api/js?sensor=false&callback=renderMap'
+    if (geoMapKey) return `${address}&key=${encodeURIComponent(geoMapKey)}`
+    return address + (geoMapClientId ? `&client=${encodeURIComponent(geoMapClientId)}` : '')
+  }
+
+  /** The script loads others, and calls `renderMap` when it is ready. */
+  protected onLoad(): void {}
+}
+
+declare const KXSpxGeometry: unknown
+
+class MapServer extends MapService {
+  readonly provider = 'quorixmaps'
+
+  isThere(): boolean {
+    return typeof KXSpxGeometry !== 'undefined'
+  }
+
+  protected findAddress({ kartexUrl }: MapSettings): string | undefined {
+    return kartexUrl === undefined ? undefined : `${kartexUrl}/vtcl/jslib/quorixmaps.js`
+  }
+
+  protected onLoad(): void {
+    this.tellMaps()
+  }
+}
+
+const googleMaps = new GoogleMaps()
+const mapServer = new MapServer()
+
+export function findMapService({ mapProvider }: MapSettings): MapService {
+  return mapProvider?.toLowerCase() === mapServer.provider ? mapServer : googleMaps
+}
+
+/** What Google's script calls when it is ready. */
+export const renderMap = (): void => googleMaps.tellMaps()
