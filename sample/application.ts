@@ -58,6 +58,9 @@ export const application: Application = {
 
   includes: [{ file: '../../css/sample.css', type: 'StyleSheet' }],
 
+  /** The sample brings a map server of its own. Without these two, street maps come from Google Maps. */
+  configuration: { mapProvider: 'quorixmaps', kartexUrl: 'map-server' },
+
   login(_username, password) {
     if (password !== 'welcome') throw new Error(texts.LOGIN_REFUSED)
     loadDatabase()

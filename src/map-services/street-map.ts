@@ -153,10 +153,11 @@ export class StreetMap {
   }
 }
 
+/** Its name stands below a town, where no marker covers it. */
 function createLabel(name: string): HTMLElement {
   const label = document.createElement('span')
   label.textContent = name
-  label.style.cssText = 'color: #5f6b77; font: 11px sans-serif; pointer-events: none'
+  label.style.cssText = 'color: #5f6b77; font: 11px sans-serif; padding-top: 34px; pointer-events: none'
   return label
 }
 
@@ -164,7 +165,10 @@ function createLabel(name: string): HTMLElement {
 function drawLand(): string {
   const [x, y] = project(0, 0, 'emea')!
   const unitsPerDegree = (project(90, 0, 'emea')![0] - x) / 90
-  const outline = Object.values(countries.outlines).join('')
+  // Each begins where the one before it ends, unless it is told not to.
+  const outline = Object.values(countries.outlines)
+    .map(path => path.replace('m', 'M'))
+    .join('')
   return `<path d="${outline}" transform="scale(${1 / unitsPerDegree}) translate(${-x} ${-y})"
     fill="#f7f4ec" stroke="#c9c2b4" vector-effect="non-scaling-stroke"/>`
 }

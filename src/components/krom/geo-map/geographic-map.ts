@@ -14,10 +14,26 @@ export const geographicMap: TypeHandler = {
   },
 
   init(root, node) {
-    // A finger that moves the map is no tap on it.
+    // A finger that moves the map does not tap it.
     $(root).drag({})
-    $(root).tap(() => {
-      if (acceptEvent()) processZovEvent(node, 'action', null, undefined, new ActionEvent())
-    })
+    $(root).tap(() =>
+      afterClick(() => {
+        if (acceptEvent()) processZovEvent(node, 'action', null, undefined, new ActionEvent())
+      }),
+    )
   },
+}
+
+/**
+ * The browser makes a click of a tap, by which the service knows the marker: until then nothing may cover the page. Some
+ * services keep the click to themselves.
+ */
+function afterClick(work: () => void): void {
+  const goOn = () => {
+    clearTimeout(patience)
+    window.removeEventListener('click', goOn)
+    work()
+  }
+  const patience = setTimeout(goOn, 300)
+  window.addEventListener('click', goOn)
 }
