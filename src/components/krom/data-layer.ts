@@ -1,4 +1,16 @@
-import { createRows, stampRows, type TypeHandler, updateRows, visitRows, ZovNodeChangeResult } from '#page'
+import {
+  buildRelativePath,
+  createRows,
+  getRowKeys,
+  isValueTrue,
+  stampRows,
+  type TypeHandler,
+  updateRows,
+  visitRows,
+  type ZovNode,
+  ZovNodeChangeResult,
+} from '#page'
+import { readTexts } from './attributes.ts'
 
 const { REPLACE, RERENDER } = ZovNodeChangeResult
 
@@ -17,4 +29,20 @@ export const dataLayerRenderer: TypeHandler = {
   visitChildren: visitRows,
 
   isFlattenable: () => true,
+}
+
+/** The places of the rows, in their order. */
+export function findLocations(layer: ZovNode, name: string): ZovNode[] {
+  const isShown = (node: ZovNode) =>
+    node.getTag().getName() === name &&
+    (!node.isAttributeDefined('rendered') || isValueTrue(node.getAttribute('rendered')))
+  return getRowKeys(layer).flatMap(key => layer.getChildren(null, key).filter(isShown))
+}
+
+const PICTURES = ['source', 'sourceHover', 'sourceSelected', 'sourceHoverSelected'] as const
+
+/** The pictures that a marker has of its own, by what the user does with it. */
+export function readPictures(marker: ZovNode): { [Name in (typeof PICTURES)[number]]?: string } {
+  const paths = Object.entries(readTexts(marker, ...PICTURES))
+  return Object.fromEntries(paths.map(([name, path]) => [name, buildRelativePath(path)]))
 }

@@ -9,10 +9,10 @@ import { isSvgAvailable, loadCanvasToolkitJs } from './drawing/surface.ts'
 import { loadKroResources } from './drawing/toolkit-texts.ts'
 import * as dialStyles from './gauge/dial-styles.ts'
 import { DefaultGaugeStyle } from './gauge/gauge-tag.ts'
+import { renderMap } from './geo-map/map-services.ts'
 import { loadMapLayerAndResource } from './thematic-map/base-maps.ts'
 import { DefaultThematicMapStyle } from './thematic-map/default-style.ts'
 import { THEMATICMAP_DEFAULT_TOP_LAYER_MAPPING } from './thematic-map/preview.ts'
-import { renderMap } from './geo-map/map-services.ts'
 
 /** What the scripts of pages find: the built-in styles, which they build their own on, and some helpers. */
 publish('krom', {

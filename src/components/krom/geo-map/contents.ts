@@ -1,16 +1,10 @@
 import { act } from '#common-tags'
 import type { DataLayer, DataPoint, GeographicMapData, GeographicMapUserOptions, MapMarker } from '#geo-map'
-import {
-  buildRelativePath,
-  elementOf,
-  getRowKeys,
-  processZovEvent,
-  SelectionEvent,
-  type ZovNode,
-} from '#page'
+import { elementOf, processZovEvent, SelectionEvent, type ZovNode } from '#page'
 import { type KroBaseComponentEvent, KroMapActionEvent, KroSelectionEvent } from '#toolkit'
-import { isLeftOut, readFilled } from '../attributes.ts'
+import { isLeftOut, readFilled, readTexts } from '../attributes.ts'
 import { findAction } from '../chart/data-items.ts'
+import { findLocations, readPictures } from '../data-layer.ts'
 
 /** What the page and the model say of a map. */
 export interface MapContents {
@@ -47,17 +41,15 @@ export function readContents(map: ZovNode): MapContents {
 }
 
 function readLayer(layer: ZovNode, idx: number, markers: MarkerNodes): DataLayer {
-  const locations = getRowKeys(layer).flatMap(key => layer.getChildren(null, key))
   return {
     idx,
     ...readFilled(layer, 'dataSelection'),
-    data: locations.flatMap(location => readPoint(location, markers) ?? []),
+    data: findLocations(layer, 'pointLocation').flatMap(location => readPoint(location, markers) ?? []),
   }
 }
 
 /** A place with the marker that is its first child. Without one it has the marker of the service. */
 function readPoint(location: ZovNode, markers: MarkerNodes): DataPoint | undefined {
-  if (location.getTag().getName() !== 'pointLocation' || isLeftOut(location)) return undefined
   const hasCoordinates = location.isAttributeDefined('pointX') && location.isAttributeDefined('pointY')
   const place = hasCoordinates
     ? { x: location.getAttribute('pointX'), y: location.getAttribute('pointY') }
@@ -66,18 +58,10 @@ function readPoint(location: ZovNode, markers: MarkerNodes): DataPoint | undefin
   if (marker?.getTag().getName() !== 'marker') return place
   if (isLeftOut(marker)) return undefined
   markers.set(marker.getId(), marker)
-  const { shortDesc, ...pictures } = readFilled(
-    marker,
-    'shortDesc',
-    'source',
-    'sourceHover',
-    'sourceSelected',
-    'sourceHoverSelected',
-  )
   return {
     ...place,
-    shortDesc,
-    ...Object.fromEntries(Object.entries(pictures).map(([name, path]) => [name, buildRelativePath(path)])),
+    ...readTexts(marker, 'shortDesc'),
+    ...readPictures(marker),
     clientId: marker.getId(),
     _rowKey: location.getStampKey(),
     action: findAction(marker, location.getStampKey()),
@@ -87,7 +71,7 @@ function readPoint(location: ZovNode, markers: MarkerNodes): DataPoint | undefin
 /** Tells the page of selections, and acts as the tapped marker says. */
 function reactToMap(map: ZovNode, markers: MarkerNodes, event: KroBaseComponentEvent): void {
   if (event instanceof KroSelectionEvent) {
-    const keys = (event.getSelection() as MapMarker[]).map(({ rowKey }) => rowKey)
+    const keys = (event.getSelection() as MapMarker[]).flatMap(({ rowKey }) => rowKey ?? [])
     const selection = new SelectionEvent(keys, keys)
     const layer = map.getChildren()[event.getParamValue('dataLayerIdx') as number]
     processZovEvent(map, 'selection', null, undefined, selection)

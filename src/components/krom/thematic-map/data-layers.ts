@@ -1,8 +1,9 @@
-import { buildRelativePath, getRowKeys, isValueTrue, type ZovNode } from '#page'
+import type { ZovNode } from '#page'
 import type { MapDataItem, MapDataLayer } from '#thematic-map'
 import { type AttributeGroups, getAttributeFromGroup, readAttributeGroups } from '../attribute-groups.ts'
-import { isLeftOut, readGiven, readTexts } from '../attributes.ts'
+import { isLeftOut, readGiven } from '../attributes.ts'
 import { findAction } from '../chart/data-items.ts'
+import { findLocations, readPictures } from '../data-layer.ts'
 import type { MapStyle } from './options.ts'
 
 /** Reads the data of one map. */
@@ -140,21 +141,3 @@ const LOOKS = [
   'value',
   'shortDesc',
 ] as const
-
-const PICTURES = ['source', 'sourceHover', 'sourceSelected', 'sourceHoverSelected'] as const
-
-function readPictures(node: ZovNode): Partial<MapDataItem> {
-  const pictures: Partial<MapDataItem> = {}
-  for (const [name, path] of Object.entries(readTexts(node, ...PICTURES))) {
-    pictures[name as (typeof PICTURES)[number]] = buildRelativePath(path)
-  }
-  return pictures
-}
-
-/** The places of the rows, in their order. */
-function findLocations(layer: ZovNode, name: string): ZovNode[] {
-  const isShown = (node: ZovNode) =>
-    node.getTag().getName() === name &&
-    (!node.isAttributeDefined('rendered') || isValueTrue(node.getAttribute('rendered')))
-  return getRowKeys(layer).flatMap(key => layer.getChildren(null, key).filter(isShown))
-}
