@@ -1,7 +1,12 @@
 import type { ChartGroup, ChartSeries, ChartType, DataItemRecord, Id } from '#chart'
-import { CORE_NAMESPACE, readDate, type ZovNode, type ZovTag } from '#page'
-import { type AttributeGroups, getAttributeFromGroup, readAttributeGroups } from '../attribute-groups.ts'
-import { isLeftOut, readFlags, readGiven, readNumbers, readTexts, toNumber } from '../attributes.ts'
+import { CORE_NAMESPACE, isValueTrue, readDate, type ZovNode, type ZovTag } from '#page'
+import {
+  type AttributeGroupReference,
+  type AttributeGroups,
+  getAttributeFromGroup,
+  readAttributeGroups,
+} from '../attribute-groups.ts'
+import { isLeftOut, readGiven, toNumber } from '../attributes.ts'
 import { findGroups, type Place } from './groups.ts'
 
 interface Item extends Place {
@@ -50,37 +55,68 @@ function readItem(
   attributeGroups: AttributeGroups,
 ): Item {
   const { series, seriesId, groupId, group } = readGiven(node, 'series', 'seriesId', 'groupId', 'group')
+  const record: DataItemRecord = { id }
+  addLooksOfGroups(record, type, readAttributeGroups(attributeGroups, node))
+  for (const { attribute, key, convert } of findValues(node.getTag())) {
+    const value = convert(node.getAttribute(attribute))
+    if (value !== undefined) record[key] = value
+  }
+  if (timeAxisType === 'mixedFrequency') record.x = toNumber(convertDate(node.getAttribute('x')))
+  const action = findAction(node)
+  if (action) record.action = action
   return {
     seriesId: seriesId ?? series ?? '_1',
     seriesName: series ?? '',
     groupId,
     group: timeAxisType === 'enabled' ? convertDate(group) : group,
-    record: {
-      id,
-      ...readValues(node, timeAxisType === 'mixedFrequency'),
-      ...readLooks(node, type, attributeGroups),
-      ...readFlags(node, 'markerDisplayed'),
-      tooltip: readTexts(node, 'shortDesc').shortDesc,
-      action: findAction(node),
-    },
+    record,
   }
 }
 
-function readValues(node: ZovNode, hasOwnTime: boolean): DataItemRecord {
-  const { value, ...values } = readNumbers(node, 'value', 'x', 'y', 'z', 'markerSize')
-  if (hasOwnTime) values.x = toNumber(convertDate(node.getAttribute('x')))
-  return { y: value, ...values }
+/** Of several groups the last one decides. What the data item says itself comes over it. */
+function addLooksOfGroups(
+  record: DataItemRecord,
+  type: ChartType,
+  references: readonly AttributeGroupReference[],
+): void {
+  for (const { attrGroup, item } of references) {
+    record.color = getAttributeFromGroup('color', attrGroup, item.valueIndex) ?? record.color
+    record.markerShape = getAttributeFromGroup('shape', attrGroup, item.valueIndex) ?? record.markerShape
+    if (isOfPoints(type)) record.categories = [...(record.categories ?? []), item.value]
+  }
 }
 
-/** Of several groups the last one decides, and over all of them what the data item itself says. */
-function readLooks(node: ZovNode, type: ChartType, attributeGroups: AttributeGroups): DataItemRecord {
-  const looks: DataItemRecord = {}
-  for (const { attrGroup, item } of readAttributeGroups(attributeGroups, node)) {
-    looks.color = getAttributeFromGroup('color', attrGroup, item.valueIndex) ?? looks.color
-    looks.markerShape = getAttributeFromGroup('shape', attrGroup, item.valueIndex) ?? looks.markerShape
-    if (isOfPoints(type)) looks.categories = [...(looks.categories ?? []), item.value]
-  }
-  return Object.assign(looks, readTexts(node, 'color', 'borderColor', 'markerShape'))
+interface ItemValue {
+  attribute: string
+  key: keyof DataItemRecord
+  convert(value: any): any
+}
+
+const toText = (value: unknown) => value || undefined
+const toFlag = (value: unknown) => (value == null ? undefined : isValueTrue(value))
+
+/** Where the attributes of data items go. `y` is another name for the value, and comes after it. */
+const VALUES: readonly ItemValue[] = [
+  { attribute: 'value', key: 'y', convert: toNumber },
+  { attribute: 'x', key: 'x', convert: toNumber },
+  { attribute: 'y', key: 'y', convert: toNumber },
+  { attribute: 'z', key: 'z', convert: toNumber },
+  { attribute: 'color', key: 'color', convert: toText },
+  { attribute: 'borderColor', key: 'borderColor', convert: toText },
+  { attribute: 'markerShape', key: 'markerShape', convert: toText },
+  { attribute: 'markerSize', key: 'markerSize', convert: toNumber },
+  { attribute: 'markerDisplayed', key: 'markerDisplayed', convert: toFlag },
+  { attribute: 'shortDesc', key: 'tooltip', convert: toText },
+]
+const valuesOfTags = new WeakMap<ZovTag, readonly ItemValue[]>()
+
+/** Thousands of data items share one tag, which has few of these attributes. */
+function findValues(tag: ZovTag): readonly ItemValue[] {
+  const known = valuesOfTags.get(tag)
+  if (known) return known
+  const values = VALUES.filter(({ attribute }) => tag.getAttribute(attribute) !== undefined)
+  valuesOfTags.set(tag, values)
+  return values
 }
 
 /** Milliseconds for a date of the model. Anything else stays as it is. */
