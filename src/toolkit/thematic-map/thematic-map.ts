@@ -139,7 +139,8 @@ export class KroThematicMap extends DragAndDropMap {
     const isNew = !drawing.content.getParent()
     if (isNew) canvas.getContentPane().addChild(drawing.content)
     this._place(drawing, former)
-    if (isNew) canvas.addChild(drawing.overlay)
+    // Without a place it would stand in the corner.
+    if (drawing.zoom && !drawing.overlay.getParent()) canvas.addChild(drawing.overlay)
     for (const layer of drawing.getDataLayers()) layer.selectMarked()
     if (isNew) this._playEntrance(drawing, former)
     else this._playReplacements(drawing)
@@ -334,7 +335,7 @@ export class KroThematicMap extends DragAndDropMap {
     const drawing = this._drawing
     if (!drawing) return
     this.stopAnimation()
-    for (const layer of this.getDataLayers()) layer.getSelectionHandler()?.clearSelection()
+    this._eventHandler.clearSelections(false)
     drawing.drilling.reset()
     this._update(drawing).end()
     this.fitMap()

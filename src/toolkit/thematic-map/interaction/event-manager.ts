@@ -11,6 +11,7 @@ import {
   type KroTouch,
   type KroTouchEvent,
   type LogicalObject,
+  type TouchInfo,
 } from '#toolkit'
 import type { KroMapDataLayer } from '../layers/data-layer.ts'
 import { KroMapDataObject } from '../objects/data-object.ts'
@@ -25,8 +26,9 @@ export class KroThematicMapEventManager extends KroEventManager {
 
   declare _tmap: KroThematicMap
   declare _isZooming: boolean
-  declare _oldPanX: number
-  declare _oldPanY: number
+  /** How far the fingers that zoom have been from each other, and where the one has been that moves the map. */
+  declare _lastDistance: number | undefined
+  declare _lastPan: KroTouch | undefined
 
   constructor(tmap?: KroThematicMap) {
     super()
@@ -53,8 +55,8 @@ export class KroThematicMapEventManager extends KroEventManager {
     this.FireEvent(event)
   }
 
-  /** A click beside all areas means all layers. */
-  _clearSelections(isMultiSelect: boolean): void {
+  /** As a click beside all areas does. */
+  clearSelections(isMultiSelect: boolean): void {
     for (const layer of this._tmap.getDataLayers()) {
       if (layer.getSelectionHandler()?.processClick(undefined, isMultiSelect)) this._fireSelection(layer)
     }
@@ -62,14 +64,14 @@ export class KroThematicMapEventManager extends KroEventManager {
 
   override OnClick(event: KroMouseEvent): void {
     const obj = this.GetLogicalObject(event.target)
-    if (!obj) this._clearSelections(event.ctrlKey)
+    if (!obj) this.clearSelections(event.ctrlKey)
     super.OnClick(event)
     this._act(obj)
   }
 
   override OnTouchClick(event: KroComponentTouchEvent): void {
     const obj = this.GetLogicalObject(event.targetObj)
-    if (!obj) this._clearSelections(false)
+    if (!obj) this.clearSelections(false)
     super.OnTouchClick(event)
     this._act(obj)
   }
@@ -196,19 +198,27 @@ export class KroThematicMapEventManager extends KroEventManager {
     if (count === 1) event.preventDefault()
   }
 
+  /** The map grows as the fingers part. What lies between them stays there. */
   ZoomMoveTouch(event: KroTouchEvent): void {
-    const touchIds = this.TouchManager!.getTouchIdsForObj(KroThematicMapEventManager.ZOOM_TOUCH_KEY)
+    const manager = this.TouchManager!
+    const touchIds = manager.getTouchIdsForObj(KroThematicMapEventManager.ZOOM_TOUCH_KEY)
     if (touchIds.length !== 2) return
     event.preventDefault()
-    const delta = this.TouchManager!.getMultiTouchZoomDelta(touchIds)
-    if (!delta) return
+    const [first, second] = touchIds.map(id => manager.getTouchInfo(id)!) as [TouchInfo, TouchInfo]
+    if (!first.touchMoved && !second.touchMoved) return
+    const distance = Math.hypot(first.pageX - second.pageX, first.pageY - second.pageY)
+    const growth = distance / (this._lastDistance ?? distance) - 1
+    this._lastDistance = distance
+    if (!growth) return
     this._isZooming = true
     this.hideTooltip()
-    this._tmap.getPanZoomCanvas().handleTouchZoomMove(delta)
+    const { x: pageX, y: pageY } = manager.calcAveragePosition(touchIds)
+    this._tmap.getPanZoomCanvas().handleTouchZoomMove(10 * growth, { pageX, pageY })
   }
 
   ZoomEndTouch(): void {
     this._isZooming = false
+    this._lastDistance = undefined
     this._tmap.getPanZoomCanvas().handleTouchZoomEnd()
   }
 
@@ -226,8 +236,7 @@ export class KroThematicMapEventManager extends KroEventManager {
       PanEndTouch,
       this,
     )
-    this._oldPanX = touch.pageX
-    this._oldPanY = touch.pageY
+    this._lastPan = touch
     event.preventDefault()
   }
 
@@ -237,12 +246,14 @@ export class KroThematicMapEventManager extends KroEventManager {
     if (this._isZooming || touchIds.length !== 1) return
     event.preventDefault()
     if (!this.TouchManager!.getTouchInfo(touch.identifier)!.touchMoved) return
-    this._tmap.getPanZoomCanvas().handleTouchPanMove(touch.pageX - this._oldPanX, touch.pageY - this._oldPanY)
-    this._oldPanX = touch.pageX
-    this._oldPanY = touch.pageY
+    const last = this._lastPan ?? touch
+    this._lastPan = touch
+    this._tmap.getPanZoomCanvas().handleTouchPanMove(touch.pageX - last.pageX, touch.pageY - last.pageY)
   }
 
+  /** Another finger goes on from where it is now. */
   PanEndTouch(): void {
+    this._lastPan = undefined
     this._tmap.getPanZoomCanvas().handleTouchPanEnd()
   }
 }

@@ -223,7 +223,9 @@ export class KroMapDataLayer extends KroObj {
 
   HandleZoomEvent(zoom: number): void {
     this._scaleSelection(zoom)
-    for (const { obj } of this._entries.values()) if (obj.isShown()) obj.HandleZoomEvent(zoom)
+    for (const { obj } of this._entries.values()) {
+      if (obj.isShown() || this._mapLayer.isDrilled(obj.getAreaId())) obj.HandleZoomEvent(zoom)
+    }
   }
 
   getContainers(...names: (typeof CONTAINERS)[number][]): KroContainer[] {

@@ -115,10 +115,11 @@ export class KroPanZoomCanvas extends PanZoomPane {
     this.FireListener(new KroPanEvent(KroPanEvent.SUBTYPE_DRAG_PAN_END))
   }
 
-  /** The fingers close where the change is below 0. */
-  handleTouchZoomMove(delta: number): void {
+  /** The fingers close where the change is below 0. What lies between them, on the page, stays there. */
+  handleTouchZoomMove(delta: number, middle?: { pageX: number; pageY: number }): void {
     this._beginZoom()
-    this.zoomBy(1 + delta / 10)
+    if (middle) this._zoomAt(1 + delta / 10, this.GetRelativeMousePosition(middle))
+    else this.zoomBy(1 + delta / 10)
   }
 
   _beginZoom(): void {
