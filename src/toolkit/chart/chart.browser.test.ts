@@ -79,6 +79,16 @@ test('a click acts, then selects; the selection lasts as long as its items', asy
   expect(heard.at(-1)).toEqual(['selection', ['r2', 'r0']])
 })
 
+test('what can be selected follows the options', () => {
+  const { chart, heard } = testChart({}, rows('r2', 'r3'))
+  click(shapeOf(chart, 0, 0))
+  expect(heard).toEqual([])
+  chart.setOptions({ chart: { dataSelection: 'single' } })
+  chart.render()
+  click(shapeOf(chart, 0, 0))
+  expect(heard).toEqual([['selection', ['r2']]])
+})
+
 test('new data select what they name, and that once', () => {
   const { chart } = testChart({ chart: { dataSelection: 'single' } }, rows('r1', 'r2'))
   chart.render({ ...rows('r1', 'r2', 'r3'), selection: [{ id: 'r3' }] })

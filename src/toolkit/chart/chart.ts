@@ -153,13 +153,7 @@ export class KroChartImpl extends KroChart {
     this.EventHandler = new KroChartEventManager(this)
     // The spark chart around it hears for it.
     if (!this.Options.chart.__spark) this.EventHandler.addListeners(this)
-    if (this.Options.chart.rolloverBehavior === 'dim') {
-      const Handler = KroObj.owner.KroChartSeriesRolloverHandler as typeof KroChartSeriesRolloverHandler
-      this.EventHandler.setSeriesRolloverHandler(new Handler(this, this.EventHandler))
-    }
-    const selectionType = SELECTION_TYPES.get(this.Options.chart.dataSelection)
-    if (selectionType) this._selectionHandler = new KroSelectionHandler(selectionType)
-    this.EventHandler.setSelectionHandler(this._selectionHandler)
+    this._followBehavior()
   }
 
   setOptions(options?: Partially<ChartOptions> | null): void {
@@ -170,6 +164,19 @@ export class KroChartImpl extends KroChart {
       this.Options.chart.animationOnDisplay = 'none'
       this.Options.chart.animationOnDataChange = 'none'
     }
+    if (this.EventHandler) this._followBehavior()
+  }
+
+  /** Has the event manager do what the options say. */
+  _followBehavior(): void {
+    const { dataSelection, rolloverBehavior } = this.Options.chart
+    const Handler = KroObj.owner.KroChartSeriesRolloverHandler as typeof KroChartSeriesRolloverHandler
+    const rolloverHandler = rolloverBehavior === 'dim' ? new Handler(this, this.EventHandler) : undefined
+    this.EventHandler.setSeriesRolloverHandler(rolloverHandler)
+    const selectionType = SELECTION_TYPES.get(dataSelection)
+    if (selectionType === this._selectionHandler?.getType()) return
+    this._selectionHandler = selectionType ? new KroSelectionHandler(selectionType) : undefined
+    this.EventHandler.setSelectionHandler(this._selectionHandler)
   }
 
   render(data?: ChartData | null, width?: number, height?: number): void {

@@ -18,11 +18,9 @@ export interface ChartOptions {
     stack: Switch
     backgroundColor: string | null
     emptyText: string | null
-    /** Holds from the chart's creation on. */
     dataSelection: 'none' | 'single' | 'multiple'
     /** Without rescaling the axes still reach as far as what is hidden. */
     hideAndShowBehavior: 'none' | 'withRescale' | 'withoutRescale'
-    /** Holds from the chart's creation on. */
     rolloverBehavior: 'none' | 'dim'
     /** `none`, the name of a transition, or `auto` for the chart's own animation. */
     animationOnDisplay: string
