@@ -55,9 +55,8 @@ export class TaskFlowStack {
     try {
       await setBeanDefinitions(beans)
     } catch (error) {
-      const message = 'Failed to set managed bean definitions.'
-      LogUtil.severe(message)
-      LogUtil.showAlert(message)
+      // The user has been told by the error handlers.
+      LogUtil.severe('Failed to set managed bean definitions.')
       throw error
     }
   }

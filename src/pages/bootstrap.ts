@@ -91,12 +91,18 @@ function getEntryPointDocumentPath(): string {
 }
 
 async function initializeController(): Promise<void> {
+  const initialize = () =>
+    new Promise<void>((resolve, reject) =>
+      TavocContext.initialize(resolve, message =>
+        reject(new Error(`Failed to initialize the TavocContext: ${message}`)),
+      ),
+    )
   mark('BEGIN: initialize TavocContext')
-  await new Promise<void>((resolve, reject) =>
-    TavocContext.initialize(resolve, message =>
-      reject(new Error(`Failed to initialize the TavocContext: ${message}`)),
-    ),
-  )
+  await initialize().catch(() => {
+    // One lost answer does not keep a feature from starting.
+    TavocContext.reinitialize()
+    return initialize()
+  })
   mark('END: initialize TavocContext')
 }
 
