@@ -1,5 +1,5 @@
 import { expect } from 'vitest'
-import { openFeature, waitUntilIdle } from './feature.ts'
+import { openFeature, view, waitUntilIdle } from './feature.ts'
 import { test } from './harness.ts'
 
 const emptyPage = { files: { 'pages/empty.xml': '' }, application: () => ({}) }
@@ -18,4 +18,24 @@ test('what keeps a feature from starting is told, with the indicator gone', asyn
 
   await phone.goto('bootstrap.html?featureRoot=test-feature')
   await expect.poll(() => told.at(-1)).toBe('no feature entry point path found on URL')
+})
+
+test('a phone that is not ready in time is told of, and still waited for', async ({ phone }) => {
+  const told: string[] = []
+  phone.on('dialog', dialog => {
+    told.push(dialog.message())
+    dialog.accept()
+  })
+  await phone.clock.install()
+  await phone.route('**/phone-bridge.js', route =>
+    route.fulfill({ contentType: 'text/javascript', body: 'PhoneBridge = { sessionKey: 1 }' }),
+  )
+  await openFeature(phone, {
+    files: { 'pages/first.xml': view('<zov:outputText value="Hello"/>') },
+    application: () => ({}),
+  })
+  await phone.clock.runFor(31_000)
+  await expect.poll(() => told).toEqual(['The phone is not ready yet. The page goes on waiting.'])
+  await phone.evaluate(() => document.dispatchEvent(new Event('deviceready')))
+  await phone.getByText('Hello').waitFor()
 })
