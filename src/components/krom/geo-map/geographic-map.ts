@@ -14,8 +14,9 @@ export const geographicMap: TypeHandler = {
   },
 
   init(root, node) {
-    // A finger that moves the map does not tap it.
+    // Who moves the map taps nothing, and swipes nothing around it.
     $(root).drag({})
+    $(root).on('touchstart mousedown', event => event.stopPropagation())
     $(root).tap(() =>
       afterClick(() => {
         if (acceptEvent()) processZovEvent(node, 'action', null, undefined, new ActionEvent())

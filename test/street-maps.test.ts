@@ -1,0 +1,87 @@
+import { readFile } from 'node:fs/promises'
+import { expect } from 'vitest'
+import { flow, openFeature, view, write } from './feature.ts'
+import { press, test } from './harness.ts'
+
+const map = (id: string) => `
+  <krom:geographicMap id="${id}" inlineStyle="height: 300px">
+    <krom:pointDataLayer var="row" value="#{shop.places}">
+      <krom:pointLocation address="#{row.town}"><krom:marker shortDesc="#{row.town}"/></krom:pointLocation>
+    </krom:pointDataLayer>
+  </krom:geographicMap>`
+
+const files = {
+  'pages/maps.xml': view(
+    `${map('one')}${map('two')}<zov:commandButton text="Leave" action="other"/>`,
+    'xmlns:krom="urn:quorix:tavoqv:krom"',
+  ),
+  'pages/other.xml': view('<zov:outputText value="There"/>'),
+  'tavoc-mobile-config.xml': flow('maps', 'other'),
+}
+
+test('maps say that their service cannot be had, and are drawn when new data find it', async ({
+  tablet,
+  expectedErrors,
+}) => {
+  expectedErrors.push(/Failed to load/)
+  const script = await readFile('dist-sample/map-server/google-maps.js', 'utf8')
+  const answered: string[] = []
+  let isOnline = false
+  await tablet.route('https://maps.googleapis.com/**', route => {
+    if (!isOnline) return route.abort()
+    answered.push(route.request().url())
+    return route.fulfill({ contentType: 'text/javascript', body: script })
+  })
+  await openFeature(tablet, {
+    files,
+    application: () => ({
+      configuration: { mapProvider: 'other', geoMapKey: 'a&b', geoMapClientId: 'c' },
+      beans: { shop: { places: [{ town: 'Bath' }] } },
+    }),
+  })
+  await expect.poll(() => tablet.getByText('Failed to load Map API').count()).toBe(2)
+  isOnline = true
+  await write(tablet, '#{shop.places}', [{ town: 'Bath' }, { town: 'York' }])
+  await expect.poll(() => tablet.getByRole('img', { name: 'York' }).count()).toBe(2)
+  expect(await tablet.getByText('Failed to load Map API').count()).toBe(0)
+  expect(answered).toEqual([expect.stringMatching(/\?sensor=false&callback=renderMap&key=a%26b$/)])
+})
+
+test('a map server is asked for its geocoder once, and answers nobody when the page has been left', async ({
+  phone,
+}) => {
+  let answer = () => {}
+  const requests: string[] = []
+  await phone.route('**/quorixeplacer.js', async route => {
+    requests.push(route.request().url())
+    await new Promise<void>(resolve => (answer = resolve))
+    await route.continue()
+  })
+  await openFeature(phone, {
+    files,
+    application: () => ({
+      configuration: { mapProvider: 'QuorixMaps', kartexUrl: 'map-server' },
+      beans: { shop: { places: Array.from({ length: 50 }, (_, at) => ({ town: `${at} Mill Lane, Bath` })) } },
+    }),
+  })
+  await expect.poll(() => requests.length).toBe(1)
+  await press(phone, 'Leave')
+  await phone.getByText('There').waitFor()
+  answer()
+  const calls = () => phone.evaluate('mapServiceCalls.map(([name]) => name)') as Promise<string[]>
+  await expect
+    .poll(async () => (await calls()).filter(name => name === 'QuorixEPlacer.geocode').length)
+    .toBe(100)
+  expect(requests).toHaveLength(1)
+  expect(await calls()).not.toContain('KXMapView.addFOI')
+})
+
+test('a tap on a customer of the sample leads from the map to his page', async ({ phone }) => {
+  await phone.goto('bootstrap.html?featureRoot=customers&file=pages/customers.xml')
+  await press(phone, 'Map')
+  const customer = phone.getByRole('img', { name: 'Fernhill School' })
+  await customer.tap()
+  await phone.getByRole('heading', { name: 'Fernhill School' }).waitFor()
+  await press(phone, 'Back')
+  await customer.waitFor()
+})
