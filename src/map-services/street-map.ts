@@ -14,6 +14,8 @@ type Point = Place
 /** How far a press may wander before it moves the map. */
 const SLOP = 4
 const TOWN_ZOOM = 6
+/** Closer there is nothing to see. */
+const MAX_ZOOM = 10
 
 /**
  * The map that the stand-ins draw: Europe, Africa and the Middle East with some towns, and markers over them. Finger,
@@ -53,7 +55,7 @@ export class StreetMap {
   }
 
   set zoom(level: number) {
-    this.#zoom = Math.min(Math.max(level, 1), 14)
+    this.#zoom = Math.min(Math.max(level, 1), MAX_ZOOM)
     this.#draw()
   }
 
@@ -114,7 +116,7 @@ export class StreetMap {
   /** What was under one point of the window comes under another, closer by some levels. */
   #drag(from: Point, to: Point, levels = 0): void {
     const before = this.#scale
-    this.#zoom = Math.min(Math.max(this.#zoom + levels, 1), 14)
+    this.#zoom = Math.min(Math.max(this.#zoom + levels, 1), MAX_ZOOM)
     this.#middle = {
       x: this.#middle.x + from.x / before - to.x / this.#scale,
       y: this.#middle.y + from.y / before - to.y / this.#scale,

@@ -69,6 +69,16 @@ describe.each([
     expect(heard[0].getParamValue('dataLayerIdx')).toBe(0)
   })
 
+  test('a marker under the pointer looks different, selected or not', () => {
+    const { draw } = showMap(provider)
+    draw([{ ...A, sourceHoverSelected: 'own.png' }], { dataSelection: 'single' })
+    const looks = ['mouseover', 'mouseout', 'click', 'mouseover', 'mouseout'].map(type => {
+      find('A').dispatchEvent(new MouseEvent(type))
+      return pictureOf('A')
+    })
+    expect(looks).toEqual([hover, normal, selected, 'own.png', selected])
+  })
+
   test('new data leave the view and the selection; the service hears of what changed alone', () => {
     const { map, draw } = showMap(provider)
     const points = Array.from({ length: 500 }, (_, at) => point(`P${at}`, at / 50, 50))
