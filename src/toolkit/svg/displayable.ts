@@ -76,6 +76,7 @@ export abstract class KroSvgDisplayable extends KroPlatformObject {
     if (visible === this._bVisible) return
     super.setVisible(visible)
     setAttribute(this.getElem(), 'visibility', visible ? undefined : 'hidden')
+    if (visible) this._writeTransform()
   }
 
   override setCursor(cursor: string | undefined): void {
@@ -95,11 +96,12 @@ export abstract class KroSvgDisplayable extends KroPlatformObject {
     if (this._alpha !== former) setAttribute(this.getOuterElem(), 'opacity', this._alpha)
   }
 
+  /** What is hidden takes its place when it is shown: every change costs the browser a new style. */
   override setMatrix(matrix: KroMatrix | undefined): void {
     if (matrix === this._matrix) return
     const isSame = matrix?.equals(this._matrix)
     super.setMatrix(matrix)
-    if (!isSame) this._writeTransform()
+    if (!isSame && this._bVisible) this._writeTransform()
   }
 
   /** A clip path that cannot be used changes nothing. */

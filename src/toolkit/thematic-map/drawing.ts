@@ -5,6 +5,7 @@ import { Drilling } from './interaction/drilling.ts'
 import type { KroMapAreaLayer } from './layers/area-layer.ts'
 import type { KroMapDataLayer } from './layers/data-layer.ts'
 import type { KroMapLayer } from './layers/map-layer.ts'
+import type { KroPanZoomCanvas } from './pan-zoom/pan-zoom-canvas.ts'
 
 /** Data that take the place of others by a transition. */
 export interface Replacement {
@@ -40,6 +41,7 @@ export class MapDrawing {
   replacements: Replacement[] = []
   /** Undefined until the map has its place. */
   zoom: number | undefined
+  private isZooming = false
   private bounds: KroRectangle | undefined
 
   constructor(context: KroContext, settings: MapSettings) {
@@ -94,15 +96,20 @@ export class MapDrawing {
     return box
   }
 
-  /** Brings all that stands above the map in step with it. */
-  follow(matrix: KroMatrix): void {
+  /** Brings all that stands above the map in step with it. More steps of a zoom may follow. */
+  follow(canvas: KroPanZoomCanvas): void {
+    const matrix = canvas.getContentPane().getMatrix()
+    const isZooming = canvas.isZooming()
     const context = this.overlay.getContext()
     const zoom = matrix.getA()
     this.overlay.setMatrix(new KroMatrix(context, 1, 0, 0, 1, matrix.getTx(), matrix.getTy()))
-    if (zoom === this.zoom) return
+    const view = canvas.getViewport()
+    for (const layer of this.getDataLayers()) layer.setView(view, zoom)
+    if (zoom === this.zoom && isZooming === this.isZooming) return
     this.zoom = zoom
+    this.isZooming = isZooming
     this.outlines.setMatrix(new KroMatrix(context, zoom, 0, 0, zoom))
-    for (const layer of this.getLayers()) layer.HandleZoomEvent(zoom)
+    for (const layer of this.getLayers()) layer.HandleZoomEvent(zoom, isZooming)
   }
 
   destroy(): void {

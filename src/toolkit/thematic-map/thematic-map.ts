@@ -181,9 +181,8 @@ export class KroThematicMap extends DragAndDropMap {
     else if (start) canvas.zoomToFit(undefined, regionOf(start, size, room))
     else canvas.zoomToFit(undefined, dataRegion ?? drawing.getBounds())
     limit(true)
-    const matrix = canvas.getContentPane().getMatrix()
-    drawing.follow(matrix)
-    this._placed = { ...size, home: isHome ? matrix.clone() : placed.home }
+    drawing.follow(canvas)
+    this._placed = { ...size, home: isHome ? canvas.getContentPane().getMatrix().clone() : placed.home }
   }
 
   /** Brings the first drawing in, or a new one in the place of the former. */
@@ -195,7 +194,7 @@ export class KroThematicMap extends DragAndDropMap {
       const isNewMap = former.settings.mapName !== settings.mapName
       const isNewLayer = former.areaLayers[0]?.getLayerName() !== top!.getLayerName()
       name = isNewMap ? settings.animationOnMapChange : isNewLayer ? top!.getOptions().animation : undefined
-      former.follow(this.getPanZoomCanvas().getContentPane().getMatrix())
+      former.follow(this.getPanZoomCanvas())
     }
     const animation = this._newTransition(name, settings.animationDuration, [
       [[drawing.content], former && [former.content]],
@@ -272,7 +271,9 @@ export class KroThematicMap extends DragAndDropMap {
   }
 
   override HandleZoomEvent(event: KroZoomEvent): void {
-    this._followCanvas(event, event.getSubType() === 'zooming', event.getSubType() === 'zoomed')
+    const subType = event.getSubType()
+    if (subType === 'dragZoomEnd') this._drawing?.follow(this.getPanZoomCanvas())
+    this._followCanvas(event, subType === 'zooming', subType === 'zoomed')
   }
 
   override HandlePanEvent(event: KroPanEvent): void {
@@ -286,11 +287,11 @@ export class KroThematicMap extends DragAndDropMap {
     if (!drawing) return
     if (begins && event.getAnimator()) drawing.overlay.setVisible(false)
     if (!ends) return
-    const matrix = this.getPanZoomCanvas().getContentPane().getMatrix()
-    drawing.follow(matrix)
+    const canvas = this.getPanZoomCanvas()
+    drawing.follow(canvas)
     drawing.overlay.setVisible(true)
-    event.addParam('panX', matrix.getTx())
-    event.addParam('panY', matrix.getTy())
+    event.addParam('panX', canvas.getPanX())
+    event.addParam('panY', canvas.getPanY())
     KroEventDispatcher.dispatchEvent(this._callback, this._callbackObj, this, event)
     this.getContext().queueRender()
   }

@@ -191,9 +191,9 @@ export class KroMapAreaLayer extends KroMapLayer {
     return area
   }
 
-  override HandleZoomEvent(zoom: number): void {
-    for (const area of this.Areas.values()) if (area.isShown()) area.HandleZoomEvent(zoom)
-    super.HandleZoomEvent(zoom)
+  override HandleZoomEvent(zoom: number, isZooming: boolean): void {
+    for (const area of this.Areas.values()) if (area.isShown()) area.HandleZoomEvent(zoom, isZooming)
+    super.HandleZoomEvent(zoom, isZooming)
   }
 }
 KroObj.createSubclass(KroMapAreaLayer, KroMapLayer, 'KroMapAreaLayer')

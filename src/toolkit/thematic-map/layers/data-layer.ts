@@ -3,6 +3,7 @@ import {
   type KroDisplayable,
   KroMatrix,
   KroObj,
+  type KroRectangle,
   KroSelectionHandler,
   type KroXmlNode,
 } from '#toolkit'
@@ -221,11 +222,16 @@ export class KroMapDataLayer extends KroObj {
     this.selection.setMatrix(new KroMatrix(this.getMap().getContext(), zoom, 0, 0, zoom))
   }
 
-  HandleZoomEvent(zoom: number): void {
+  HandleZoomEvent(zoom: number, isZooming: boolean): void {
     this._scaleSelection(zoom)
     for (const { obj } of this._entries.values()) {
-      if (obj.isShown() || this._mapLayer.isDrilled(obj.getAreaId())) obj.HandleZoomEvent(zoom)
+      if (obj.isShown() || this._mapLayer.isDrilled(obj.getAreaId())) obj.HandleZoomEvent(zoom, isZooming)
     }
+  }
+
+  /** Markers that are not in the view are not drawn. */
+  setView(view: KroRectangle, zoom: number): void {
+    for (const { obj } of this._entries.values()) if (obj instanceof KroMapDataPoint) obj.setView(view, zoom)
   }
 
   getContainers(...names: (typeof CONTAINERS)[number][]): KroContainer[] {

@@ -6,8 +6,8 @@ export interface MapPart {
   isShown(): boolean
   show(): void
   hide(): void
-  /** Follows the map, as long as the part is shown. */
-  HandleZoomEvent(zoom: number): void
+  /** Follows the map, as long as the part is shown. While the user zooms, what takes long may wait for the end. */
+  HandleZoomEvent(zoom: number, isZooming?: boolean): void
   /** All that is seen of it. */
   getShownParts(): KroDisplayable[]
 }

@@ -73,8 +73,8 @@ export class KroMapLayer extends KroObj {
     for (const layer of this._dataLayers.values()) layer.render(change)
   }
 
-  HandleZoomEvent(zoom: number): void {
-    for (const layer of this._dataLayers.values()) layer.HandleZoomEvent(zoom)
+  HandleZoomEvent(zoom: number, isZooming: boolean): void {
+    for (const layer of this._dataLayers.values()) layer.HandleZoomEvent(zoom, isZooming)
   }
 
   destroy(): void {

@@ -112,9 +112,9 @@ export class KroMapDataArea extends KroMapDataObject {
     this._hoverShape.setScreenStroke(this._isHovered ? this._states.hovered : DRILLED_STROKE)
   }
 
-  HandleZoomEvent(zoom: number): void {
-    this.Shape.HandleZoomEvent(zoom)
-    this._hoverShape?.HandleZoomEvent(zoom)
+  HandleZoomEvent(zoom: number, isZooming?: boolean): void {
+    this.Shape.HandleZoomEvent(zoom, isZooming)
+    this._hoverShape?.HandleZoomEvent(zoom, isZooming)
   }
 
   override getNeighbours(): KroMapDataObject[] {

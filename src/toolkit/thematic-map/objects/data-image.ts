@@ -19,6 +19,11 @@ export class KroMapDataImage extends KroMapDataPoint {
     this.Shape.setPos(-width / 2, -height / 2)
   }
 
+  /** It can go anywhere until its size is known. */
+  getReach(): number {
+    return Math.max(this.Shape.getWidth(), this.Shape.getHeight()) || Number.POSITIVE_INFINITY
+  }
+
   setSelected(): void {}
 
   showHoverEffect(): void {}

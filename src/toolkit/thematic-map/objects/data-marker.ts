@@ -12,10 +12,13 @@ export class KroMapDataMarker extends KroMapDataPoint {
 
   declare Shape: KroMarker
   declare _label: KroText | undefined
+  declare _labelSize: number
 
   constructor(marker?: KroMarker, center?: KroPoint, ...args: DataObjectArgs) {
     super()
-    if (new.target === KroMapDataMarker) this.InitPoint(marker!, center!, args)
+    if (new.target !== KroMapDataMarker) return
+    this.InitPoint(marker!, center!, args)
+    this._labelSize = 0
   }
 
   /** The marker shows in this colour that it is selected or under the pointer. */
@@ -32,12 +35,18 @@ export class KroMapDataMarker extends KroMapDataPoint {
   setLabel(label: KroText | undefined, position?: string): void {
     if (this._label) this.Shape.removeChild(this._label)
     this._label = label
+    this._labelSize = 0
     if (!label) return
     const halfHeight = this.Shape.getScaledHeight() / 2
-    const { h } = label.getDimensions()
+    const { w, h } = label.getDimensions()
+    this._labelSize = Math.max(w, h)
     label.alignMiddle()
     label.setY(position === 'top' ? -halfHeight - h : position === 'bottom' ? halfHeight : -h / 2)
     this.Shape.addChild(label)
+  }
+
+  getReach(): number {
+    return this.Shape.getSize() + this._labelSize
   }
 
   setSelected(isSelected: boolean): void {

@@ -57,7 +57,7 @@ export abstract class KroMapDataObject
 
   abstract show(): void
   abstract hide(): void
-  abstract HandleZoomEvent(zoom: number): void
+  abstract HandleZoomEvent(zoom: number, isZooming?: boolean): void
   abstract setSelected(isSelected: boolean): void
   abstract showHoverEffect(): void
   abstract hideHoverEffect(): void

@@ -1,4 +1,4 @@
-import { KroObj, type KroPoint } from '#toolkit'
+import { KroObj, type KroPoint, type KroRectangle } from '#toolkit'
 import { type DataObjectArgs, KroMapDataObject, type MapShape } from './data-object.ts'
 import { standAt } from './stand-at.ts'
 
@@ -19,6 +19,17 @@ export abstract class KroMapDataPoint extends KroMapDataObject {
 
   hide(): void {
     this.Shape.getParent()?.removeChild(this.Shape)
+  }
+
+  /** How far the shape may go from its place, in pixels. */
+  abstract getReach(): number
+
+  setView({ x, y, w, h }: KroRectangle, zoom: number): void {
+    const { Center } = this
+    const reach = this.getReach() / zoom
+    const isInside = (value: number, start: number, size: number) =>
+      value > start - reach && value < start + size + reach
+    this.Shape.setVisible(isInside(Center.x, x, w) && isInside(Center.y, y, h))
   }
 
   HandleZoomEvent(zoom: number): void {

@@ -142,10 +142,11 @@ export class KroMapArea extends KroPath implements LogicalObject, MapPart {
     if (this._zoom) this.setStroke(strokeAt(stroke, this._zoom))
   }
 
-  HandleZoomEvent(zoom: number): void {
+  /** New strokes for all areas take a frame by themselves: meanwhile they grow with the map. */
+  HandleZoomEvent(zoom: number, isZooming = false): void {
     this._zoom = zoom
     if (this._pattern) super.setFill(patternAt(this._pattern, zoom))
-    if (this._screenStroke) this.setStroke(strokeAt(this._screenStroke, zoom))
+    if (this._screenStroke && !isZooming) this.setStroke(strokeAt(this._screenStroke, zoom))
     this._updateLabel()
   }
 }

@@ -1,5 +1,5 @@
 import {
-  type KroContainer,
+  KroContainer,
   type KroContext,
   KroCSSStyle,
   type KroDisplayable,
@@ -62,7 +62,8 @@ export class KroMapLabel extends KroObj {
   /** For each box but the first. */
   declare _lines: number[][]
   declare _size: { w: number; h: number } | undefined
-  declare _label: KroText | undefined
+  /** Holds the text: the browser would lay out one that is moved itself anew. */
+  declare _label: KroContainer | undefined
   declare _leaderLine: KroPolyline | undefined
   /** The place of the box that the name takes; -1 while it is not drawn. */
   declare _taken: number
@@ -122,7 +123,8 @@ export class KroMapLabel extends KroObj {
     }
     this._taken = place
     if (!this._label) {
-      this._label = this._style.newText(this._text)
+      this._label = new KroContainer(context)
+      this._label.addChild(this._style.newText(this._text))
       this._label.setMouseEnabled(false)
       this._layers.labels.addChild(this._label)
     }

@@ -115,6 +115,11 @@ export class KroPanZoomCanvas extends PanZoomPane {
     this.FireListener(new KroPanEvent(KroPanEvent.SUBTYPE_DRAG_PAN_END))
   }
 
+  /** Whether the user is zooming, and more steps may follow. */
+  isZooming(): boolean {
+    return this._bZooming
+  }
+
   /** The fingers close where the change is below 0. What lies between them, on the page, stays there. */
   handleTouchZoomMove(delta: number, middle?: { pageX: number; pageY: number }): void {
     this._beginZoom()
