@@ -128,6 +128,7 @@ test('new values and drawings that come and go leave nothing behind', async ({ t
       standIn.requests.length = 0
       standIn.write('#{shop.total}', version % 100)
       standIn.write('#{shop.isOpen}', version % 4 > 0)
+      return new Promise(resolve => setTimeout(resolve))
     }
     Object.assign(window, { draw })
   })

@@ -18,8 +18,8 @@ import { loadChartResourceBundles } from './toolkit-texts.ts'
 export interface Component extends KroContainer {
   /** Without data it is drawn anew from what it has. */
   render(data?: object | null, width?: number, height?: number): void
-  /** With it the component lives on when its options change, and the user's view of it. */
-  setOptions?(options: object): void
+  /** Takes effect with the next `render`. */
+  setOptions(options: object): void
 }
 
 /** What the page and the model say of a visualisation. */
@@ -99,39 +99,33 @@ export class Drawing {
     }
   }
 
-  /** Reads the data, and gives the options to the component when they have changed: to a new one if need be. */
+  /** Reads the data, and tells the component of options that have changed. */
   #update(): object {
     this.#styles ??= readProbes(this.#element, this.#subject.probes)
     const { options, data, name, hear } = this.#subject.read(this.#node, this.#component)
     this.#element.ariaLabel = getTextValue(name) || null
     this.#hear = hear
     const styled = KroJSONUtils.merge(this.#styles, options)
-    if (this.#component && isSame(styled, this.#options)) return data
+    if (!this.#component) this.#component = this.#createComponent(styled)
+    else if (!isSame(styled, this.#options)) this.#component.setOptions(styled)
     this.#options = styled
-    if (this.#component?.setOptions) {
-      this.#component.setOptions(styled)
-      return data
-    }
-    const former = this.#component
+    return data
+  }
+
+  #createComponent(options: object): Component {
+    loadChartResourceBundles()
     const context = createContext(this.#element, this.#size)
     const callback: ComponentCallback = event => this.#hear?.(event)
-    loadChartResourceBundles()
     const type = KroObj.owner[this.#subject.component] as ComponentClass
-    this.#component = type.newInstance(context, callback, null, styled)
-    context.getStage().addChild(this.#component)
-    if (former) end(former)
-    former?.getContext()._root.remove()
-    return data
+    const component = type.newInstance(context, callback, null, options)
+    context.getStage().addChild(component)
+    return component
   }
 
   /** The drawing stays whole until its element goes. */
   destroy(): void {
     this.#fitting.end()
-    if (this.#component) end(this.#component)
+    this.#component?.destroy()
+    this.#component?.getContext().destroy()
   }
-}
-
-function end(component: Component): void {
-  component.destroy()
-  component.getContext().destroy()
 }
