@@ -1,0 +1,164 @@
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { KroSelectionEvent } from '#toolkit'
+import { mouse } from '../../page/gestures/test-support.ts'
+import { clearPage, testDrawing } from '../svg/test-drawing.ts'
+import '../legend/index.ts'
+import { KroBaseMapManager, KroZovThematicMap, type MapDataItem, type MapDataLayer } from './index.ts'
+
+const square = (x: number) => `M${x} 0h100v100h-100Z`
+const half = (x: number) => `M${x} 0h50v100h-50Z`
+
+beforeEach(() => {
+  const { registerBaseMapLayer } = KroBaseMapManager
+  registerBaseMapLayer(
+    'house',
+    'flats',
+    { A: ['A', 'Left'], B: ['B', 'Middle'], C: ['C', 'Right'] },
+    { A: square(0), B: square(100), C: square(200) },
+    null,
+    // The name of the one in the middle has no room within it.
+    {
+      A: [[0, 0, 100, 100]],
+      B: [
+        [100, 0, 10, 100],
+        [
+          [100, 110, 100, 20],
+          [150, 100, 150, 110],
+        ],
+      ],
+      C: [[200, 0, 100, 100]],
+    },
+    0,
+  )
+  registerBaseMapLayer(
+    'house',
+    'rooms',
+    { A1: [null, 'Hall'], A2: [null, 'Bath'] },
+    { A1: half(0), A2: half(50) },
+    { A: 'A1,A2' },
+    null,
+    1,
+  )
+})
+
+afterEach(clearPage)
+
+const LAYERS = ['rooms', 'flats'].map(layer => ({ layer, type: 'area' as const }))
+
+const RED = '#ff0000'
+const BLUE = '#0000ff'
+
+const area = (location: string, color: string, more: Partial<MapDataItem> = {}): MapDataItem => ({
+  type: 'area',
+  location,
+  color,
+  _rowKey: location,
+  clientId: `item ${location}`,
+  ...more,
+})
+
+/** A map of three squares, and what can be seen of it. */
+function show(options: object = {}) {
+  const { context, stage, root } = testDrawing()
+  const heard: unknown[] = []
+  const hear = (event: unknown) => {
+    if (event instanceof KroSelectionEvent)
+      heard.push([event.getParamValue('clientId'), event.getSelection()])
+  }
+  const map = KroZovThematicMap.newInstance(context, hear, null, {
+    basemap: 'house',
+    layers: LAYERS,
+    ...options,
+  })
+  stage.addChild(map)
+  const areas = () => [...root.querySelectorAll('path')]
+  return {
+    map,
+    heard,
+    draw: (data: MapDataItem[], layer: Partial<MapDataLayer> = {}, width = 300, height = 200) =>
+      map.render({ dataLayers: [{ id: 'data', associatedLayer: 'flats', ...layer, data }] }, width, height),
+    find: (color: string) => areas().filter(path => path.getAttribute('fill') === color),
+    colors: () =>
+      areas()
+        .map(path => path.getAttribute('fill'))
+        .sort(),
+    names: () => Array.from(root.querySelectorAll('text'), text => text.textContent).sort(),
+  }
+}
+
+/** Of the areas without data. */
+const GROUND = '#B8CDEC'
+
+test('new data touch what differs, and leave the base areas where they are', () => {
+  const { draw, find, colors } = show()
+  draw([area('A', RED), area('B', BLUE)])
+  expect(colors()).toEqual([BLUE, GROUND, RED].sort())
+  const [red] = find(RED)
+  draw([area('C', '#00ff00'), area('A', RED)])
+  expect(colors()).toEqual(['#00ff00', GROUND, RED].sort())
+  expect(find(RED)[0]).toBe(red)
+  draw([])
+  expect(colors()).toEqual([GROUND, GROUND, GROUND])
+})
+
+test("the selection is the user's, until the data say another one", async () => {
+  const { draw, heard, find } = show()
+  const selected = () => [RED, BLUE].filter(color => find(color)[0]!.getAttribute('stroke') === '#000000')
+  const data = () => [area('A', RED), area('B', BLUE)]
+  const layer = { dataSelection: 'single', selectedRowKeys: 'A' } as const
+  draw(data(), layer)
+  expect(selected()).toEqual([RED])
+
+  await mouse.click(find(BLUE)[0]!)
+  expect([selected(), heard]).toEqual([[BLUE], [['data', ['B']]]])
+  draw([...data(), area('C', '#00ff00')], layer)
+  expect(selected()).toEqual([BLUE])
+  draw(data(), { ...layer, selectedRowKeys: ['A'] })
+  expect(selected()).toEqual([BLUE])
+  draw(data(), { ...layer, selectedRowKeys: [] })
+  expect(selected()).toEqual([])
+})
+
+test('an area shows what lies within it, and stands for it again with all that belongs to it', async () => {
+  const { map, draw, colors, names } = show()
+  draw([area('A', RED), area('B', BLUE)], { disclosedRowKeys: 'A' }, 600, 400)
+  expect(colors()).toEqual([BLUE, GROUND, GROUND, GROUND, 'none'].sort())
+  expect(names()).toEqual(['B', 'Bath', 'Hall', 'Right'])
+  map._tmap.drillUp()
+  expect(colors()).toEqual([BLUE, GROUND, RED].sort())
+  expect(names()).toEqual(['A', 'B', 'Right'])
+})
+
+test('items stand where they belong, also at 0, and nowhere without a place', () => {
+  const { draw, find } = show()
+  const marker = (color: string, place: object): MapDataItem => ({
+    type: 'marker',
+    shape: 'square',
+    color,
+    ...place,
+  })
+  draw([marker(RED, { x: 0, y: 0 }), marker(BLUE, {}), marker('#00ff00', { location: 'C' })])
+  expect([find(RED), find(BLUE)].map(all => all.length)).toEqual([1, 0])
+})
+
+test('a map that was drawn without a size fits itself when it gets one, and keeps its middle from then on', () => {
+  const { map, draw, find } = show()
+  draw([area('B', BLUE)], {}, 0, 0)
+  map.render(null, 300, 200)
+  const middle = () => {
+    const { x, y, width, height } = find(BLUE)[0]!.getBoundingClientRect()
+    return [x + width / 2, y + height / 2, width].map(Math.round)
+  }
+  expect(middle()).toEqual([150, 100, 87])
+  map.render(null, 200, 300)
+  expect(middle()).toEqual([100, 150, 53])
+})
+
+test('new data end a transition that is still running', () => {
+  const { draw, colors } = show()
+  const layer = { animationOnDataChange: 'alphaFade', animationDuration: 5000 }
+  draw([area('A', RED)], layer)
+  draw([area('A', BLUE)], layer)
+  draw([area('A', '#00ff00')], { animationDuration: 5000 })
+  expect(colors()).toEqual(['#00ff00', GROUND, GROUND])
+})
