@@ -42,6 +42,8 @@ export class Markers {
     const takeOff = (marker: MapMarker) => {
       if (marker.shown) outdated.push(marker.shown.marker)
       marker.shown = undefined
+      // The pointer cannot leave it any more.
+      marker.look = marker.selected ? 'sourceSelected' : 'source'
     }
     this.#markers = new Map()
     for (const [name, params] of readPoints(data, this.#view.pictures)) {
@@ -175,7 +177,7 @@ export class Markers {
 }
 
 function deselect(marker: MapMarker): void {
-  if (marker.selected) marker.look = 'source'
+  marker.look = 'source'
   marker.selected = false
 }
 
