@@ -58,28 +58,31 @@ function prepare(): void {
       const update = Object.fromEntries(rows.map(row => [row.id, row]))
       return receive({ providerChanges: { [id]: { providers: { update } } } })
     },
+    add: (row: Row, rows: Row[]) => list.show([row, ...rows]),
   }
 
   const host = document.createElement('div')
   host.style.cssText = 'position: fixed; inset: 0; z-index: 10; overflow: auto; background: white'
   const byHand = {
     names: new Map<string, HTMLElement>(),
+    createItem({ id, name, team, hours }: Row) {
+      const item = document.createElement('li')
+      for (const text of [name, team, hours]) {
+        const span = document.createElement('span')
+        span.textContent = String(text)
+        item.append(span)
+      }
+      byHand.names.set(id, item.firstElementChild as HTMLElement)
+      return item
+    },
     show: (rows: Row[]) => () => {
       byHand.names.clear()
       const root = document.createElement('ul')
-      for (const { id, name, team, hours } of rows) {
-        const item = document.createElement('li')
-        for (const text of [name, team, hours]) {
-          const span = document.createElement('span')
-          span.textContent = String(text)
-          item.append(span)
-        }
-        byHand.names.set(id, item.firstElementChild as HTMLElement)
-        root.append(item)
-      }
+      for (const row of rows) root.append(byHand.createItem(row))
       host.replaceChildren(root)
       document.body.append(host)
     },
+    add: (row: Row) => () => host.firstElementChild!.prepend(byHand.createItem(row)),
     change: (rows: Row[]) => () => {
       for (const { id, name } of rows) byHand.names.get(id)!.textContent = name
     },
@@ -100,7 +103,7 @@ function prepare(): void {
 
 declare const speed: any
 
-/** Runs in the page: medians of a first display, and of 100 changed values. */
+/** Runs in the page: medians of a first display, of 100 changed values, and of one row more at the top. */
 async function measureList({ count, rounds }: { count: number; rounds: number }): Promise<Times> {
   const { createRows, list, byHand, host, timed } = speed
   const runs: Record<string, number[]> = {}
@@ -108,14 +111,17 @@ async function measureList({ count, rounds }: { count: number; rounds: number })
   for (let round = 0; round <= rounds; round++) {
     for (const [name, way] of Object.entries({ 'plain DOM': byHand, package: list }) as [string, any][]) {
       const rows = createRows(count, round)
-      const changed = createRows(count, round + 1).filter(
-        (_: unknown, at: number) => at % (count / 100) === 0,
-      )
+      const isChanged = (_: unknown, at: number) => at % (count / 100) === 0
+      const next = createRows(count, round + 1)
+      const changed = next.filter(isChanged)
+      const current = rows.map((row: unknown, at: number) => (isChanged(row, at) ? next[at] : row))
       const first = await timed(way.show(rows))
       const change = await timed(way.change(changed))
+      const more = await timed(way.add({ ...rows[0], id: 'new' }, current))
       if (round > 0) {
         note(`${name}, first`, first)
         note(`${name}, change`, change)
+        note(`${name}, more`, more)
       }
       way.show([])()
       host.remove()
@@ -240,7 +246,11 @@ for (const count of [100, 1000, 5000]) {
     const [own, plain] = [times[`package, ${what}`]!, times[`plain DOM, ${what}`]!]
     return `${own.toFixed(1)} beside ${plain.toFixed(1)}, × ${(own / plain).toFixed(2)}`
   }
-  lists[`${count} rows`] = { 'first display': compare('first'), '100 values': compare('change') }
+  lists[`${count} rows`] = {
+    'first display': compare('first'),
+    '100 values': compare('change'),
+    'one row more': compare('more'),
+  }
 }
 console.table(lists)
 

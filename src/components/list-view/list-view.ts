@@ -21,8 +21,8 @@ import {
 import { enableFolding, forgetGroup } from './dividers.ts'
 import { markSelectedRow, ROW_KEY } from './list-item.ts'
 import { createLoadMoreItem, hasMoreRows, showRowsUpTo } from './load-more.ts'
-import { enableReordering, switchEditMode } from './reordering.ts'
-import { placeRows, renderRows, showMoreRows } from './row-elements.ts'
+import { enableReordering, endLostDrag, switchEditMode } from './reordering.ts'
+import { noteDisplacedRows, placeRows, renderRows, showMoreRows } from './row-elements.ts'
 import { enableRowTaps } from './row-taps.ts'
 
 /** A list of any length: one row for each row of a collection, or the children that the page document writes out. */
@@ -39,10 +39,9 @@ export const listView: TypeHandler = {
   },
 
   updateChildren(node, changes) {
-    // The elements of the rows are put in place by `refresh`.
-    if (changes.hasChanged('value') && updateRows(node) === ZovNodeChangeResult.REPLACE) {
-      return ZovNodeChangeResult.REPLACE
-    }
+    const result = changes.hasChanged('value') ? updateRows(node) : ZovNodeChangeResult.REFRESH
+    if (result === ZovNodeChangeResult.REPLACE) return result
+    if (result === ZovNodeChangeResult.RERENDER) noteDisplacedRows(node)
     if (hasOnlyChanged(changes, 'maxRows')) showRowsUpTo(node, changes.getOldValue('maxRows') as number)
     return ZovNodeChangeResult.REFRESH
   },
@@ -94,6 +93,7 @@ export const listView: TypeHandler = {
     // With dividers, a row that has changed may belong elsewhere.
     if (hasOnlyChanged(changes, 'value') && !node.getAttribute('dividerAttribute')) {
       placeRows(node, list)
+      endLostDrag(list)
       return true
     }
     storeState(list, node)

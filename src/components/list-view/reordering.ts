@@ -12,6 +12,7 @@ import {
   type ZovNode,
 } from '#page'
 import { createHandle, HANDLE, ROW_KEY } from './list-item.ts'
+import { noteDisplacedRows } from './row-elements.ts'
 
 /** How near to the list's edge a row makes the list scroll, and how far at a time. */
 const EDGE = 5
@@ -66,6 +67,7 @@ export function enableReordering(node: ZovNode, list: HTMLElement): void {
       const event = new MoveEvent(keyOf(drag.row), findFollowingKey(node, drag))
       drop(drag)
       drag = undefined
+      noteDisplacedRows(node)
       processZovEvent(node, 'move', null, undefined, event).always(() => {
         // The list shows the order that the model has then: it may have refused the move.
         if (node.isAttributeDefined('value')) markNodeForUpdate(node, { value: true })

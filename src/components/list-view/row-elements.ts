@@ -4,7 +4,6 @@ import { arrange } from './arrangement.ts'
 import { addToGroup, beginGroup } from './dividers.ts'
 import { ROW_KEY } from './list-item.ts'
 import { createLoadMoreItem, hasMoreRows } from './load-more.ts'
-import { endLostDrag } from './reordering.ts'
 
 /** Renders rows of the list's collection, with the dividers of the groups that begin with them. */
 export function renderRows(node: ZovNode, keys: readonly string[]): HTMLElement[] {
@@ -34,24 +33,33 @@ export function showMoreRows(node: ZovNode, list: HTMLElement): void {
   updateLoadMoreItem(node, list)
 }
 
+/** The lists whose elements are not in step with their rows. */
+const displaced = new WeakSet<ZovNode>()
+
+export function noteDisplacedRows(node: ZovNode): void {
+  displaced.add(node)
+}
+
 /**
  * Brings the elements of a list without dividers in step with its rows, in their order. A row that is still there keeps
  * its element.
  */
 export function placeRows(node: ZovNode, list: HTMLElement): void {
-  const rows = new Map(getRowKeys(node).map(key => [key, findRow(node, key)]))
-  const created = [...rows.keys()].filter(key => !rows.get(key))
-  for (const row of renderRows(node, created)) rows.set(String(nodeOf(row)!.getStampKey()), row)
-
-  const keys = new Map(Array.from(rows, ([key, row]) => [row, key]))
-  keys.delete(null)
-  for (const row of list.querySelectorAll<HTMLElement>(`:scope > [${ROW_KEY}]`)) {
-    const key = keys.get(row)
-    if (key === undefined) removeZovDomNode(row)
-    else if (row.getAttribute(ROW_KEY) !== key) row.setAttribute(ROW_KEY, key)
+  if (!displaced.delete(node)) return
+  const keys = getRowKeys(node)
+  const shown = keys.map(key => findRow(node, key))
+  const created = renderRows(
+    node,
+    keys.filter((_, at) => !shown[at]),
+  )
+  const createdByKey = new Map(created.map(row => [String(nodeOf(row)!.getStampKey()), row]))
+  const rows = keys.flatMap((key, at) => shown[at] ?? createdByKey.get(key) ?? [])
+  const header = list.querySelector(':scope > .zov-listView-header')
+  arrange(rows, list, { before: header, end: findEndOfRows(list) }, row => removeZovDomNode(row))
+  // Rows without a key are known by their place.
+  if (Array.isArray(node.getAttribute('value'))) {
+    for (const row of rows) row.setAttribute(ROW_KEY, String(nodeOf(row)!.getStampKey()))
   }
-  endLostDrag(list)
-  arrange([...keys.keys()] as HTMLElement[], list, findEndOfRows(list))
   updateLoadMoreItem(node, list)
 }
 
@@ -65,9 +73,11 @@ function findItem(node: ZovNode, key: string): ZovNode | undefined {
 }
 
 function updateLoadMoreItem(node: ZovNode, list: HTMLElement): void {
-  const item = $(list).children('.zov-listItem-moreRows')
-  if (!hasMoreRows(node)) item.remove()
-  else if (item.length === 0) list.insertBefore(createLoadMoreItem(node), findEndOfRows(list))
+  const end = findEndOfRows(list)
+  const isShown = end?.matches('.zov-listItem-moreRows') ?? false
+  if (isShown === hasMoreRows(node)) return
+  if (isShown) $(end!).remove()
+  else list.insertBefore(createLoadMoreItem(node), end)
 }
 
 /** What stands behind the rows: the load-more item or the footer. */
