@@ -41,6 +41,8 @@ export interface Subject<Shown extends Component = Component> {
   /** For the sides that its place leaves free. */
   standardSize: Size
   probes: readonly StyleProbe[]
+  /** Whether keys do something in it. Others are no stop on the way from field to field. */
+  hasKeys?: boolean
   /** Reads the node and all below it. The component that is on screen knows what the user has done there. */
   read(node: ZovNode, shown?: Shown): Contents
 }

@@ -9,5 +9,6 @@ export const thematicMap: TypeHandler = drawnTag<KroZovThematicMap>({
   component: 'KroZovThematicMap',
   standardSize: { width: 300, height: 200 },
   probes: MAP_PROBES,
+  hasKeys: true,
   read: readContents,
 })
