@@ -112,6 +112,10 @@ export abstract class KroPlatformObject extends KroObj implements PlatformObject
     this._matrix = matrix
   }
 
+  getClipPath(): KroClipPath | undefined {
+    return this._clipPath
+  }
+
   setClipPath(clipPath: KroClipPath | undefined): void {
     this._clipPath = clipPath
   }

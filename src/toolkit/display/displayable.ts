@@ -112,6 +112,10 @@ export abstract class KroDisplayable extends KroObj {
     this._impl.setPixelHinting(on)
   }
 
+  getClipPath(): KroClipPath | undefined {
+    return this._impl.getClipPath()
+  }
+
   setClipPath(clipPath: KroClipPath | undefined): void {
     this._impl.setClipPath(clipPath)
   }

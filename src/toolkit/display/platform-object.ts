@@ -43,6 +43,7 @@ export interface PlatformObject {
   setMatrix(matrix: KroMatrix | undefined): void
   /** Replaces all effects of the node; gets the whole list after every change of it. */
   applyDrawEffects(effects: KroBaseDrawEffect[] | undefined): void
+  getClipPath(): KroClipPath | undefined
   setClipPath(clipPath: KroClipPath | undefined): void
   /** Crisp edges, snapped to pixels. */
   getPixelHinting(): boolean

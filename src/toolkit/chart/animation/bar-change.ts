@@ -23,7 +23,7 @@ export class KroDC2DBar extends KroDCAbstract<KroPolygon> {
       // The new bar has no colour to shrink with.
       shape = old._shape
       end = flattenBar(end, end[this._isHorizontal() ? 4 : 5]!, this._isHorizontal(), false)
-      this._change.passing.addChild(shape)
+      old._letPass()
     }
     const animation = this._moveTo(shape, end)
     const [from, to] = [old._peer, this._peer]
@@ -48,7 +48,7 @@ export class KroDC2DBar extends KroDCAbstract<KroPolygon> {
   }
 
   override animateDelete(handler: KroDataAnimationHandler): void {
-    this._change.passing.addChild(this._shape)
+    this._letPass()
     handler.add(this._moveTo(this._shape, this._collapse(this._shape.getPoints()), 0))
   }
 

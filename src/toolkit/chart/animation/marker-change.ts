@@ -33,7 +33,7 @@ export class KroDCMarker extends KroDCAbstract<KroMarker> {
 
     const isScatter = KroChartTypeUtils.isScatter(this._change.chart)
     ghost.setFill(isScatter ? new KroSolidFill('#FFFF2B', 0.7) : new KroSolidFill('#D5D500', 0.4))
-    this._change.passing.addChild(ghost)
+    old._letPass()
     animator.addProp(KroAnimator.TYPE_MATRIX, ghost, ghost.getMatrix, ghost.setMatrix, layOver(ghost, marker))
     animator.addProp(KroAnimator.TYPE_NUMBER, ghost, ghost.getAlpha, ghost.setAlpha, 0)
     animator.addProp(KroAnimator.TYPE_NUMBER, marker, marker.getAlpha, marker.setAlpha, marker.getAlpha())

@@ -75,6 +75,13 @@ test('a triangle rides along where a value rose or fell', () => {
   expect(chart._delContainer).toBeUndefined()
 })
 
+test('what leaves a line chart stays within its plot area', () => {
+  const chart = drawnChart({ chart: { ...moving, type: 'line' }, yAxis: { maxValue: 10 } }, OLD)
+  chart.render({ ...OLD, series: OLD.series!.slice(1) })
+  const [line] = chart._delContainer!._getChildren()!
+  expect(line!.getClipPath()!.getRegions()).toMatchObject([{ x: 0, y: 0, w: 358, h: 284 }])
+})
+
 test('the same data, another type or another size move nothing', () => {
   const data = { series: [{ data: [50, 20.1] }] }
   const chart = drawnChart({ chart: moving }, data)

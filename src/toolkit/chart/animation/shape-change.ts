@@ -54,8 +54,14 @@ export abstract class KroDCAbstract<Shape extends KroShape = KroShape>
   }
 
   animateDelete(handler: KroDataAnimationHandler): void {
-    this._change.passing.addChild(this._shape)
+    this._letPass()
     handler.add(new KroAnimFadeOut(this._change.chart.getContext(), this._shape, this._change.duration))
+  }
+
+  /** Shows the shape of the old drawing until the end, cut as it was there. */
+  _letPass(): void {
+    this._shape.setClipPath(this._shape.getParent()!.getClipPath())
+    this._change.passing.addChild(this._shape)
   }
 
   _newAnimation(): KroCustomAnimation {
