@@ -115,6 +115,13 @@ test('the pointer over a series dims the others, and the host hears of it once',
     ['categoryRollOver', 'B'],
     ['categoryRollOut', 'B'],
   ])
+
+  chart.render({
+    series: series.map(one => ({ ...one, visibility: one.name === 'B' ? 'hidden' : 'visible' })),
+  })
+  await mouse.move(legendText('B'))
+  await expect.poll(() => heard.length).toBe(3)
+  expect(alphas()).toEqual([1, 1, 1, 1])
 })
 
 const hideable = { chart: { hideAndShowBehavior: 'withRescale', dataSelection: 'single' } } as const
@@ -159,7 +166,7 @@ test('a tap that hides a series leaves the selection alone', async () => {
   expect(heard.length).toBe(1)
 })
 
-test('a series in focus stays so from drawing to drawing, until a click beside all', () => {
+test('a series in focus stays so from drawing to drawing, until a click beside all or until it is gone', () => {
   const { chart, root } = testChart({ chart: { type: 'line', dataCursor: 'on' } }, twoSeries)
   const alphas = () =>
     [...chart.getObjects(), ...chart.legend!.__getObjects()].map(obj => [
@@ -179,6 +186,10 @@ test('a series in focus stays so from drawing to drawing, until a click beside a
   clickAt(plot.x + 40, plot.y + 40)
   expect([...dimmed()]).toEqual(['S1'])
   clickAt(root.getBoundingClientRect().x + 3, 3)
+  expect([...dimmed()]).toEqual([])
+
+  click(shapeOf(chart, 1, 0))
+  chart.render({ series: [twoSeries.series![0]!, { name: 'S3', data: [7, 8] }] })
   expect([...dimmed()]).toEqual([])
 })
 

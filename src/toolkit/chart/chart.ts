@@ -3,6 +3,7 @@ import type { KroChartSeriesRolloverHandler, KroLegend } from '#legend'
 import {
   type ComponentCallback,
   KroAgent,
+  KroArrayUtils,
   type KroBaseComponentEvent,
   KroCanvasContext,
   KroCategoryRolloverEvent,
@@ -117,9 +118,10 @@ export class KroChartImpl extends KroChart {
   /** The series that the user has chosen; it lasts from drawing to drawing. */
   declare _currentSeriesCategory: Id | undefined
 
-  /** How many shapes of the plot area stay above those that are selected or hovered, and how many of these there are. */
+  /** How many shapes of the plot area stay above those that are selected or hovered. */
   declare _numFrontObjs: number
-  declare _numSelectedObjsInFront: number
+  /** The shapes that are selected or hovered, as far as others could cover them. */
+  declare _shapesInFront: Set<KroDisplayable>
 
   constructor(
     context?: KroContext,
@@ -252,9 +254,19 @@ export class KroChartImpl extends KroChart {
     this.EventHandler.setSeriesFocusHandler(handler && this.legend?.__getEventManager().SeriesFocusHandler)
   }
 
+  /** A series that is hidden or gone loses the focus: it would leave nothing but dimmed ones. */
   _keepFocus(): void {
-    if (!this._dataCursor || !this.legend) return
-    KroChartSeriesFocusHandler.HighlightSeries(this, this.legend, undefined, this._currentSeriesCategory)
+    const focused = this._currentSeriesCategory
+    if (!this._dataCursor || !this.legend || focused === undefined) return
+    if (this._shows(focused))
+      KroChartSeriesFocusHandler.HighlightSeries(this, this.legend, undefined, focused)
+    else this._currentSeriesCategory = undefined
+  }
+
+  /** Whether anything of the category is drawn. */
+  _shows(category: unknown): boolean {
+    const objects: { getCategories(): unknown[] }[] = this.pieChart?.__getSlices() ?? this.getObjects()
+    return objects.some(obj => KroArrayUtils.indexOf(obj.getCategories(), category) >= 0)
   }
 
   /** The selection of new data counts once. After that, what was selected is so in the new drawing too. */
@@ -277,7 +289,7 @@ export class KroChartImpl extends KroChart {
   _forgetDrawing(): void {
     this._renderMemo = new Map()
     this.clearObjects()
-    this._numSelectedObjsInFront = 0
+    this._shapesInFront = new Set()
     this._currentMarkers = []
     this._currentAreas = []
     this.legend = undefined
@@ -299,8 +311,12 @@ export class KroChartImpl extends KroChart {
       return
     }
     if (event instanceof KroCategoryRolloverEvent && rolloverBehavior === 'dim') {
-      KroCategoryRolloverHandler.processEvent(event, this.getObjects())
-      for (const part of [this.legend, this.pieChart]) if (part !== source) part?.processEvent(event, source)
+      // Nothing stands out while the pointer is over the name of a hidden series.
+      if (event.getType() === KroCategoryRolloverEvent.TYPE_OUT || this._shows(event.getCategory())) {
+        KroCategoryRolloverHandler.processEvent(event, this.getObjects())
+        this.pieChart?.processEvent(event)
+      }
+      if (this.legend !== source) this.legend?.processEvent(event, source)
     }
     this.__dispatchEvent(event)
   }
@@ -388,15 +404,26 @@ export class KroChartImpl extends KroChart {
 
   /** Just below the shapes that stay in front of all. */
   bringToFrontOfSelection(shape: SelectableShape): void {
-    moveTo(shape, this._numFrontObjs)
-    const wasInFront = shape.isSelected() && shape.isHoverEffectShown()
-    if (!wasInFront) this._numSelectedObjsInFront++
+    this._shapesInFront.add(shape)
+    moveTo(shape, (shape.getParent()?.getNumChildren() ?? 0) - this._numFrontObjs - 1)
   }
 
-  /** Just below the shapes that are still selected or hovered. */
+  /** Back to where it was drawn, or it would go on hiding shapes that lie above it. */
   pushToBackOfSelection(shape: SelectableShape): void {
-    if (this._numSelectedObjsInFront > 0) this._numSelectedObjsInFront--
-    moveTo(shape, this._numFrontObjs + this._numSelectedObjsInFront)
+    this._shapesInFront.delete(shape)
+    const others =
+      shape
+        .getParent()
+        ?._getChildren()
+        ?.filter(other => other !== shape) ?? []
+    const order = this.oncePerRender('drawing order', () => {
+      const shapes = this.getObjects().flatMap(peer => peer.getDisplayables())
+      return new Map(shapes.map((drawn, index) => [drawn, index]))
+    })
+    const isAbove = (other: KroDisplayable) =>
+      this._shapesInFront.has(other) || order.get(other)! > order.get(shape)!
+    const place = others.findIndex(isAbove)
+    moveTo(shape, place < 0 ? others.length - this._numFrontObjs : place)
   }
 
   /** By how much all gaps shrink: a small chart has small ones. */
@@ -435,12 +462,10 @@ function discard(drawing: KroContainer | undefined): void {
   drawing?.destroy()
 }
 
-/** Leaves so many shapes above the one that moves. */
-function moveTo(shape: KroDisplayable, countAbove: number): void {
+function moveTo(shape: KroDisplayable, place: number): void {
   const parent = shape.getParent()
-  const place = (parent?.getNumChildren() ?? 0) - countAbove - 1
   // The browser takes no press and release for a click when the element moved meanwhile.
-  if (place >= 0 && parent!.getChildAt(place) !== shape) parent!.addChildAt(shape, place)
+  if (place >= 0 && parent && parent.getChildAt(place) !== shape) parent.addChildAt(shape, place)
 }
 
 function isNumber(value: number | null | undefined): value is number {

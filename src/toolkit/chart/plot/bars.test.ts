@@ -71,3 +71,31 @@ test('bars of one colour share one fill, from drawing to drawing, and thin ones 
   chart.render({ series: [{ data: Array.from({ length: 300 }, () => 5) }] })
   expect([...fillsOf(chart)]).toEqual([expect.any(KroSolidFill)])
 })
+
+test('a bar lies above the other bars, and no lines, while it is hovered or selected', () => {
+  const series = [1, 2, 3, 4].map(value => ({ data: [value], type: 'bar' as const }))
+  const line = { data: [5, 6], type: 'line' as const }
+  const chart = drawnChart(
+    { chart: { type: 'combo', dataSelection: 'single' } },
+    { series: [...series, line] },
+  )
+  const [a, b, c, d] = chart.getObjects()
+  const order = () => {
+    const bars = chart.getObjects().slice(0, 4)
+    const shapes = a!.getDisplayables()[0]!.getParent()!._getChildren()!
+    return shapes.map(shape => 'abcd'[bars.findIndex(bar => bar.getDisplayables()[0] === shape)]).join('')
+  }
+  b!.showHoverEffect()
+  expect(order()).toBe('acdb')
+  b!.setSelected(true)
+  b!.hideHoverEffect()
+  c!.showHoverEffect()
+  expect(order()).toBe('adbc')
+  c!.hideHoverEffect()
+  expect(order()).toBe('acdb')
+  b!.setSelected(false)
+  expect(order()).toBe('abcd')
+  d!.showHoverEffect()
+  d!.hideHoverEffect()
+  expect(order()).toBe('abcd')
+})

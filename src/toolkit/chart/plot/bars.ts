@@ -1,5 +1,5 @@
 import {
-  type KroContainer,
+  KroContainer,
   type KroFill,
   KroGradientFill,
   KroPolygon,
@@ -86,6 +86,9 @@ export function renderBars(chart: KroChartImpl, container: KroContainer): void {
   const isSelectable = chart.isSelectionSupported()
   const isHorizontal = KroChartTypeUtils.isHorizontal(chart)
   const isOnPixels = KroChartStyleUtils.getBarSpacing(chart) === 'pixel'
+  // The bar that is hovered comes to the front of the others, but not of the lines and the marks above them.
+  const layer = isSelectable ? new KroContainer(context) : container
+  if (layer !== container) container.addChild(layer)
   for (const { seriesIndex, groupIndex, points, isSeen } of layoutBars(chart)) {
     const color = KroChartStyleUtils.getColor(chart, seriesIndex, groupIndex)
     const borderColor = KroChartStyleUtils.getBorderColor(chart, seriesIndex, groupIndex)
@@ -108,7 +111,7 @@ export function renderBars(chart: KroChartImpl, container: KroContainer): void {
       bar.setStroke(chart._paints.get(`border ${borderColor}`, () => new KroSolidStroke(borderColor)))
     }
     if (isOnPixels) bar.setPixelHinting(true)
-    container.addChild(bar)
+    layer.addChild(bar)
     KroChartObjPeer.associate(bar, chart, seriesIndex, groupIndex)
     chart._currentMarkers.push([bar])
   }
