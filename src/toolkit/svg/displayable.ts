@@ -26,6 +26,7 @@ import {
 import { KroSvgEventFactory, mouseEventAt } from './events.ts'
 import { observeFiltered, unobserveFiltered } from './filter-region.ts'
 import { KroSvgFilterUtils } from './filters.ts'
+import { followTouch } from './lasting-touches.ts'
 import { KroSvgShapeUtils } from './shape-utils.ts'
 
 /**
@@ -295,6 +296,7 @@ const LISTENERS = {
 }
 
 function deliver(event: Event, capture: boolean): void {
+  if (event.type === 'touchstart') followTouch(event)
   const obj = ownerOf(event.currentTarget)!.getObj()
   obj.FireListener(KroSvgEventFactory.newEvent(event, obj.getContext()), capture)
 }

@@ -109,6 +109,27 @@ test('a touch that the system takes away is no tap', async () => {
   expect(selections(heard)).toEqual([['B']])
 })
 
+test('a held finger goes on when a new drawing takes the place of what it lies on', async () => {
+  const { stage, squares, heard } = testSquares()
+  await finger.press(B)
+  wait(200)
+  stage.removeChild(squares[1]!)
+  await finger.move(C)
+  expect(tip()!.textContent).toBe('Tip of C')
+  await lift()
+  expect(selections(heard)).toEqual([['C']])
+})
+
+test('a tap counts once, also when nobody heard the finger before it come up', async () => {
+  const { heard } = testSquares()
+  await finger.press(A)
+  wait(200)
+  window.addEventListener('touchend', event => event.stopPropagation(), { capture: true, once: true })
+  await lift()
+  await tap(B)
+  expect(selections(heard).at(-1)).toContain('B')
+})
+
 test('popups of the page come before the selection; a hover asks for its own, and hides it', async () => {
   const popups = ['click', 'action', 'mouseHover'].map(type => new KroShowPopupBehavior(type, type))
   const { heard } = testSquares({ B: { getShowPopupBehaviors: () => popups } })

@@ -94,7 +94,9 @@ export class KroTouchManager extends TouchClaims {
   }
 
   processTouchStart(event: KroTouchEvent): void {
-    this._loseTouches(event.touches)
+    // The browser gives the number of a finger that is gone to the next one.
+    const isNew = (touchId: number) => !!TouchClaims.getTouchById(touchId, event.changedTouches)
+    this._loseTouches(event.touches.filter(({ identifier }) => !isNew(identifier)))
     for (const touch of event.changedTouches) {
       const { screenX: x, screenY: y, pageX, pageY } = touch
       const target = this._getObjectUnder(touch)
@@ -142,11 +144,16 @@ export class KroTouchManager extends TouchClaims {
 
   /** A tap ends where it began, on what still lies there. */
   processTouchEnd(event: KroTouchEvent): void {
-    for (const { identifier } of event.changedTouches) {
-      const info = this.getTouchInfo(identifier)
+    for (const touch of event.changedTouches) {
+      const info = this.getTouchInfo(touch.identifier)
       if (!info?.fireClick) continue
-      if (isHeld(info)) this._holdCandidate = undefined
-      else info.fireClick = !event.isCancelled() && this._getObjectUnder(info.startTouch) === info.startTarget
+      if (isHeld(info)) {
+        this._holdCandidate = undefined
+        // The drawing may have changed since the finger moved.
+        info.currentObj = this._getObjectUnder(touch)
+      } else {
+        info.fireClick = !event.isCancelled() && this._getObjectUnder(info.startTouch) === info.startTarget
+      }
     }
   }
 
