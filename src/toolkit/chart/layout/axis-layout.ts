@@ -105,7 +105,7 @@ function createXAxis(chart: KroChartImpl, space: KroRectangle): MeasuredAxis {
   const offset = KroChartAxisUtils.getGroupAxisOffset(chart)
   const withOffset = (both: number) => ({ ...options, startGroupOffset: both, endGroupOffset: both })
   const axis = new KroChartAxis(chart.getContext(), null, null, withOffset(offset))
-  axis.setTimeStep(KroChartAxisUtils.getTimeStep(chart))
+  if (hasTimeAxis) axis.setTimeStep(KroChartAxisUtils.getTimeStep(chart))
   const measured = measure(chart, axis, data, space)
   if (!hasTimeAxis || !KroChartTypeUtils.hasBarSeries(chart)) return measured
 
