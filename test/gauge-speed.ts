@@ -12,7 +12,7 @@ const SLOWDOWN = 4
 
 /** Runs in the page. */
 async function measure(rounds: number): Promise<Record<string, number[]>> {
-  const { KroSvgUtils, KroSvgContext, KroStatusMeterGauge, KroSparkChart, Plot } = globalThis as any
+  const { KroSvgUtils, KroSvgContext, KroStatusMeterGauge, KroSparkChart, Plot, gc } = globalThis as any
   const indexes = Array.from({ length: 100 }, (_, i) => i)
   const valuesOf = (line: number) => Array.from({ length: 30 }, (_, i) => (line * 31 + i * 17) % 90)
 
@@ -72,6 +72,7 @@ async function measure(rounds: number): Promise<Record<string, number[]>> {
   const times: Record<string, number[]> = {}
   const timed = async (what: string, act: () => void) => {
     await new Promise(done => requestAnimationFrame(() => setTimeout(done, 20)))
+    gc() // else one pays for what another has left
     const start = performance.now()
     act()
     document.body.getBoundingClientRect()
@@ -90,11 +91,9 @@ async function measure(rounds: number): Promise<Record<string, number[]>> {
     document.body.replaceChildren(host)
     const options = { readOnly: false, labelDisplay: 'on' }
     show(host, KroStatusMeterGauge, options, { ...range, value: 50 }, 40)
-    const send = (type: string, clientX: number) => {
-      const event = new MouseEvent(type, { clientX, clientY: 20, bubbles: true })
-      document.elementFromPoint(clientX, 20)!.dispatchEvent(event)
-    }
-    send('mousedown', 50)
+    const send = (type: string, clientX: number, target: Element = document.body) =>
+      target.dispatchEvent(new MouseEvent(type, { clientX, clientY: 20, bubbles: true }))
+    send('mousedown', 50, document.elementFromPoint(50, 20)!)
     for (const clientX of [80, 120, 200]) await timed('step of a drag', () => send('mousemove', clientX))
     send('mouseup', 200)
   }
@@ -102,7 +101,7 @@ async function measure(rounds: number): Promise<Record<string, number[]>> {
 }
 
 const site = await serve(0)
-const browser = await chromium.launch({ executablePath: findChromium() })
+const browser = await chromium.launch({ executablePath: findChromium(), args: ['--js-flags=--expose-gc'] })
 const page = await browser.newPage()
 await page.addInitScript('globalThis.__name = value => value') // tsx puts calls of it into functions
 await page.goto(`${site.address}drawing.html`)

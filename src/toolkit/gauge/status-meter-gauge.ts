@@ -3,6 +3,8 @@ import {
   type ComponentCallback,
   type KroContainer,
   type KroContext,
+  type KroFill,
+  KroLinearGradientFill,
   KroObj,
   type KroPlayable,
 } from '#toolkit'
@@ -18,6 +20,8 @@ KroObj.createSubclass(KroStatusMeterGaugeDefaults, KroObj, 'KroStatusMeterGaugeD
 export class KroStatusMeterGauge extends KroGauge {
   /** Tells where each value stands. Undefined until there is one, and while the range has no length. */
   declare __axisInfo: KroAxisInfo | undefined
+  /** Each drawing takes over the one of the last, and with it what the page has of it. */
+  declare _gloss: KroFill
 
   static newInstance(
     context: KroContext,
@@ -31,6 +35,17 @@ export class KroStatusMeterGauge extends KroGauge {
   constructor(...args: GaugeArgs) {
     super()
     if (new.target === KroStatusMeterGauge) this.Init(...(args as Required<GaugeArgs>))
+  }
+
+  override Init(
+    context: KroContext,
+    callback?: any,
+    callbackObj?: unknown,
+    options?: GaugeUserOptions | null,
+  ): void {
+    super.Init(context, callback, callbackObj, options)
+    const whites = ['#FFFFFF', '#FFFFFF', '#FFFFFF']
+    this._gloss = new KroLinearGradientFill(270, whites, [0.5, 0.3125, 0], [0, 0.3, 1])
   }
 
   override setOptions(options?: GaugeUserOptions | null): void {

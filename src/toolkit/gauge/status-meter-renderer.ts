@@ -4,7 +4,6 @@ import {
   KroCSSStyle,
   KroGeomUtils,
   KroLayoutUtils,
-  KroLinearGradientFill,
   KroObj,
   KroRect,
   KroRectangle,
@@ -90,9 +89,7 @@ function renderBar(gauge: KroStatusMeterGauge, container: KroContainer, space: K
     gauge.__shapes.push(bar)
     if (gauge.Options.visualEffects !== 'none') {
       const gloss = new KroStatusMeterGaugeIndicator(context, ...ends)
-      gloss.setFill(
-        new KroLinearGradientFill(270, ['#FFFFFF', '#FFFFFF', '#FFFFFF'], [0.5, 0.3125, 0], [0, 0.3, 1]),
-      )
+      gloss.setFill(gauge._gloss)
       gauge.__shapes.push(gloss)
     }
     for (const shape of gauge.__shapes) container.addChild(shape)

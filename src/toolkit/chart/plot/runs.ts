@@ -28,12 +28,17 @@ export function getRunsForSeries(chart: KroChartImpl, seriesIndex: number): Run[
     const x = KroChartAxisUtils.getXAxisValue(item, groupIndex)
     const total = KroChartDataUtils.getCumulativeValue(chart, seriesIndex, groupIndex)!
     run.points.push(
-      chart.xAxis!.getCoordAt(x) ?? chart.xAxis!.getUnboundedCoordAt(x)!,
-      valueAxis.getUnboundedCoordAt(total)!,
+      toHundredths(chart.xAxis!.getCoordAt(x) ?? chart.xAxis!.getUnboundedCoordAt(x)!),
+      toHundredths(valueAxis.getUnboundedCoordAt(total)!),
     )
     run.groups.push(groupIndex)
   })
   return runs
+}
+
+/** The browser takes longer to read all digits than to draw the line. */
+function toHundredths(pixels: number): number {
+  return Math.round(pixels * 100) / 100
 }
 
 export function getValueAxis(chart: KroChartImpl, seriesIndex: number): KroChartAxis {
