@@ -6,7 +6,7 @@ import { bindingsOf, type CollectionModel, mergeRows, type Provider } from './co
 import { context } from './context.ts'
 import { notifyDataChangeListeners } from './listeners.ts'
 import { logMessage } from './log.ts'
-import { forgetAnswers } from './missing-terms.ts'
+import { forgetAnswers, takeUnread } from './missing-terms.ts'
 import { timed } from './timed.ts'
 
 /** What the Java layer has changed in its model. */
@@ -42,7 +42,7 @@ export function processDataChangeEvent(event: DataChangeEvent): void {
         trace(`processing a data change event with ${stringify(names)}`)
       }
       forgetAnswers()
-      const changed = changeVariables(variableChanges ?? {})
+      const changed = [...takeUnread(), ...changeVariables(variableChanges ?? {})]
       if (providerChanges) {
         timed(PROCESS, 'handling provider changes', () => {
           for (const [id, change] of Object.entries(providerChanges)) {

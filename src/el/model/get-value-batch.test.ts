@@ -156,6 +156,12 @@ test('a request that fails leaves nobody waiting', async () => {
   await new Promise<void>(flushGetValueBatchRequest)
   expect(told).toEqual([['a']])
   expect(readInBatch('#{a}')).toEqual([null])
+
+  // The next event finds the Java layer there again.
+  container.push({ variableChanges: { b: 3 } })
+  expect(told.at(-1)).toEqual(['a', 'b'])
+  readInBatch('#{a}')
+  await vi.waitFor(() => expect(readInBatch('#{a}')).toEqual([1]))
 })
 
 test('a batch is opened before it is flushed, and once', () => {

@@ -2,7 +2,7 @@ import { ELException, IllegalStateException } from '../core/exceptions.ts'
 import { perf } from '../core/perf.ts'
 import { getValue } from './get-value.ts'
 import { notifyDataChangeListeners } from './listeners.ts'
-import { noteAnswer, openBatch, takeBatch } from './missing-terms.ts'
+import { noteAnswer, noteUnread, openBatch, takeBatch } from './missing-terms.ts'
 
 const FLUSH = 'tavo.qv.el.flushGetValueBatchRequest'
 
@@ -34,7 +34,7 @@ export function flushGetValueBatchRequest(settled: () => void = () => {}): void 
   }
   const failed = () => {
     perf.stop(FLUSH)
-    for (const term of terms) noteAnswer(term, null)
+    noteUnread(terms)
     notifyDataChangeListeners(terms)
   }
   getValue(

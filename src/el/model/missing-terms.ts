@@ -15,6 +15,9 @@ let batch: Set<string> | undefined
  */
 const answers = new Map<string, unknown>()
 
+/** What requests asked for that failed as a whole. */
+const unread = new Set<string>()
+
 export function openBatch(): boolean {
   if (batch) return false
   batch = new Set()
@@ -73,6 +76,20 @@ export function noteAnswer(term: string, value: unknown): void {
 
 export function forgetAnswers(): void {
   answers.clear()
+}
+
+/** These terms are null for now, and worth another try when the Java layer is heard of again. */
+export function noteUnread(terms: readonly string[]): void {
+  for (const term of terms) {
+    noteAnswer(term, null)
+    unread.add(term)
+  }
+}
+
+export function takeUnread(): string[] {
+  const terms = [...unread]
+  unread.clear()
+  return terms
 }
 
 /** What has to be asked for so that the expression has a value. */
