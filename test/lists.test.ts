@@ -22,6 +22,9 @@ const staff = () => ({
       moves: [] as unknown[],
       move(event: { rowKeyMoved: unknown; rowKeyInsertedBefore: unknown }) {
         this.moves.push([event.rowKeyMoved, event.rowKeyInsertedBefore])
+        const { list } = this
+        const [moved] = list.rows.splice(list.indexOf(event.rowKeyMoved), 1)
+        list.rows.splice(list.indexOf(event.rowKeyInsertedBefore), 0, moved!)
       },
     },
   },
