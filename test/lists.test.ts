@@ -134,3 +134,57 @@ for (const [attributes, scroller, edge] of [
     expect(await phone.locator('.move, .zov-listItem-drop-spacer').count()).toBe(0)
   })
 }
+
+test.for([
+  ['a collection', '#{tasks.rows.collectionModel}'],
+  ['a plain list', '#{tasks.rows.rows}'],
+])('quick ticks stay with their rows while %s sorts itself', async ([, rows], { phone }) => {
+  await openFeature(phone, {
+    files: {
+      'pages/tasks.xml': view(`
+        <zov:listView var="task" value="${rows}">
+          <zov:listItem>
+            <zov:selectBooleanCheckbox text="#{task.id}" value="#{task.done}" valueChangeListener="#{tasks.sort}"/>
+          </zov:listItem>
+        </zov:listView>`),
+    },
+    application: () => {
+      const ids = ['a', 'b', 'c', 'd', 'e', 'f']
+      const tasks = {
+        rows: new Collection(
+          ids.map(id => ({ id, done: false })),
+          { key: 'id' },
+        ),
+        sort() {
+          this.rows.rows = this.rows.rows.toSorted((one, other) => Number(one.done) - Number(other.done))
+        },
+      }
+      return { beans: { tasks } }
+    },
+  })
+  await phone.getByRole('checkbox').first().waitFor()
+  await phone.evaluate(() => {
+    container.standIn.delay = 150
+    // On a slow machine the list may have moved on before the finger comes down.
+    const pressed = new Set<string>()
+    Object.assign(window, { pressed })
+    window.addEventListener('touchstart', ({ target }) => {
+      const id = (target as Element).closest('.zov-listItem')!.textContent!
+      if (!pressed.delete(id)) pressed.add(id)
+    })
+  })
+  const finger = await createFinger(phone)
+  for (const id of ['a', 'b', 'c', 'd', 'e']) {
+    await finger.press(await middleOf(phone.getByRole('checkbox', { name: id })))
+    await phone.waitForTimeout(50)
+    await finger.lift()
+  }
+  const findWrong = () =>
+    phone.evaluate(() => {
+      const tasks = container.standIn.read('#{tasks.rows}') as CollectionClass<{ id: string; done: boolean }>
+      const pressed: Set<string> = (window as any).pressed
+      return tasks.rows.flatMap(({ id, done }) => (done === pressed.has(id) ? [] : id))
+    })
+  expect(await findWrong()).not.toEqual([])
+  await expect.poll(findWrong, { timeout: 10_000 }).toEqual([])
+})

@@ -76,10 +76,10 @@ test('an action keeps the page covered, a new value only when it takes long', as
   const action = processZovEvent(node(), 'action')
   expect(isCovered()).toBe(true)
   await action
-  container.delay = 1000
+  container.delay = 2000
   const change = processZovEvent(node(), 'valueChange', 'value', 'three tickets')
   expect(isCovered()).toBe(false)
-  await expect.poll(isCovered).toBe(true)
+  await expect.poll(isCovered, { timeout: 3000 }).toBe(true)
   await change
   await expect.poll(isCovered).toBe(false)
 })

@@ -14,6 +14,7 @@ import { logMessage } from '../platform/log-message.ts'
 import { modes } from '../platform/modes.ts'
 import { timed } from '../platform/timed.ts'
 import { runAlone } from '../update/critical-section.ts'
+import { applyDataChanges } from '../update/data-changes.ts'
 import { requiredControlValueChanged } from '../validation/validate.ts'
 import { popNonBlockingCall, pushNonBlockingCall } from './call-counter.ts'
 import type { PageEvent } from './page-events.ts'
@@ -46,6 +47,8 @@ export function processZovEvent(
   if (!getPageRootNode()) return processed.reject()
   if (modes.dtmode || !node) return processed.resolve(true)
   runAlone(async () => {
+    // The event before may have put the row in another place.
+    if (isKnownByPlace(node)) applyDataChanges()
     const hideProgress = showProgress(type)
     pushNonBlockingCall()
     let isStored = false
@@ -64,8 +67,8 @@ export function processZovEvent(
   return processed
 }
 
-/** How long a value may be on its way before the page waits for it. */
-const PATIENCE = 400
+/** How long a value may be on its way before the page waits for it: several answers of a slow connection. */
+const PATIENCE = 1500
 
 /** Covers the page, but not from who ticks one box after the other. The answer takes the cover away. */
 function showProgress(type: string): () => void {
@@ -82,6 +85,14 @@ function showProgress(type: string): () => void {
     clearTimeout(patience)
     if (isShown) hideLoadingIndicator()
   }
+}
+
+/** Whether the node stands in a row of a plain list, which the model finds by its place alone. */
+function isKnownByPlace(node: ZovNode): boolean {
+  const list = node.getParent()
+  if (!list) return false
+  const isOfPlainList = node.getStampKey() !== null && Array.isArray(list.getAttribute('value'))
+  return isOfPlainList || isKnownByPlace(list)
 }
 
 /** Older scripts name the element instead of the node. */
