@@ -15,6 +15,9 @@ export interface Replacement {
   duration: number
 }
 
+/** Those of whole layers: the browser lays a map out once more to measure it. */
+const boxes = new WeakMap<object, KroRectangle>()
+
 /** What one document has put on a map: its layers, and what these draw into. */
 export class MapDrawing {
   readonly settings: MapSettings
@@ -78,8 +81,11 @@ export class MapDrawing {
   /** The box of the whole map. It is known once the map is on the page. */
   getBounds(): KroRectangle {
     if (this.bounds) return this.bounds
-    const box = this.content.getDimensions()
-    if (box.w && box.h) this.bounds = box
+    const ground = this.areaLayers[0]?.getGround()
+    const box = (ground && boxes.get(ground)) ?? this.content.getDimensions()
+    if (!box.w || !box.h) return box
+    if (ground) boxes.set(ground, box)
+    this.bounds = box
     return box
   }
 

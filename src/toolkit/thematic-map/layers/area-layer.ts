@@ -96,6 +96,11 @@ export class KroMapAreaLayer extends KroMapLayer {
     return outline ? new KroMapArea(this._tmap.getContext(), outline, id) : undefined
   }
 
+  /** What tells the layer from others, where it is shown as a whole. */
+  getGround(): object | undefined {
+    return this.getDataLayers().some(layer => layer.isIsolated()) ? undefined : this._tables.outlines
+  }
+
   getAreaBounds(id: string): KroRectangle {
     return KroPathUtils.getDimensions(KroPathUtils.createPathArray(find(this._tables.outlines, id)))
   }
