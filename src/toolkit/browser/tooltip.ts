@@ -102,7 +102,7 @@ export class KroHtmlTooltipManager extends KroTooltipManager {
     this._showTimer = undefined
     this._isDisplayed = false
     const tip = document.getElementById(this._id)
-    if (!tip) return
+    if (!tip || tip.style.visibility === 'hidden') return
     Object.assign(tip.style, { visibility: 'hidden', width: '0px', height: '0px', left: '0px', top: '0px' })
   }
 
