@@ -241,6 +241,38 @@ test.for([
   },
 )
 
+test.for(['', 'dividerAttribute="name" dividerMode="firstLetter"'])(
+  'a row is moved on while others come, and let go when it is gone: %s',
+  async attributes => {
+    const rows = people(4)
+    const { container, heard } = await showList(rows, `editMode="true" ${attributes}`)
+    const staff = container.read('#{team.staff}') as Collection<Person>
+    const drag = async (way: number) => {
+      const handle = findAll('.zov-listItem-handle')[0]!.getBoundingClientRect()
+      const x = handle.x + handle.width / 2
+      await finger.press({ x, y: handle.bottom - 5 })
+      await finger.move({ x, y: handle.bottom + way / 2 })
+      return () => finger.move({ x, y: handle.bottom + way })
+    }
+    const height = findAll('.zov-listItem')[0]!.offsetHeight
+    const goOn = await drag(1.7 * height)
+    container.change(() => (staff.rows = [...rows, { id: 'new', name: 'A9' }]))
+    await goOn()
+    await finger.lift()
+    await vi.waitFor(() => expect(heard).toHaveLength(1))
+    expect(heard[0]).toMatchObject({ rowKeyMoved: 'p0', rowKeyInsertedBefore: 'p3' })
+
+    await vi.waitFor(() => expect(names()[0]).toBe('A0'))
+    await Promise.all(document.getAnimations().map(({ finished }) => finished))
+    await drag(height)
+    container.change(() => (staff.rows = rows.slice(1)))
+    await finger.lift()
+    expect(names()).toEqual(['A1', 'A2', 'A3'])
+    expect(findAll('.zov-listItem-drop-spacer, .notSelect')).toEqual([])
+    expect(heard).toHaveLength(1)
+  },
+)
+
 test('a plain list that the model orders anew after a move is shown in that order, also where rows can be swiped', async () => {
   removeVariable('team')
   const team = {

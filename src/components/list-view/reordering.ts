@@ -23,8 +23,9 @@ const SCROLL_PAUSE = 300
 export function switchEditMode(list: HTMLElement, isEditing: boolean): void {
   list.classList.toggle('zov-listView-editMode', isEditing)
   for (const row of list.querySelectorAll(':scope > .zov-listItem:not(.zov-listItem-moreRows)')) {
-    row.querySelector(`:scope > .${HANDLE}`)?.remove()
-    if (isEditing) row.append(createHandle())
+    const handle = row.querySelector(`:scope > .${HANDLE}`)
+    if (!isEditing) handle?.remove()
+    else if (!handle) row.append(createHandle())
   }
 }
 

@@ -12,10 +12,9 @@ import {
   getTextValue,
   isValueTrue,
   nodeOf,
-  noteFocus,
   processDestroy,
   removeCover,
-  removeZovDomNode,
+  replaceElement,
   restoreScrollPosition,
   userText,
   type ZovNode,
@@ -54,7 +53,14 @@ export function isOpen(node: ZovNode): boolean {
 /** Shows a popup. One that is open already is rendered anew, in the same state. */
 export function openPopup(node: ZovNode): void {
   const before = openPopups.get(node.getId())
+  const position = before && getScrollPosition(before.element)
   const element = createElement(node)
+  const fill = () => {
+    element.append(...node.renderSubNodes())
+    return [element]
+  }
+  if (before) replaceElement(before.element, fill)
+  else fill()
   const placement = readPlacement(node)
   const popup: OpenPopup = {
     element,
@@ -67,7 +73,10 @@ export function openPopup(node: ZovNode): void {
   // Values that arrive later make the popup larger.
   for (const sized of [element, placement.view]) popup.observer.observe(sized)
   if (before) {
-    replaceElement(before, popup, placement)
+    addCover(element)
+    forget(before)
+    placePopup(element, placement)
+    restoreScrollPosition(element, position!)
     return
   }
   // What a closed one has left behind for a moment has the same id.
@@ -77,19 +86,6 @@ export function openPopup(node: ZovNode): void {
   element.focus({ preventScroll: true })
   const from = SLIDES[node.getAttribute('animation')]
   if (from) element.animate({ translate: [from, '0 0'] }, { duration: 250, easing: 'ease-in-out' })
-}
-
-/** The user goes on in the new element where he was in the one before. */
-function replaceElement(before: OpenPopup, { element }: OpenPopup, placement: Placement): void {
-  const giveFocusBack = noteFocus(before.element)
-  const position = getScrollPosition(before.element)
-  before.element.after(element)
-  removeZovDomNode(before.element)
-  addCover(element)
-  forget(before)
-  placePopup(element, placement)
-  restoreScrollPosition(element, position)
-  giveFocusBack()
 }
 
 /** Closes the popup with this id. Its nodes stay for the next time. */
@@ -127,10 +123,8 @@ function forget({ element, observer }: OpenPopup): void {
 }
 
 function createElement(node: ZovNode): HTMLElement {
-  const element = createBlock(
-    `zov-node zov-popup zov-scrollable ${getTextValue(node.getAttribute('styleClass'))}`,
-    ...node.renderSubNodes(),
-  )
+  const styleClass = getTextValue(node.getAttribute('styleClass'))
+  const element = createBlock(`zov-node zov-popup zov-scrollable ${styleClass}`)
   element.id = `${node.getId()}::popupElement`
   element.role = 'dialog'
   element.tabIndex = -1

@@ -4,6 +4,7 @@ export { processDestroy, processPreDestroy, removeZovDomNode } from './element-r
 export { elementOf, isNodeRendered, nodeAround, nodeOf } from './elements.ts'
 export { ZovNodeChangeResult, ZovNodeStates } from './node-states.ts'
 export { getPageRootNode } from './page-root.ts'
+export { replaceElement } from './rendering.ts'
 export { isInPage } from './row-context.ts'
 export { registerRenderers, type TypeHandler } from './type-handler.ts'
 export { isValueFalse, isValueTrue } from './value-tests.ts'

@@ -72,19 +72,24 @@ function createElements(node: ZovNode): HTMLElement[] {
   }
 }
 
-/**
- * Makes the element anew and puts it in the place of the one on screen, which stays when that fails. The nodes inside
- * keep their elements, with all that the user is doing there.
- */
+/** Makes the element anew and puts it in the place of the one on screen, which stays when that fails. */
 export function renderInPlace(node: ZovNode): void {
   const shown = document.getElementById(node.getId())
   if (!shown) return
   trace('tavo.qv.api.zov.ZovNode.__rerenderNode', 'Re-rendering node ', node.getId())
+  replaceElement(shown, () => createElements(node))
+}
+
+/**
+ * Puts what is made anew in the place of an element. The nodes inside keep their elements, with all that the user is
+ * doing there.
+ */
+export function replaceElement(shown: HTMLElement, create: () => HTMLElement[]): void {
   renderTogether(() => {
     const outer = kept
     const places = new Map<HTMLElement, HTMLElement>()
     kept = { within: shown, places }
-    const elements = createElements(node)
+    const elements = create()
     kept = outer
     if (elements.length === 0) return
     const giveFocusBack = noteFocus(shown)

@@ -15,7 +15,6 @@ export {
 } from './dates.ts'
 export { _getNonPrimitiveElementData, _setNonPrimitiveElementData } from './element-data.ts'
 export { createBlock, createButton, createElement } from './elements.ts'
-export { noteFocus } from './focus-keeping.ts'
 export {
   getBrowserViewportScrollLeft,
   getBrowserViewportScrollTop,
