@@ -7,6 +7,8 @@ declare const KroSvgContext: any
 declare const KroContainer: any
 declare const KroAxis: any
 declare const KroLegend: any
+declare const KroStatusMeterGauge: any
+declare const KroSparkChart: any
 declare const KroRect: any
 declare const KroText: any
 declare const KroLinearGradientFill: any
@@ -91,4 +93,37 @@ test('axes and legends leave nothing behind', async ({ tablet }) => {
     Object.assign(window, { draw })
   })
   await expectNothingLeft(tablet, 900)
+})
+
+test('gauges and spark charts leave nothing behind, new values nor new ones', async ({ phone }) => {
+  await phone.goto('drawing.html')
+  await phone.evaluate(() => {
+    const add = (Component: any, options: object) => {
+      const root = KroSvgUtils.createSvgDocument()
+      document.body.append(root)
+      const context = new KroSvgContext(root)
+      const component = Component.newInstance(context, null, null, options)
+      context.getStage().addChild(component)
+      return component
+    }
+    document.body.replaceChildren()
+    const options = { readOnly: false, labelDisplay: 'on', animationOnDataChange: 'alphaFade' }
+    const data = { minValue: 0, maxValue: 9, tooltip: 'A tip', items: [1, 3, 2] }
+    const lasting = add(KroStatusMeterGauge, options)
+    let value = 0
+    const draw = () => {
+      value = (value + 1) % 9
+      lasting.render({ ...data, value }, 90, 40)
+      for (const Component of [KroStatusMeterGauge, KroSparkChart]) {
+        const component = add(Component, options)
+        component.render({ ...data, value }, 90, 40)
+        component.destroy()
+        component.getContext()._root.remove()
+      }
+    }
+    // So much code takes the browser a while to compile.
+    for (let i = 0; i < 500; i++) draw()
+    Object.assign(window, { draw })
+  })
+  await expectNothingLeft(phone, 900)
 })
