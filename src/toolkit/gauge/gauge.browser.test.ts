@@ -110,7 +110,9 @@ test('new data leave the value in the hand, and count as what it was before', as
   await mouse.press({ x: 151, y: 20 })
   gauge.render({ ...range, value: 10 })
   expect(gauge.__getData().value).toBe(25)
-  await mouse.lift({ x: 61, y: 20 })
+  await mouse.move({ x: 61, y: 20 })
+  gauge.render({ value: 10 })
+  await mouse.lift({ x: 101, y: 20 })
   expect(heard).toEqual([['valueChange', 10, -20]])
 })
 
@@ -131,6 +133,15 @@ test('the needle of a dial follows the mouse', async () => {
   await mouse.lift({ x: 50, y: 95 })
   expect(heard).toEqual([['valueChange', 0, 100]])
   expect(root.outerHTML).not.toContain('NaN')
+})
+
+test('a tip goes with what it tells of', async () => {
+  const { gauge } = show(KroLedGauge, 100, 60, { value: 5, tooltip: 'Charge' })
+  await mouse.move({ x: 50, y: 30 })
+  const tip = document.querySelector<HTMLElement>('[id^=_kroTooltip]')!
+  expect(tip.style.visibility).toBe('visible')
+  gauge.render({ value: null })
+  expect(tip.style.visibility).toBe('hidden')
 })
 
 test.each(['none', 'auto', 'alphaFade', 'flipLeft'])(

@@ -94,12 +94,13 @@ export abstract class KroGauge extends KroContainer {
       this.Width = width
       this.Height = height
     }
+    // What has no room is not on display yet.
+    if (Math.min(this.Width, this.Height) <= 2 * this.Options.__layout.outerGap) return
     const formerShapes = this.__shapes
     this.__shapes = []
     // Off the page until it is whole: there each new shape costs the browser more.
     const container = new KroContainer(this._context)
-    const gaps = 2 * this.Options.__layout.outerGap
-    if (Math.min(this.Width, this.Height) > gaps) this.Render(container, this.Width, this.Height)
+    this.Render(container, this.Width, this.Height)
     this._replaceDrawing(container, !!data, formerShapes)
     const isTouched = this._isEditable() && KroAgent.getAgent().isTouchDevice()
     this._editingOverlay.setWidth(isTouched ? this.Width : 0)
@@ -123,6 +124,8 @@ export abstract class KroGauge extends KroContainer {
   _replaceDrawing(drawing: KroContainer, hasNewData: boolean, formerShapes: AnimatedShape[]): void {
     this._animation?.stop()
     const former = this._container
+    // What the pointer is over goes without a word.
+    this._eventHandler._hideOwnTooltip()
     this._container = drawing
     this.addChildAt(drawing, 0)
     const type = former ? this.Options.animationOnDataChange : this.Options.animationOnDisplay
@@ -210,7 +213,9 @@ export abstract class KroGauge extends KroContainer {
   }
 
   __processValueChangeMove(x: number, y: number): void {
-    this._edit(this.GetValueAt(x, y))
+    const value = this.GetValueAt(x, y)
+    // New data may have taken the range away.
+    if (value !== null) this._edit(value)
   }
 
   __processValueChangeEnd(x: number, y: number): void {
