@@ -1,11 +1,12 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect } from 'vitest'
-import type { Collection as CollectionClass } from '../src/container/index.ts'
+import type { Collection as CollectionClass, Container } from '../src/container/index.ts'
 import { openFeature, view, write } from './feature.ts'
 import { createFinger, middleOf, type Place } from './finger.ts'
 import { test } from './harness.ts'
 
 declare const Collection: typeof CollectionClass
+declare const container: { standIn: Container }
 declare const jQuery: JQueryStatic
 
 const carousel = (attributes = '') => `
@@ -241,6 +242,16 @@ test('a change of one row leaves the items of the others, and the place of the s
   await phone.locator('.zov-carousel_caption').getByText('Changed').waitFor()
   await current(phone).getByText('Changed').waitFor()
   for (const element of [strip, other]) expect(await element!.evaluate(part => part.isConnected)).toBe(true)
+
+  // The items stay also when the current one goes and another comes.
+  await phone.evaluate(() =>
+    container.standIn.change(() => {
+      const products = container.standIn.read('#{bindings.products}') as CollectionClass<any>
+      products.rows = [{ id: 'new', name: 'New' }, ...products.rows.toSpliced(1, 1)]
+    }),
+  )
+  await current(phone).getByText('New').waitFor()
+  expect(await other!.evaluate(part => part.isConnected)).toBe(true)
 })
 
 test.for([

@@ -112,7 +112,9 @@ export function createItemWrapper(item: HTMLElement, key: string, settings: Caro
   const wrapper = createPart('', 'zov-carousel_item', displayClass(settings))
   wrapper.setAttribute('data-zovRk', key)
   wrapper.ariaHidden = 'true'
-  wrapper.append(item, createPart('', 'zov-carousel_item-overlay'))
+  const overlay = createPart('', 'zov-carousel_item-overlay')
+  overlay.title = item.title
+  wrapper.append(item, overlay)
   return wrapper
 }
 

@@ -2,7 +2,7 @@ import { ZovNodeStates } from '../node/node-states.ts'
 import type { ZovNode } from '../node/zov-node.ts'
 import { modes } from '../platform/modes.ts'
 import { markNodeForUpdate } from '../update/mark-node-for-update.ts'
-import { requireRows } from './stamped-rows.ts'
+import { requireRows } from './require-rows.ts'
 
 /** What a preview shows in place of a collection. */
 const PREVIEW = [{}, {}, {}]

@@ -1,12 +1,11 @@
-import { addVariable, forgetRow, level, parse, TreeNode, TreeNodeIterator } from '#el'
-import { hideLoadingIndicator, showLoadingIndicator } from '../display/loading-indicator.ts'
+import { addVariable, forgetRow, parse, TreeNode, TreeNodeIterator } from '#el'
 import { type ZovNodeChange, ZovNodeChangeResult } from '../node/node-states.ts'
 import type { VisitCallback, VisitContext } from '../node/visiting.ts'
 import type { ZovNode } from '../node/zov-node.ts'
-import { logMessage } from '../platform/log-message.ts'
 import { markNodeForUpdate } from '../update/mark-node-for-update.ts'
 import { withVariable } from './iteration-variables.ts'
-import { bulkLoadProviders, createIterator, type RowIterator } from './row-iterators.ts'
+import { requireRows } from './require-rows.ts'
+import { createIterator, type RowIterator } from './row-iterators.ts'
 import { findRecords } from './same-records.ts'
 
 type Items = readonly unknown[] | TreeNodeIterator
@@ -160,6 +159,7 @@ function findUnchanged(before: unknown, now: unknown): string[] | undefined {
   const isSame = unchanged.length === names.length && names.length === Object.keys(former).length
   return isSame && typeof now === 'object' ? undefined : unchanged
 }
+
 /** Visits the children of the rows that lie on the way, each with its row in place. True ends the visit. */
 export function visitRows(node: ZovNode, context: VisitContext, callback: VisitCallback): boolean {
   const stamped = stampedRows.get(node)
@@ -216,36 +216,4 @@ function recordOf(row: StampedRow, { source }: StampedRows): unknown {
     row.record = source.next()
   }
   return row.record
-}
-
-/**
- * Whether as many rows as wanted are cached, counted from the first, or all that there are. If not, they are fetched;
- * the work goes on when they are there, and never when they do not come. So many are known to be cached already.
- */
-export function requireRows(
-  items: readonly unknown[] | TreeNodeIterator,
-  wanted: number,
-  operation: string,
-  goOn: () => void,
-  known = 0,
-): boolean {
-  if (!(items instanceof TreeNodeIterator)) return true
-  const available = known + items.getCachedRowCount(known)
-  if (available >= Math.min(wanted, items.treeNodeBindings.keys.length)) return true
-  showLoadingIndicator()
-  bulkLoadProviders(
-    items,
-    known,
-    wanted === Number.POSITIVE_INFINITY ? -1 : wanted,
-    () => {
-      goOn()
-      hideLoadingIndicator()
-    },
-    // Also called when going on has failed.
-    (request, response) => {
-      logMessage(level.SEVERE, operation, 'MSG_ITERATOR_FIRST_NEXT_ERROR', request, response)
-      hideLoadingIndicator()
-    },
-  )
-  return false
 }

@@ -105,6 +105,7 @@ export function replaceElement(shown: HTMLElement, create: () => HTMLElement[]):
 
 /** Moves an element to where something stands in for it, and does with it what has been done with that. */
 function takePlace(element: HTMLElement, place: HTMLElement): void {
+  for (const { name } of [...element.attributes]) if (!place.hasAttribute(name)) element.removeAttribute(name)
   for (const { name, value } of place.attributes) {
     if (element.getAttribute(name) !== value) element.setAttribute(name, value)
   }
