@@ -230,6 +230,8 @@ test('new data and maps that come and go leave nothing behind', { timeout: 120_0
       if (version % 10 === 0) standIn.write('#{shop.isOpen}', version % 20 > 0)
     }
     Object.assign(window, { draw })
+    // For so long the browser compiles what maps do.
+    for (let i = 0; i < 400; i++) draw()
   })
   await expectNothingLeft(tablet, 400)
 })

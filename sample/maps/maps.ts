@@ -1,21 +1,5 @@
 import { Collection } from '#container'
-
-/** The maps that there are, with their layers. */
-const LAYERS = {
-  world: ['continents', 'countries'],
-  worldRegions: ['regions', 'countries'],
-  africa: ['continent', 'countries'],
-  asia: ['continent', 'countries'],
-  australia: ['continent', 'countries'],
-  europe: ['continent', 'countries'],
-  northAmerica: ['continent', 'countries'],
-  southAmerica: ['continent', 'countries'],
-  apac: ['region', 'countries'],
-  emea: ['region', 'countries'],
-  latinAmerica: ['region', 'countries'],
-  usaAndCanada: ['region', 'countries'],
-  usa: ['country', 'states', 'counties'],
-}
+import layers from './layers.json'
 
 interface Office {
   /** As the maps call the city. Those that lack it leave the office out. */
@@ -41,6 +25,7 @@ const LANGUAGES = ['en', 'de', 'fr', 'pt-BR', 'nb', 'ru', 'he', 'ar', 'ja', 'zh-
   tag => ({
     tag,
     name: new Intl.DisplayNames(tag, { type: 'language' }).of(tag)!,
+    direction: ['he', 'ar'].includes(tag) ? 'rtl' : 'ltr',
   }),
 )
 
@@ -50,8 +35,8 @@ class Maps {
   shown = 'world countries'
   /** How the names of the areas are written: "long" or "short". */
   names = 'long'
-  readonly choices = Object.entries(LAYERS).flatMap(([map, layers]) =>
-    layers.map(layer => ({ label: `${map}, ${layer}`, value: `${map} ${layer}` })),
+  readonly choices = Object.entries(layers).flatMap(([map, names]) =>
+    names.map(layer => ({ label: `${map}, ${layer}`, value: `${map} ${layer}` })),
   )
   readonly offices = new Collection(OFFICES, { key: 'city' })
   readonly languages = new Collection(LANGUAGES, { key: 'tag' })
