@@ -15,7 +15,7 @@ export function findStyle(): MapStyle {
 }
 
 /** How a map looks and behaves where its tag says nothing. */
-const STANDARD: ThematicMapUserOptions = {
+export const STANDARD: ThematicMapUserOptions = {
   animationDuration: 1000,
   animationOnDisplay: 'none',
   animationOnMapChange: 'none',

@@ -1,6 +1,7 @@
 import type { ZovNode } from '#page'
 import type { ThematicMapUserOptions } from '#thematic-map'
 import { loadMapLayerAndResource } from './base-maps.ts'
+import { STANDARD } from './options.ts'
 
 /** The layer that shows a base map at one glance. */
 export const THEMATICMAP_DEFAULT_TOP_LAYER_MAPPING: Record<string, string> = {
@@ -24,7 +25,7 @@ export function readPreview(map: ZovNode): ThematicMapUserOptions {
   const named = findNamed(map)
   const [basemap, layer] = named ?? ['world', 'continents']
   loadMapLayerAndResource(basemap, layer)
-  return { basemap, layers: [{ layer, type: 'area' }] }
+  return { ...STANDARD, basemap, layers: [{ layer, type: 'area' }] }
 }
 
 function findNamed(map: ZovNode): [baseMap: string, layer: string] | undefined {
