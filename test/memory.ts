@@ -10,6 +10,8 @@ export async function expectNothingLeft(page: Page, drawings: number): Promise<v
       for (let i = 0; i < times; i++) await (window as any).draw()
     }, count)
   const measure = async () => {
+    // The browser keeps the last thousand lines of the console.
+    await devTools.send('Runtime.discardConsoleEntries')
     await devTools.send('HeapProfiler.collectGarbage')
     const { metrics } = await devTools.send('Performance.getMetrics')
     const read = (name: string) => metrics.find(metric => metric.name === name)!.value
