@@ -111,13 +111,16 @@ export const KroChartDefaults = {
 KroObj.createSubclass(KroChartDefaults, KroObj, 'KroChartDefaults')
 
 /** Leaves out each record that stands where the defaults have a text, a number or true. */
-function withoutMisplacedRecords(options: object, defaults: object): object {
-  const kept = Object.entries(options).flatMap(([key, value]) => {
+function withoutMisplacedRecords<Tree extends object>(options: Tree, defaults: object): Tree {
+  const kept = { ...options }
+  for (const key of Object.keys(options) as (keyof Tree)[]) {
+    const value = options[key]
     const standard = Object.hasOwn(defaults, key) && defaults[key as keyof object]
-    if (!isRecord(value) || !standard) return [[key, value]]
-    return isRecord(standard) ? [[key, withoutMisplacedRecords(value, standard)]] : []
-  })
-  return Object.fromEntries(kept)
+    if (!isRecord(value) || !standard) continue
+    if (isRecord(standard)) kept[key] = withoutMisplacedRecords(value, standard)
+    else delete kept[key]
+  }
+  return kept
 }
 
 function isRecord(value: unknown): value is object {
