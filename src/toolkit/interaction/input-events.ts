@@ -198,6 +198,9 @@ export abstract class KroTouchEvent extends KroBaseEvent {
   /** No touch and hold begins with this event. */
   abstract blockTouchHold(): void
   abstract isTouchHoldBlocked(): boolean
+  /** The finger that comes up has done its work: no component takes it for a tap. */
+  abstract blockTap(): void
+  abstract isTapBlocked(): boolean
   /** Whether the system has taken the touch away: no finger was lifted. */
   abstract isCancelled(): boolean
 }

@@ -6,6 +6,7 @@ import {
   type KroMouseEvent,
   KroObj,
   type KroPoint,
+  type KroTouchEvent,
   type LogicalObject,
 } from '#toolkit'
 import type { KroLegend } from './legend.ts'
@@ -56,6 +57,18 @@ export class KroLegendEventManager extends KroEventManager {
     return false
   }
 
+  /**
+   * The browser is to make no click of such a tap: that could follow a link around the chart. It does not wait until the
+   * tap is understood.
+   */
+  override OnTouchEndBubble(event: KroTouchEvent): void {
+    const isTap = event.changedTouches.some(
+      ({ identifier }) => this.TouchManager?.getTouchInfo(identifier)?.fireClick,
+    )
+    if (isTap && this._canHide(this.GetLogicalObject(event.target))) event.preventDefault()
+    super.OnTouchEndBubble(event)
+  }
+
   override OnMouseOver(event: KroMouseEvent): void {
     super.OnMouseOver(event)
     const obj = this.GetLogicalObject(event.target)
@@ -80,10 +93,13 @@ export class KroLegendEventManager extends KroEventManager {
     this.SeriesRolloverHandler?.processMouseOut(this.GetLogicalObject(targetObj))
   }
 
+  _canHide(obj: LogicalObject | undefined): obj is KroLegendObjPeer {
+    return obj instanceof KroLegendObjPeer && this._legend.__getOptions().hideAndShowBehavior !== 'none'
+  }
+
   /** Answers whether the object's category was hidden or shown. */
   _handleHideShow(obj: LogicalObject): boolean {
-    const canHide = this._legend.__getOptions().hideAndShowBehavior !== 'none'
-    if (!canHide || !(obj instanceof KroLegendObjPeer)) return false
+    if (!this._canHide(obj)) return false
     for (const shape of obj.getDisplayables()) if (shape instanceof KroMarker) shape.setHollow(obj.getColor())
     const item = obj.getData()
     const isHidden = item.visibility === 'hidden'

@@ -1,4 +1,4 @@
-import { afterEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import {
   KroAgent,
   KroCategoryRolloverEvent,
@@ -12,7 +12,12 @@ import { finger, mouse } from '../../page/gestures/test-support.ts'
 import { clearPage, testDrawing } from '../svg/test-drawing.ts'
 import { KroLegend, type LegendData, type LegendUserOptions } from './index.ts'
 
+// Fingers and mouse are real, the toolkit's time is not: a busy machine must not make a hold of a tap.
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'] })
+})
 afterEach(() => {
+  vi.useRealTimers()
   vi.restoreAllMocks()
   clearPage()
 })
@@ -66,21 +71,32 @@ test('without that behaviour, or without an id, a click says nothing', async () 
   expect(heard).toEqual([])
 })
 
-test('a tap that hides a category leaves the selection of the component around', async () => {
-  useTouch()
-  const { heard, stage, context } = drawLegend(
-    { sections: [{ items: itemsOf('S1') }] },
-    { hideAndShowBehavior: 'withRescale' },
-  )
+/** One object is selected in a component around the legend. */
+function selectAround({ stage, context }: ReturnType<typeof drawLegend>): KroSelectionHandler {
   const around = new KroEventManager(context)
   const selected = { getId: () => 'A', isSelectable: () => true, isSelected: () => true, setSelected() {} }
   const selection = new KroSelectionHandler('s')
   selection._selection = [selected]
   around.setSelectionHandler(selection)
   around.addListeners(stage)
-  await finger.tap(FIRST)
-  await expect.poll(() => heard).toEqual([['hideCategory', 'S1']])
-  expect(selection.getSelectedCount()).toBe(1)
+  return selection
+}
+
+async function tap(place: { x: number; y: number }): Promise<void> {
+  await finger.tap(place)
+  vi.advanceTimersByTime(1)
+}
+
+test('a tap that hides a category does only that, also for the component and the page around', async () => {
+  useTouch()
+  const drawn = drawLegend({ sections: [{ items: itemsOf('S1') }] }, { hideAndShowBehavior: 'withRescale' })
+  const selection = selectAround(drawn)
+  const ends: boolean[] = []
+  drawn.host.addEventListener('touchend', event => ends.push(event.defaultPrevented))
+  await tap(FIRST)
+  expect([drawn.heard, selection.getSelectedCount()]).toEqual([[['hideCategory', 'S1']], 1])
+  await tap({ x: 100, y: FIRST.y })
+  expect(ends).toEqual([true, false])
 })
 
 test('the pointer on an item dims the others', async () => {
@@ -119,7 +135,8 @@ test('the buttons of a long legend reach the last item, and let go they stop, wh
   for (let i = 0; i < 20; i++) await mouse.click(down)
   expect([shownIn(drawn).at(-1), section!.isBottomScrollerDisabled()]).toEqual(['Item 20', true])
   await mouse.press({ x: 30, y: 12 })
-  await expect.poll(() => section!.isBottomScrollerDisabled()).toBe(false)
+  vi.advanceTimersByTime(1000)
+  expect(section!.isBottomScrollerDisabled()).toBe(false)
   await mouse.lift({ x: 250, y: 190 })
   expect(section!._top.timer.isRunning()).toBe(false)
 })
@@ -136,10 +153,23 @@ test('a finger draws the items along, up to the last one', async () => {
     await finger.lift()
   }
   expect(shownIn(drawn).at(-1)).toBe('Item 20')
+  const [section] = drawn.legend._scrollableSections
   await finger.press({ x: 30, y: 12 })
-  await expect.poll(() => drawn.legend._scrollableSections[0]!.isBottomScrollerDisabled()).toBe(false)
+  vi.advanceTimersByTime(1000)
+  expect(section!.isBottomScrollerDisabled()).toBe(false)
   await finger.lift()
-  await expect.poll(() => drawn.legend._scrollableSections[0]!._top.timer.isRunning()).toBe(false)
+  expect(section!._top.timer.isRunning()).toBe(false)
+})
+
+test.each([
+  ['tap', useTouch, tap],
+  ['click', () => {}, mouse.click],
+])('a %s on a button leaves the selection of the component around', async (_name, prepare, press) => {
+  prepare()
+  const drawn = drawLegend(twenty, scrolling)
+  const selection = selectAround(drawn)
+  await press({ x: 30, y: 90 })
+  expect(selection.getSelectedCount()).toBe(1)
 })
 
 test('what is pointed at in the chart comes into view in the legend', () => {

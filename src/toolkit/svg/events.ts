@@ -105,8 +105,9 @@ export function mouseEventAt(
   })
 }
 
-/** Touches of which none is held: what one listener marks, the events of all others show. */
-const heldBack = new WeakSet<Event>()
+/** Touches of which none is held, or taps: what one listener marks, the events of all others show. */
+const withoutHold = new WeakSet<Event>()
+const withoutTap = new WeakSet<Event>()
 
 export class KroSvgTouchEvent extends KroSvgBaseEvent implements KroTouchEvent {
   declare touches: KroTouch[]
@@ -138,11 +139,19 @@ export class KroSvgTouchEvent extends KroSvgBaseEvent implements KroTouchEvent {
   }
 
   blockTouchHold(): void {
-    heldBack.add(this._event)
+    withoutHold.add(this._event)
   }
 
   isTouchHoldBlocked(): boolean {
-    return heldBack.has(this._event)
+    return withoutHold.has(this._event)
+  }
+
+  blockTap(): void {
+    withoutTap.add(this._event)
+  }
+
+  isTapBlocked(): boolean {
+    return withoutTap.has(this._event)
   }
 
   isCancelled(): boolean {

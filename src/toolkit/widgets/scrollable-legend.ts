@@ -11,6 +11,7 @@ import type { KroBaseEvent, KroTouch, KroTouchEvent } from '../interaction/input
 import type { KroAutomationContainer, LogicalObject } from '../interaction/logical-object.ts'
 import type { TouchWidget } from '../interaction/touch/claims.ts'
 import type { KroHandle } from './handle.ts'
+import { keepTaps } from './keep-taps.ts'
 import { KroBaseScroller, KroDownScroller, KroUpScroller } from './scroller.ts'
 
 /** The time between two steps while a button is held, in milliseconds. */
@@ -110,6 +111,7 @@ export class KroScrollableLegend extends KroRect implements TouchWidget, KroAuto
     this._legendHandleMinY = this._legendHandleMaxY - contentHeight + this._legendViewableHeight
     this._updateButtons()
     this._listen()
+    keepTaps(this)
   }
 
   /** Whose category brings which item into view; in the order of the items. */

@@ -11,9 +11,6 @@ import { KroSelectionHandler } from '../selection-handler.ts'
 import type { KroTouchManager } from '../touch/touch-manager.ts'
 import { MouseDispatch } from './mouse.ts'
 
-/** Taps that a component has handled are no taps for the components around it. */
-const handledTaps = new WeakSet<Event>()
-
 /**
  * Ends that wait for the timers that were due before them: a finger may have been held just long enough. A component
  * within another comes first, also when the next touch is there before the timers.
@@ -152,14 +149,12 @@ export abstract class TouchDispatch extends MouseDispatch {
   }
 
   OnTouchClick(event: KroComponentTouchEvent): void {
-    const native = event.touchEvent?.getNativeEvent()
-    if (native && handledTaps.has(native)) return
     const { targetObj } = event
     const obj = this.GetLogicalObject(targetObj)
     const position = pagePointOf(event)
     this.PopupHandler.processClick(obj, this._getShowPopupBehaviors(obj), position)
     if (this.HandleTouchClickInternal(event)) {
-      if (native) handledTaps.add(native)
+      event.touchEvent?.blockTap()
       return
     }
     this._processTouchSelection(obj, this._popupJustClosed, true)

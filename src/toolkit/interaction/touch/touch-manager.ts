@@ -175,7 +175,7 @@ export class KroTouchManager extends TouchClaims {
 
   _fireTap(touch: KroTouch, touchEvent: KroTouchEvent): void {
     const info = this.getTouchInfo(touch.identifier)
-    if (!info?.fireClick || isHeld(info)) return
+    if (!info?.fireClick || isHeld(info) || touchEvent.isTapBlocked()) return
     const target = info.currentObj
     const fire = (type: string) => {
       this.FireListener(Object.assign(new KroComponentTouchEvent(type, target, touch), { touchEvent }))

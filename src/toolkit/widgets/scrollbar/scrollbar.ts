@@ -7,6 +7,7 @@ import { KroRect } from '../../display/shapes.ts'
 import { KroSolidStroke } from '../../draw/strokes.ts'
 import { KroPoint } from '../../draw/values.ts'
 import type { KroAutomationContainer } from '../../interaction/logical-object.ts'
+import { keepTaps } from '../keep-taps.ts'
 import { KroScrollbarArrow } from './arrow.ts'
 import type { KroScrollbarGripper } from './gripper.ts'
 import { KroScrollbarEvent } from './scrollbar-event.ts'
@@ -95,6 +96,7 @@ export class KroScrollbar extends KroContainer implements KroAutomationContainer
       this._container.addChild(part)
     }
     this.addChild(this._container)
+    keepTaps(this)
     const { SCROLL_TIMER_DELAY, SCROLL_TIMER_INITIAL_DELAY } = KroScrollbar
     this._scrollTimer = new KroTimer(context, SCROLL_TIMER_DELAY, this.repeatScroll, this)
     this._initScrollTimer = new KroTimer(context, SCROLL_TIMER_INITIAL_DELAY, this.initRepeatScroll, this, 1)
