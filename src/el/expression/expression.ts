@@ -4,6 +4,14 @@ import { localModel, type RowNode } from './local-model.ts'
 import { render } from './rendering.ts'
 import type { Syntax } from './syntax.ts'
 
+/** What the value of an expression depends on: a path or a call. */
+export interface Term {
+  /** The path of the row that has it; absent for what is in no row. */
+  row: string | undefined
+  /** Behind the path of the row. */
+  name: string
+}
+
 /** A parsed expression text. It never changes, so that everybody who parses the same text can share it. */
 export class ELExpression {
   readonly #syntax: Syntax
@@ -38,11 +46,25 @@ export class ELExpression {
 
   /** The paths and calls that the value depends on, sorted. Rows are named by their full paths. */
   dependencies(): string[] {
-    // Most expressions are one path, and long lists ask for those of each row.
-    if (this.#syntax.kind === 'variable') return [nameRow(this.#syntax.path)]
     const terms = new Set<string>()
     render(this.#syntax, terms, nameRow)
     return [...terms].sort()
+  }
+
+  /** The same for lists, which ask in each of thousands of rows: what belongs to a row shares the path of it. */
+  findTerms(): Term[] {
+    if (this.#syntax.kind === 'variable') return [findTerm(this.#syntax.path)]
+    const rows = new Set<string>()
+    const terms = new Set<string>()
+    render(this.#syntax, terms, path => {
+      const term = findTerm(path)
+      if (term.row !== undefined) rows.add(term.row)
+      return textOfTerm(term)
+    })
+    return Array.from(terms, text => {
+      const row = [...rows].find(row => text.startsWith(`${row}.`))
+      return { row, name: row === undefined ? text : text.slice(row.length + 1) }
+    })
   }
 
   /** True for more than one value or path. */
@@ -84,18 +106,35 @@ export class ELExpression {
   }
 }
 
-/** Puts a row's full path in place of the variable that a list binds to each of its rows in turn. */
+/** As the model reports its changes. */
+export function textOfTerm({ row, name }: Term): string {
+  return row === undefined ? name : `${row}.${name}`
+}
+
+/** Tells the row apart in a path that begins with the variable which a list binds to each of its rows in turn. */
+function findTerm(path: string): Term {
+  const [variable, behind] = splitRoot(path)
+  const row = findRow(variable)
+  const place = row ? row.getAlias() : localModel.getPlace(variable)
+  if (place !== undefined && behind) return { row: place, name: behind }
+  return { row: undefined, name: row ? path : (place ?? path) }
+}
+
+/** Puts a row's full path in place of its variable. The row has a short alias from then on. */
 function nameRow(path: string): string {
+  const [variable, behind] = splitRoot(path)
+  if (behind) findRow(variable)?.getAlias(true)
+  return textOfTerm(findTerm(path))
+}
+
+function findRow(variable: string): RowNode | undefined {
+  const value = localModel.getVariable(variable) as Partial<RowNode> | null | undefined
+  return typeof value?.getAlias === 'function' ? (value as RowNode) : undefined
+}
+
+function splitRoot(path: string): [variable: string, behind: string] {
   const dot = path.indexOf('.')
-  const name = dot < 0 ? path : path.slice(0, dot)
-  const row = localModel.getVariable(name) as Partial<RowNode> | null | undefined
-  if (typeof row?.getAlias !== 'function') {
-    const place = localModel.getPlace(name)
-    return place === undefined ? path : place + path.slice(name.length)
-  }
-  if (dot < 0) return path
-  row.getAlias(true)
-  return row.getAlias() + path.slice(dot)
+  return dot < 0 ? [path, ''] : [path.slice(0, dot), path.slice(dot + 1)]
 }
 
 function firstOperand(syntax: Syntax): Syntax {

@@ -41,12 +41,6 @@ export class JavaScriptVariables {
     return this.#variables.get(name)?.place
   }
 
-  /** Whether a path leads into a list's element that a row variable stands for now. */
-  isInRow(path: string): boolean {
-    for (const { place } of this.#variables.values()) if (place && path.startsWith(place)) return true
-    return false
-  }
-
   setVariable<Value>(name: string, value: Value, place?: string): Value {
     const variable = this.#find(name) ?? { name, value, position: this.#added++, place }
     this.#forgetAlias(variable)

@@ -86,7 +86,7 @@ for (const size of SIZES) {
     }
     const change = () => {
       const path = `${id}.collectionModel.treeNodeBindings.providers`
-      const changed = keys.flatMap(key => [...findDependents(`${path}['${key}'].name`)])
+      const changed = keys.flatMap(key => [...findDependents(`${path}['${key}'].name`).keys()])
       updateNodes(new Map(changed.map(node => [node, new Set(['value'])])))
     }
     const leave = () => {

@@ -1,4 +1,4 @@
-import { parse } from '#el'
+import { parse, type Term, textOfTerm } from '#el'
 import { findTypeHandler, type TypeHandler } from '../node/type-handler.ts'
 import { isValueTrue } from '../node/value-tests.ts'
 import { ZovNode } from '../node/zov-node.ts'
@@ -7,8 +7,10 @@ import { CORE_NAMESPACE, isEvaluated, isUITag } from './vocabulary.ts'
 const CONVERTERS = ['convertNumber', 'convertDateTime']
 const POPUP_BEHAVIORS = ['showPopupBehavior', 'closePopupBehavior']
 
-/** A term of the model, and the attribute that reads it. */
-export type Reading = [term: string, attribute: string]
+/** A term of the model that an attribute reads. */
+export interface Reading extends Term {
+  attribute: string
+}
 
 /** One element of a page document. It never changes; every node of the element, row after row, refers to it. */
 export class ZovTag {
@@ -125,19 +127,19 @@ export class ZovTag {
 
   /** The terms of the model that the attributes read, as the listeners of data changes hear of them. */
   getElDependencies(): string[] {
-    return [...new Set(this.findTerms().map(([term]) => term))]
+    return [...new Set(this.findTerms().map(textOfTerm))]
   }
 
   /** The attributes that read the term. */
   getAttributesForElDependency(term: string): string[] {
-    return this.findTerms().flatMap(([read, name]) => (read === term ? [name] : []))
+    return this.findTerms().flatMap(read => (textOfTerm(read) === term ? read.attribute : []))
   }
 
   /** The terms with the attributes that read them. Within a row, these are terms of that row. */
   findTerms(): Reading[] {
     const terms: Reading[] = []
-    for (const [name, expression] of this.evaluated) {
-      for (const term of termsOf(expression)) terms.push([term, name])
+    for (const [attribute, expression] of this.evaluated) {
+      for (const { row, name } of termsOf(expression)) terms.push({ row, name, attribute })
     }
     return terms
   }
@@ -176,9 +178,9 @@ function findText(element: Element): string {
 }
 
 /** An expression that cannot be parsed depends on nothing; reading it reports the mistake. */
-function termsOf(expression: string): string[] {
+function termsOf(expression: string): Term[] {
   try {
-    return parse(expression).dependencies()
+    return parse(expression).findTerms()
   } catch {
     return []
   }

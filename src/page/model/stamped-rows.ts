@@ -144,7 +144,7 @@ function updateValues(node: ZovNode, stamped: StampedRows, row: StampedRow): voi
   row.copy = copyOf(values)
   const record = recordOf(row, stamped)
   const path = record instanceof TreeNode ? record.getAlias() : placeOf(row, findListPath(node))
-  node.rereadStampedChildren(row.key, new Set(unchanged.map(name => `${path}.${name}`)))
+  node.rereadStampedChildren(row.key, path, unchanged)
 }
 
 function copyOf(values: unknown): unknown {

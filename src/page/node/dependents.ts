@@ -1,15 +1,26 @@
-import { context } from '#el'
+import type { Term } from '#el'
 import type { ZovNode } from './zov-node.ts'
 
-/** The nodes that read a term of the model: a path without "#{" and "}", as the model reports its changes. */
+/**
+ * The nodes that read a term of the model: a path without "#{" and "}", as the model reports its changes. Those of a row
+ * stand under the path of the row.
+ */
 const dependents = new Map<string, ZovNode | Set<ZovNode>>()
 
 /** The terms that lie within a value: a value is also taken from a list or record that is cached as a whole. */
 const inner = new Map<string, Set<string>>()
 
-export function findDependents(term: string): Iterable<ZovNode> {
-  const nodes = dependents.get(term) ?? []
-  return Symbol.iterator in nodes ? nodes : [nodes]
+/** The nodes that read a term, each with the attributes that do. */
+export function findDependents(term: string): Map<ZovNode, string[]> {
+  const found = new Map<ZovNode, string[]>()
+  for (const path of [...findHolders(term), term]) {
+    const nodes = dependents.get(path) ?? []
+    for (const node of Symbol.iterator in nodes ? nodes : [nodes]) {
+      const attributes = node.getAttributesReading(term)
+      if (attributes.length > 0) found.set(node, attributes)
+    }
+  }
+  return found
 }
 
 /** The terms that nodes read within the value of a term. Rows find by themselves what has changed in them. */
@@ -17,34 +28,41 @@ export function findInnerTerms(term: string): Iterable<string> {
   return inner.get(term) ?? []
 }
 
-/** Mostly one node reads a term, as in a row: only where there are more do they need a set. */
-export function addDependent(term: string, node: ZovNode): void {
-  const nodes = dependents.get(term)
-  if (!nodes) dependents.set(term, node)
+/** Mostly one node reads a term: only where there are more do they need a set. */
+export function addDependent({ row, name }: Term, node: ZovNode): void {
+  const path = row ?? name
+  const nodes = dependents.get(path)
+  if (!nodes) dependents.set(path, node)
   else if (nodes instanceof Set) nodes.add(node)
-  else if (nodes !== node) dependents.set(term, new Set([nodes, node]))
-  if (context.getVariableMapper().isInRow(term)) return
-  for (const holder of findHolders(term)) {
+  else if (nodes !== node) dependents.set(path, new Set([nodes, node]))
+  if (row !== undefined || isInCollection(name)) return
+  for (const holder of findHolders(name)) {
     const terms = inner.get(holder)
-    if (terms) terms.add(term)
-    else inner.set(holder, new Set([term]))
+    if (terms) terms.add(name)
+    else inner.set(holder, new Set([name]))
   }
 }
 
-export function removeDependent(term: string, node: ZovNode): void {
-  const nodes = dependents.get(term)
+export function removeDependent({ row, name }: Term, node: ZovNode): void {
+  const path = row ?? name
+  const nodes = dependents.get(path)
   if (nodes instanceof Set) nodes.delete(node)
   if (nodes !== node && !(nodes instanceof Set && nodes.size === 0)) return
-  dependents.delete(term)
-  for (const holder of findHolders(term)) {
+  dependents.delete(path)
+  if (row !== undefined) return
+  for (const holder of findHolders(name)) {
     const terms = inner.get(holder)
-    if (terms?.delete(term) && terms.size === 0) inner.delete(holder)
+    if (terms?.delete(name) && terms.size === 0) inner.delete(holder)
   }
 }
 
-/** What a path leads through: "order" and "order.lines" for "order.lines[0]". The rows of a collection do not count. */
+/** The rows of a collection do not count. */
+function isInCollection(term: string): boolean {
+  return term.includes('.collectionModel.')
+}
+
+/** What a path leads through: "order" and "order.lines" for "order.lines[0]". */
 function findHolders(term: string): string[] {
-  if (term.includes('.collectionModel.')) return []
   return Array.from(term.matchAll(/[.[]/g), ({ index }) => term.slice(0, index))
 }
 

@@ -1,5 +1,6 @@
 import $ from 'jquery'
 import type { Promised } from '#base'
+import { textOfTerm } from '#el'
 import type { Reading, ZovTag } from '../document/zov-tag.ts'
 import { ZovAttributeChange } from './attribute-change.ts'
 import { AttributeValues, isLoaded } from './attribute-values.ts'
@@ -310,20 +311,22 @@ export class ZovNode {
   #follow(): void {
     this.#unfollow()
     const terms = this.#tag.findTerms()
-    for (const [term, name] of this.#tag.converterTag?.findTerms() ?? []) terms.push([term, CONVERTER + name])
-    for (const [term] of terms) addDependent(term, this)
+    for (const term of this.#tag.converterTag?.findTerms() ?? []) {
+      terms.push({ ...term, attribute: CONVERTER + term.attribute })
+    }
+    for (const term of terms) addDependent(term, this)
     // A copy has no room to grow: what is kept of thousands of rows should be small.
     if (terms.length > 0) this.#terms = [...terms]
   }
 
   #unfollow(): void {
-    for (const [term] of this.#terms) removeDependent(term, this)
+    for (const term of this.#terms) removeDependent(term, this)
     this.#terms = NOTHING
   }
 
   /** The names of the attributes that read a term of the model. */
   getAttributesReading(term: string): string[] {
-    return this.#terms.filter(([read]) => read === term).map(([, name]) => name)
+    return this.#terms.flatMap(read => (textOfTerm(read) === term ? read.attribute : []))
   }
 
   #forgetModel(): void {
@@ -341,7 +344,7 @@ export class ZovNode {
       this.#follow()
       this.#attributes.renameExpressions()
     }
-    return this.updateAttributes(new Set(this.#terms.map(([, name]) => name)), true)
+    return this.updateAttributes(new Set(this.#terms.map(({ attribute }) => attribute)), true)
   }
 
   /** Reads changed attributes again. The names of the converter tag's attributes begin with "converter_". */
@@ -394,17 +397,17 @@ export class ZovNode {
     this.#childrenCreated = false
   }
 
-  /** Has the nodes of a changed row read their attributes again, except those that read unchanged terms alone. */
-  rereadStampedChildren(stampKey: unknown, unchanged: ReadonlySet<string>): void {
+  /** Has the nodes of a changed row read their attributes again, except those that read unchanged members of it alone. */
+  rereadStampedChildren(stampKey: unknown, path: string | undefined, unchanged: readonly string[]): void {
     const children = [this.getChildren(null, stampKey), ...this.getFacets(stampKey).values()].flat()
     this.#stale ??= []
-    for (const child of children) child.#collectReaders(unchanged, this.#stale)
+    for (const child of children) child.#collectReaders(path, unchanged, this.#stale)
   }
 
-  #collectReaders(unchanged: ReadonlySet<string>, readers: ZovNode[]): void {
-    if (this.#terms.some(([term]) => !unchanged.has(term))) readers.push(this)
+  #collectReaders(path: string | undefined, unchanged: readonly string[], readers: ZovNode[]): void {
+    if (this.#terms.some(({ row, name }) => row !== path || !unchanged.includes(name))) readers.push(this)
     this.#children.forEach(child => {
-      child.#collectReaders(unchanged, readers)
+      child.#collectReaders(path, unchanged, readers)
     })
   }
 

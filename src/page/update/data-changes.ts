@@ -39,9 +39,9 @@ type Affected = Map<ZovNode, Set<string>>
 function findAffected(terms: readonly string[]): Affected {
   const affected: Affected = new Map()
   for (const term of terms) {
-    for (const node of findDependents(term)) {
+    for (const [node, names] of findDependents(term)) {
       const attributes = affected.get(node) ?? new Set()
-      for (const name of node.getAttributesReading(term)) attributes.add(name)
+      for (const name of names) attributes.add(name)
       affected.set(node, attributes)
     }
   }
@@ -52,10 +52,10 @@ function findAffected(terms: readonly string[]): Affected {
 function findInnerReaders(terms: readonly string[], affected: Affected): Set<ZovNode> {
   const readers = new Set<ZovNode>()
   for (const inner of new Set(terms.flatMap(term => [...findInnerTerms(term)]))) {
-    for (const node of findDependents(inner)) {
+    for (const [node, names] of findDependents(inner)) {
       const attributes = affected.get(node)
       if (!attributes) readers.add(node)
-      for (const name of attributes ? node.getAttributesReading(inner) : []) attributes!.add(name)
+      for (const name of attributes ? names : []) attributes!.add(name)
     }
   }
   return readers
