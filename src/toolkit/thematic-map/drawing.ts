@@ -45,7 +45,6 @@ export class MapDrawing {
   /** Undefined until the map has its place. */
   zoom: number | undefined
   private isZooming = false
-  private bounds: KroRectangle | undefined
 
   constructor(context: KroContext, settings: MapSettings) {
     this.settings = settings
@@ -80,12 +79,11 @@ export class MapDrawing {
 
   /** The box of the whole map. It is known once the map is on the page. */
   getBounds(): KroRectangle {
-    if (this.bounds) return this.bounds
     const ground = this.areaLayers[0]?.getGround()
-    const box = (ground && boxes.get(ground)) ?? this.content.getDimensions()
-    if (!box.w || !box.h) return box
-    if (ground) boxes.set(ground, box)
-    this.bounds = box
+    const known = ground && boxes.get(ground)
+    if (known) return known
+    const box = this.content.getDimensions()
+    if (ground && box.w && box.h) boxes.set(ground, box)
     return box
   }
 

@@ -162,3 +162,17 @@ test('new data end a transition that is still running', () => {
   draw([area('A', '#00ff00')], { animationDuration: 5000 })
   expect(colors()).toEqual(['#00ff00', GROUND, GROUND])
 })
+
+test('one area can be all that there is of the map, and give way to the whole again', () => {
+  const { map, draw, colors } = show()
+  const data = [area('A', RED), area('B', BLUE)]
+  const zoom = () => map._tmap.getPanZoomCanvas().getZoom()
+  draw(data)
+  const whole = zoom()
+  draw(data, { isolatedRowKey: 'A' })
+  expect(colors()).toEqual([RED])
+  expect(zoom()).toBeGreaterThan(whole)
+  draw(data)
+  expect(colors()).toEqual([BLUE, GROUND, RED].sort())
+  expect(zoom()).toBeCloseTo(whole)
+})

@@ -52,8 +52,8 @@ export class KroThematicMap extends DragAndDropMap {
   /** What it takes the place of; until the drawing is done. */
   declare _former: MapDrawing | undefined
   declare _animation: KroPlayable | undefined
-  /** The size for which the map has been placed last, and where it stands unless the user moves it. */
-  declare _placed: { width: number; height: number; home: KroMatrix } | undefined
+  /** The size and the content for which the map has been placed last, and where it stands unless the user moves it. */
+  declare _placed: { width: number; height: number; bounds: KroRectangle; home: KroMatrix } | undefined
   declare _clippedTo: string | undefined
   /** Whether the map would begin with its data, and has none yet. */
   declare _awaitsData: boolean
@@ -160,9 +160,11 @@ export class KroThematicMap extends DragAndDropMap {
     const placed = former && !isSameGround(former, drawing) ? undefined : this._placed
     const isHome = !placed || placed.home.equals(canvas.getContentPane().getMatrix())
     const isSameSize = placed?.width === size.width && placed.height === size.height
-    if (isSameSize && !former && !(isHome && this._awaitsData)) return
+    const bounds = drawing.getBounds()
+    const isFitted = isSameSize && placed.bounds === bounds
+    if (isFitted && !former && !(isHome && this._awaitsData)) return
 
-    const { w, h } = drawing.getBounds()
+    const { w, h } = bounds
     const padding = 2 * canvas.getZoomToFitPadding()
     const room = { width: size.width - padding, height: size.height - padding }
     const smallest = Math.min(room.width / w, room.height / h)
@@ -179,10 +181,14 @@ export class KroThematicMap extends DragAndDropMap {
     limit(!(isHome && start))
     if (!isHome) canvas.zoomToFit(undefined, regionOf(viewOf(canvas), placed!, room))
     else if (start) canvas.zoomToFit(undefined, regionOf(start, size, room))
-    else canvas.zoomToFit(undefined, dataRegion ?? drawing.getBounds())
+    else canvas.zoomToFit(undefined, dataRegion ?? bounds)
     limit(true)
     drawing.follow(canvas)
-    this._placed = { ...size, home: isHome ? canvas.getContentPane().getMatrix().clone() : placed.home }
+    this._placed = {
+      ...size,
+      bounds,
+      home: isHome ? canvas.getContentPane().getMatrix().clone() : placed.home,
+    }
   }
 
   /** Brings the first drawing in, or a new one in the place of the former. */

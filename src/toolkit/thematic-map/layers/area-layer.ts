@@ -45,6 +45,8 @@ export class KroMapAreaLayer extends KroMapLayer {
   /** Those of which the next `render` shows something else. */
   declare _outdated: Set<string>
   declare _isFilled: boolean
+  /** Whether one area of the data is all that is to be seen. */
+  declare _isIsolated: boolean
   declare _dropTarget: KroThematicMapDropTarget
 
   constructor(tmap?: KroThematicMap, drawing?: MapDrawing, layerName?: string, options?: AreaLayerOptions) {
@@ -61,6 +63,7 @@ export class KroMapAreaLayer extends KroMapLayer {
     this._drilled = new Set()
     this._outdated = new Set()
     this._isFilled = false
+    this._isIsolated = false
     this._dropTarget = new KroThematicMapDropTarget(this)
   }
 
@@ -166,6 +169,8 @@ export class KroMapAreaLayer extends KroMapLayer {
   override render(change: MapChange): void {
     const dataLayers = this.getDataLayers()
     const isIsolated = dataLayers.some(layer => layer.isIsolated())
+    if (isIsolated !== this._isIsolated) this.outdate(Object.keys(this._tables.outlines))
+    this._isIsolated = isIsolated
     const hidesNames = this._options.labelDisplay === 'auto'
     for (const id of this._outdated) {
       const dataAreas = dataLayers.flatMap(layer => layer.getArea(id) ?? [])
