@@ -139,7 +139,8 @@ export class KroMapDataLayer extends KroObj {
     from: KroMapDataLayer = this,
   ): void {
     const former = new Map(from._entries)
-    this._mapLayer.outdate(from.getAreaIds())
+    const { _areas: formerAreas, _markedIds: formerMarkedIds } = from
+    const formerIds = from.getAreaIds()
     this._entries = new Map()
     this._areas = new Map()
     this._markedIds = new Set()
@@ -160,7 +161,9 @@ export class KroMapDataLayer extends KroObj {
       former.delete(key)
     }
     this._isIsolated = isolatedRowKey !== undefined && this._areas.size > 0
-    this._mapLayer.outdate(this.getAreaIds())
+    const hasChanged = (id: string) =>
+      this._areas.get(id) !== formerAreas.get(id) || this._markedIds.has(id) !== formerMarkedIds.has(id)
+    this._mapLayer.outdate([...formerIds, ...this.getAreaIds()].filter(hasChanged))
 
     this._toSelect = findMarked(kept, 'isSelected')
     // A layer of another drawing has taken what was drilled with it.
