@@ -1,5 +1,5 @@
 import { Deferred, type Promised } from '#base'
-import { getLocalValue, parse } from '#el'
+import { getLocalValue, parse, TreeNodeIterator } from '#el'
 import type { ZovTag } from '../document/zov-tag.ts'
 import { isRefusal } from '../messages/exception-records.ts'
 import { setElValue } from '../model/expressions.ts'
@@ -181,11 +181,11 @@ export class AttributeValues {
   }
 }
 
-/** A collection of the model is read through an iterator over its rows. */
+/** A collection of the model is read through an iterator over its rows. Whatever has no rows is an empty one. */
 function getRows(expression: string): unknown {
   const rows = getLocalValue(expression)
-  if (rows === undefined || Array.isArray(rows) || getObjectValue(rows) === null) return rows
-  return getLocalValue(`${expression.slice(0, -1)}.iterator}`)
+  if (rows === undefined || Array.isArray(rows) || rows instanceof TreeNodeIterator) return rows
+  return rows?.['.type'] === 'TreeBindings' ? new TreeNodeIterator(rows, 0) : null
 }
 
 /** Whether all that a tag's attributes say is loaded. What is missing gets requested. */

@@ -65,6 +65,23 @@ test('every row has nodes of its own, once all rows are there', async () => {
   expect(container.requests.filter(({ method }) => method === 'fetchSetRelativeTo')).toHaveLength(2)
 })
 
+test('an expression can choose between collections', async () => {
+  const shop = {
+    wantsTea: true,
+    teas: new Collection([{ id: 't', name: 'Assam' }], { key: 'id' }),
+    coffees: new Collection([{ id: 'c', name: 'Mocha' }], { key: 'id' }),
+  }
+  const container = await showPage(
+    `<zov:repeat var="row" value="#{shop.wantsTea ? shop.teas.collectionModel : shop.coffees.collectionModel}">
+      <zov:text value="#{row.name}"/>
+    </zov:repeat>`,
+    { beans: { shop } },
+  )
+  await vi.waitFor(() => expect(texts()).toEqual(['Assam']))
+  container.change(() => (shop.wantsTea = false))
+  await vi.waitFor(() => expect(texts()).toEqual(['Mocha']))
+})
+
 test('a row variable means the nearest row, and keys that ids cannot hold stay apart', async () => {
   const group = (id: string) => ({ id, rowKey: () => id, items: [{ name: `${id} 1` }, { name: `${id} 2` }] })
   addVariable('groups', [group('a b'), group('a/b')])
