@@ -1,9 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { finger } from '../../../page/gestures/test-support.ts'
 import { KroAgent } from '../../browser/agent.ts'
+import { KroContextMenuSelectEvent } from '../../browser/component-events.ts'
 import { KroContainer } from '../../display/container.ts'
 import { KroRect } from '../../display/shapes.ts'
 import { KroSolidFill } from '../../draw/fills.ts'
+import { KroContextMenuHandler, KroContextMenuItem } from '../../popups/context-menu.ts'
 import { KroShowPopupBehavior } from '../../popups/popup-behavior.ts'
 import { clearPage } from '../../svg/test-drawing.ts'
 import type { KroTouch, KroTouchEvent } from '../input-events.ts'
@@ -173,6 +175,27 @@ test('a tap that a component within has handled is none for the one around it', 
   }
   wait(1)
   expect([handled.mock.calls.length, selections(heard)]).toEqual([2, [['A']]])
+})
+
+test('a tap that closes the menu of a held object selects nothing else, also on a component within', async () => {
+  const { context, stage, manager, heard } = testSquares()
+  const menu = new KroContextMenuHandler(context)
+  const item = new KroContextMenuItem(new KroContextMenuSelectEvent('contextMenu'), 'Open')
+  vi.spyOn(menu, 'getMenuItems').mockReturnValue([item])
+  manager.setContextMenuHandler(menu)
+  const within = new KroRect(context, 20, 120, 60, 60)
+  within.setFill(new KroSolidFill('gray'))
+  stage.addChild(within)
+  new KroEventManager(context).addListeners(within)
+  for (const place of [BESIDE, { x: 50, y: 150 }]) {
+    await finger.press(B)
+    wait(200)
+    await lift()
+    expect([popup()!.textContent, popup()!.style.visibility]).toEqual(['Open', 'visible'])
+    await tap(place)
+    expect(popup()!.style.visibility).toBe('hidden')
+  }
+  expect(selections(heard)).toEqual([['B']])
 })
 
 test('a widget keeps the finger that it has claimed, whatever is attached later', async () => {

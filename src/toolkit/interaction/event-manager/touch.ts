@@ -48,6 +48,8 @@ export abstract class TouchDispatch extends MouseDispatch {
     try {
       while (touchEnds.length) handleTouchEnd()
     } finally {
+      // Before a component within closes the popup.
+      if (event.isInitialTouch()) this._popupJustClosed = false
       this.TouchManager?.preEventBubble(event)
     }
   }
@@ -61,7 +63,6 @@ export abstract class TouchDispatch extends MouseDispatch {
   }
 
   OnTouchStartBubble(event: KroTouchEvent): void {
-    if (event.isInitialTouch()) this._popupJustClosed = false
     this.DragSource?.setDragCandidate(this.GetLogicalObject(event.target))
     if (this.isInActionPopup()) {
       this.CustomTooltipManager.closeActionTooltip()
