@@ -1,4 +1,5 @@
-import { expect } from 'vitest'
+import { expect, vi } from 'vitest'
+import { openFeature, view } from './feature.ts'
 import { ANDROID, test } from './harness.ts'
 
 const OLD_ANDROID = {
@@ -8,35 +9,80 @@ const OLD_ANDROID = {
 }
 const CHARTS = 'bootstrap.html?featureRoot=sales&file=pages/months.xml'
 
-/** Runs in the page: the width of the canvas, and how much of it is painted from edge to edge. */
-function paintedWidth(canvas: HTMLCanvasElement): { width: number; host: number; painted: number } {
+/**
+ * Runs in the page: the box of all that is painted, or of what has about this colour, and into how many pieces the most
+ * broken row of it falls.
+ */
+function findPainted(canvas: HTMLCanvasElement, color?: number[]) {
   const { width, height } = canvas
   const { data } = canvas.getContext('2d')!.getImageData(0, 0, width, height)
-  const columns = Array.from({ length: width }, (_, x) => x).filter(x => {
-    for (let y = 0; y < height; y++) if (data[(y * width + x) * 4 + 3]) return true
-    return false
-  })
+  const isFound = (at: number) =>
+    color
+      ? color.every((value, i) => Math.abs(value - data[at + i]!) < 60) && data[at + 3]! > 200
+      : !!data[at + 3]
+  let [left, top, right, bottom, pieces] = [width, height, 0, 0, 0]
+  for (let y = 0; y < height; y++) {
+    let piecesInRow = 0
+    for (let x = 0; x < width; x++) {
+      if (!isFound((y * width + x) * 4)) continue
+      if (x === 0 || !isFound((y * width + x - 1) * 4)) piecesInRow++
+      left = Math.min(left, x)
+      right = Math.max(right, x + 1)
+      top = Math.min(top, y)
+      bottom = y + 1
+    }
+    pieces = Math.max(pieces, piecesInRow)
+  }
   return {
-    width,
-    host: canvas.parentElement!.clientWidth,
-    painted: (columns.at(-1) ?? 0) - (columns[0] ?? 0),
+    width: right - left,
+    height: bottom - top,
+    pieces,
+    isCut: !left || !top || right === width || bottom === height,
   }
 }
 
-test('a web view without SVG has its charts on a canvas, which fills its space when the phone turns', async ({
+test('a web view without SVG has its maps and charts on canvases, which fill their space when the phone turns', async ({
   open,
 }) => {
   const phone = await open(OLD_ANDROID)
-  await phone.goto(CHARTS)
-  const canvas = phone.locator('canvas').first()
+  await openFeature(phone, {
+    files: {
+      'pages/states.xml': view(
+        `<krom:thematicMap basemap="usa" inlineStyle="height: 45vh">
+          <krom:areaLayer layer="states">
+            <krom:areaDataLayer var="row" value="#{shop.states}">
+              <krom:areaLocation name="#{row}">
+                <krom:marker shape="square" scaleX="4" scaleY="4" fillColor="#0000ff" fillPattern="sCh"/>
+              </krom:areaLocation>
+            </krom:areaDataLayer>
+          </krom:areaLayer>
+        </krom:thematicMap>
+        <krom:lineChart data="#{shop.sales}" inlineStyle="height: 45vh"><krom:legend position="none"/></krom:lineChart>`,
+        'xmlns:krom="urn:quorix:tavoqv:krom"',
+      ),
+    },
+    application: () => {
+      const series = [{ data: [2, 2, 2], lineStyle: 'dashed', color: '#ff0000' }]
+      return { beans: { shop: { states: ['TX'], sales: { groups: ['May', 'June', 'July'], series } } } }
+    },
+  })
+  const [map, chart] = ['.krom-thematicMap canvas', '.krom-lineChart canvas'].map(name => phone.locator(name))
   for (const viewport of [OLD_ANDROID.viewport, { width: 640, height: 360 }]) {
     await phone.setViewportSize(viewport)
-    await expect
-      .poll(async () => {
-        const { width, host, painted } = await canvas.evaluate(paintedWidth)
-        return width === host && host > viewport.width * 0.8 && painted > width * 0.8
-      })
-      .toBe(true)
+    await vi.waitFor(async () => {
+      const line = await chart!.evaluate(findPainted, [255, 0, 0])
+      expect(line.width).toBeGreaterThan(viewport.width * 0.7)
+      expect(line.pieces).toBeGreaterThan(20)
+
+      const marker = await map!.evaluate(findPainted, [0, 0, 255])
+      expect(marker.width / marker.height).toBeCloseTo(1, 1)
+      expect(marker.pieces).toBeGreaterThan(3)
+
+      const country = await map!.evaluate(findPainted)
+      expect(country.isCut).toBe(false)
+      expect(country.height).toBeGreaterThan(viewport.height / 4)
+      expect(country.width / country.height).toBeCloseTo(1.6, 0)
+    }, 20_000)
   }
 })
 
@@ -55,6 +101,6 @@ test('the page of the drawing toolkit shows every example on a canvas too', asyn
   const pictures = phone.locator('.picture canvas')
   expect(await pictures.count()).toBeGreaterThan(6)
   for (const picture of await pictures.all()) {
-    await expect.poll(async () => (await picture.evaluate(paintedWidth)).painted).toBeGreaterThan(100)
+    await expect.poll(async () => (await picture.evaluate(findPainted)).width).toBeGreaterThan(100)
   }
 })
