@@ -7,6 +7,7 @@ import {
   KroStyleUtils,
   KroText,
 } from '#toolkit'
+import type { ValueConverter } from './options.ts'
 
 export const KroChartTextUtils = {
   /**
@@ -34,5 +35,9 @@ export const KroChartTextUtils = {
   /** Among texts that run from right to left, a mark keeps the minus before its number. */
   keepSign: (text: string, value: number): string =>
     value < 0 && KroStyleUtils.isLocaleR2L() ? `\u200e${text}` : text,
+
+  /** The converter of a page's options, as far as it can be used. */
+  usableConverter: (converter: Partial<ValueConverter> | null | undefined): ValueConverter | undefined =>
+    converter?.getAsString && converter.getAsObject ? (converter as ValueConverter) : undefined,
 }
 KroObj.createSubclass(KroChartTextUtils, KroObj, 'KroChartTextUtils')

@@ -5,7 +5,7 @@ import { KroChartTextUtils } from './chart-text.ts'
 import { KroLinearAxisInfo } from './linear-axis-info.ts'
 import { decimalsOf, withoutError } from './numbers.ts'
 import { numericScale } from './numeric-scale.ts'
-import { type AxisData, type AxisScaleOptions, converterIn } from './options.ts'
+import type { AxisData, AxisScaleOptions } from './options.ts'
 import { KroLinearScaleAxisValueFormatter } from './value-formatter.ts'
 
 /** The model of a numeric axis. */
@@ -109,7 +109,7 @@ export class KroDataAxisInfo extends KroLinearAxisInfo {
   /** Each label tells the value at its tick. */
   _valueFormat(): (value: number) => string {
     const { tickLabel } = this.Options
-    const converter = converterIn(tickLabel)
+    const converter = KroChartTextUtils.usableConverter(tickLabel.converter)
     if (converter) return value => converter.getAsString(value)
     if (tickLabel.scaling) {
       const formatter = new KroLinearScaleAxisValueFormatter(

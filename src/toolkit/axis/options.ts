@@ -3,7 +3,7 @@ import { KroJSONUtils, KroObj } from '#toolkit'
 /** An axis at the top or the bottom is horizontal, any other vertical. */
 export type AxisPosition = 'top' | 'bottom' | 'left' | 'right'
 
-/** Writes values as texts. It counts only with both operations, and axes call the first alone. */
+/** Writes values as texts, given as they stand in the data. It counts only with both operations. */
 export interface ValueConverter {
   getAsString(value: unknown): string
   getAsObject(text: string): unknown
@@ -110,8 +110,4 @@ KroObj.createSubclass(KroAxisDefaults, KroObj, 'KroAxisDefaults')
 
 export function isHorizontal({ position }: Pick<AxisScaleOptions, 'position'>): boolean {
   return position === 'top' || position === 'bottom'
-}
-
-export function converterIn({ converter }: Pick<TickLabelOptions, 'converter'>): ValueConverter | undefined {
-  return converter?.getAsString && converter.getAsObject ? (converter as ValueConverter) : undefined
 }

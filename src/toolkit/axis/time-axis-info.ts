@@ -1,7 +1,8 @@
 import { type KroContext, type KroLine, KroObj, type KroRectangle } from '#toolkit'
 import { strokeOf, type TickLabel } from './axis-info.ts'
+import { KroChartTextUtils } from './chart-text.ts'
 import { KroLinearAxisInfo } from './linear-axis-info.ts'
-import { type AxisData, type AxisScaleOptions, converterIn } from './options.ts'
+import type { AxisData, AxisScaleOptions } from './options.ts'
 import { TIME_UNITS, timesBetween, timeText, timeUnitFor } from './time-scale.ts'
 
 /** The model of a time axis, from the first time of the data to the last. Its values are milliseconds. */
@@ -46,7 +47,8 @@ export class KroTimeAxisInfo extends KroLinearAxisInfo {
   /** The time as the labels of this axis show it. */
   formatLabel(time: number): string {
     const date = new Date(time)
-    return converterIn(this.Options.tickLabel)?.getAsString(date) ?? timeText(date, this._innerIncrement)
+    const converter = KroChartTextUtils.usableConverter(this.Options.tickLabel.converter)
+    return converter?.getAsString(date) ?? timeText(date, this._innerIncrement)
   }
 
   _ticks(): number[] {

@@ -38,8 +38,10 @@ export const KroGaugeRenderer = {
 
   /** Values of a large range are whole numbers, those of a small one have as many digits as make a difference. */
   formatLabelValue(value: number, gauge: KroGauge): unknown {
-    const { converter, scaling } = gauge.Options.labelFormat ?? {}
-    if (converter?.getAsString && converter.getAsObject) return converter.getAsString(value)
+    const { labelFormat } = gauge.Options
+    const converter = KroChartTextUtils.usableConverter(labelFormat?.converter)
+    if (converter) return converter.getAsString(value)
+    const scaling = labelFormat?.scaling
     if (!scaling) return value
     const { minValue = 0, maxValue = 0 } = gauge.__getData()
     const largest = Math.max(Math.abs(minValue), Math.abs(maxValue))

@@ -1,8 +1,4 @@
-/** Formats a value for the user. It counts only with both operations, and is given the value as it stands in the data. */
-export interface ValueConverter {
-  getAsString(value: unknown): string
-  getAsObject(text: string): unknown
-}
+import type { ValueConverter } from '#axis'
 
 export type ChartType = 'bar' | 'horizontalBar' | 'line' | 'area' | 'combo' | 'scatter' | 'bubble' | 'pie'
 export type Switch = 'on' | 'off'

@@ -1,4 +1,4 @@
-import type { ValueConverter } from '../options/chart-options.ts'
+import { KroChartTextUtils } from '#axis'
 import { type KroPieInfo, LabelPosition, LabelType } from './pie-info.ts'
 import type { KroSliceInfo } from './slice-info.ts'
 
@@ -36,8 +36,8 @@ function formatValue(pie: KroPieInfo, value: number | undefined): string {
 
 /** Undefined where the pie has nothing that writes numbers, or nothing that works. */
 function format(pie: KroPieInfo, value: number): string | undefined {
-  const converter: Partial<ValueConverter> | undefined = pie.getConverter()
-  if (converter?.getAsString && converter.getAsObject) return converter.getAsString(value)
+  const converter = KroChartTextUtils.usableConverter(pie.getConverter())
+  if (converter) return converter.getAsString(value)
   try {
     return pie.getValueFormat()?.getFormattedValue(value)
   } catch {

@@ -1,5 +1,5 @@
+import type { ValueConverter } from '#axis'
 import { type KroCSSStyle, KroFill, KroObj } from '#toolkit'
-import type { ValueConverter } from '../options/chart-options.ts'
 
 /** Where the labels of the slices stand. */
 export const LabelPosition = {

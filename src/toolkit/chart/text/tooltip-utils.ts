@@ -1,3 +1,4 @@
+import { KroChartTextUtils } from '#axis'
 import { type KroDisplayable, KroObj } from '#toolkit'
 import type { KroChartImpl } from '../chart.ts'
 import type { DataItemRecord, ReferenceObject } from '../data/chart-data.ts'
@@ -104,8 +105,7 @@ function valueLine(
   format?: ValueFormat,
 ): string[] {
   if (value == null) return []
-  const converter = format?.converter
-  const isUsable = !!converter?.getAsString && !!converter.getAsObject
-  const shown = isUsable ? converter.getAsString(value) : String(Math.round(value * 100) / 100)
+  const converter = KroChartTextUtils.usableConverter(format?.converter)
+  const shown = converter ? converter.getAsString(value) : String(Math.round(value * 100) / 100)
   return [chart.getText(label, shown)]
 }
