@@ -6,7 +6,7 @@ import {
   KroObj,
   KroSolidFill,
 } from '#toolkit'
-import type { DataItemRecord } from '../data/chart-data.ts'
+import { recordOf } from '../data/chart-data.ts'
 import { KroChartDataUtils } from '../data/data-utils.ts'
 import { KroChartTypeUtils } from '../data/type-utils.ts'
 import { KroChartStyleUtils } from '../style/style-utils.ts'
@@ -45,7 +45,7 @@ export class KroDCMarker extends KroDCAbstract<KroMarker> {
     const [from, to] = [
       KroChartDataUtils.getDataItem(former, old._peer.getSeriesIndex(), old._peer.getGroupIndex()),
       KroChartDataUtils.getDataItem(chart, this._peer.getSeriesIndex(), this._peer.getGroupIndex()),
-    ] as (DataItemRecord | undefined)[]
+    ].map(recordOf)
     return (['x', 'y', 'z'] as const).some(key => from?.[key] !== to?.[key])
   }
 }

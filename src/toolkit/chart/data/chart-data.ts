@@ -84,6 +84,11 @@ export interface DataItemRecord extends ItemStyle {
   _yAxisRadius?: number
 }
 
+/** All that an item says; a value alone says no more. */
+export function recordOf(item: DataItem | undefined): DataItemRecord | undefined {
+  return typeof item === 'object' ? (item ?? undefined) : undefined
+}
+
 /** Names a data item by its id, or by series and group. */
 export interface ChartSelectionItem {
   id?: Id

@@ -1,7 +1,7 @@
 import { KroObj, KroStyleUtils } from '#toolkit'
 import type { KroChartImpl } from '../chart.ts'
 import { KroChartStyleUtils } from '../style/style-utils.ts'
-import type { DataItem, DataItemRecord } from './chart-data.ts'
+import { type DataItem, type DataItemRecord, recordOf } from './chart-data.ts'
 import { KroChartDataUtils } from './data-utils.ts'
 import { KroChartTypeUtils } from './type-utils.ts'
 
@@ -36,7 +36,7 @@ export const KroChartAxisUtils = {
   },
 
   getXAxisValue(item: DataItem | undefined, groupIndex: number): number {
-    return (typeof item === 'object' ? item?.x : null) ?? groupIndex
+    return recordOf(item)?.x ?? groupIndex
   },
 
   /**
@@ -46,7 +46,7 @@ export const KroChartAxisUtils = {
   getTimeStep(chart: KroChartImpl): number | undefined {
     const times = (chart.getData().series ?? []).map((series, index) =>
       KroChartStyleUtils.isSeriesRendered(chart, index)
-        ? (series?.data ?? []).flatMap(item => asRecord(item)?.x ?? [])
+        ? (series?.data ?? []).flatMap(item => recordOf(item)?.x ?? [])
         : [],
     )
     return leastStep(times) ?? leastStep([times.flat()])
@@ -57,7 +57,7 @@ export const KroChartAxisUtils = {
     const countHidden = chart.getOptions().chart.hideAndShowBehavior === 'withoutRescale'
     const extents = { minValue: Number.POSITIVE_INFINITY, maxValue: Number.NEGATIVE_INFINITY }
     const valueAt = (seriesIndex: number, groupIndex: number, item: DataItem) => {
-      if (axis === 'x' || axis === 'z') return asRecord(item)?.[axis]
+      if (axis === 'x' || axis === 'z') return recordOf(item)?.[axis]
       const hasValue = KroChartDataUtils.getValue(chart, seriesIndex, groupIndex) !== null
       return hasValue && KroChartDataUtils.getCumulativeValue(chart, seriesIndex, groupIndex, countHidden)
     }
@@ -69,7 +69,7 @@ export const KroChartAxisUtils = {
         if (!countHidden && !KroChartStyleUtils.isDataItemRendered(chart, seriesIndex, groupIndex)) return
         const value = valueAt(seriesIndex, groupIndex, item)
         if (typeof value !== 'number') return
-        const radius = radiusOf(asRecord(item), axis)
+        const radius = radiusOf(recordOf(item), axis)
         extents.minValue = Math.min(extents.minValue, value - radius)
         extents.maxValue = Math.max(extents.maxValue, value + radius)
       })
@@ -92,11 +92,7 @@ function startSide(): 'left' | 'right' {
   return KroStyleUtils.isLocaleR2L() ? 'right' : 'left'
 }
 
-function asRecord(item: DataItem): DataItemRecord | null {
-  return typeof item === 'object' ? item : null
-}
-
-function radiusOf(item: DataItemRecord | null, axis: string): number {
+function radiusOf(item: DataItemRecord | undefined, axis: string): number {
   if (axis === 'z') return 0
   return (axis === 'x' ? item?._xAxisRadius : item?._yAxisRadius) ?? 0
 }

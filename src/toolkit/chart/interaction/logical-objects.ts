@@ -1,6 +1,6 @@
 import { type KroDisplayable, KroObj } from '#toolkit'
 import type { KroChartImpl } from '../chart.ts'
-import type { ChartSeries, DataItemRecord, Id, SeriesType } from '../data/chart-data.ts'
+import { type ChartSeries, type Id, recordOf, type SeriesType } from '../data/chart-data.ts'
 import { KroChartDataUtils } from '../data/data-utils.ts'
 import { KroChartStyleUtils } from '../style/style-utils.ts'
 import { KroChartTooltipUtils } from '../text/tooltip-utils.ts'
@@ -60,7 +60,7 @@ export class KroChartObjPeer extends KroObj {
   constructor(chart: KroChartImpl, displayables: KroDisplayable[], seriesIndex = -1, groupIndex = -1) {
     super()
     const item = KroChartDataUtils.getDataItem(chart, seriesIndex, groupIndex)
-    const { id, action, categories = [] }: DataItemRecord = typeof item === 'object' ? (item ?? {}) : {}
+    const { id, action, categories = [] } = recordOf(item) ?? {}
     this._chart = chart
     this._displayables = displayables
     this._seriesIndex = seriesIndex

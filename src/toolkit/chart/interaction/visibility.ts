@@ -1,6 +1,6 @@
 import { KroArrayUtils, KroObj } from '#toolkit'
 import type { KroChartImpl } from '../chart.ts'
-import type { Id, Visibility } from '../data/chart-data.ts'
+import { type Id, recordOf, type Visibility } from '../data/chart-data.ts'
 import { KroChartDataUtils } from '../data/data-utils.ts'
 import { KroChartTypeUtils } from '../data/type-utils.ts'
 import type { ChartOptions } from '../options/chart-options.ts'
@@ -60,8 +60,7 @@ function hasItemsWithout(chart: KroChartImpl, category: Id): boolean {
   return (chart.getData().series ?? []).some((_, seriesIndex) =>
     groups.some(groupIndex => {
       const item = KroChartDataUtils.getDataItem(chart, seriesIndex, groupIndex)
-      const categories = typeof item === 'object' ? item?.categories : undefined
-      if (KroArrayUtils.indexOf(categories, category) >= 0) return false
+      if (KroArrayUtils.indexOf(recordOf(item)?.categories, category) >= 0) return false
       return KroChartStyleUtils.isDataItemRendered(chart, seriesIndex, groupIndex)
     }),
   )

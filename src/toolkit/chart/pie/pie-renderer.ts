@@ -11,6 +11,7 @@ import {
   KroStyleUtils,
 } from '#toolkit'
 import type { KroChartImpl } from '../chart.ts'
+import { recordOf } from '../data/chart-data.ts'
 import { KroChartDataUtils } from '../data/data-utils.ts'
 import type { ChartOptions } from '../options/chart-options.ts'
 import { getRenderedSeries } from '../plot/data-shapes.ts'
@@ -141,8 +142,7 @@ function createSliceInfo(chart: KroChartImpl, seriesIndex: number, value: number
     info.setStrokeColor(KroColorUtils.getRGB(borderColor))
     info.setStrokeAlpha(KroColorUtils.getAlpha(borderColor))
   }
-  const item = KroChartDataUtils.getDataItem(chart, seriesIndex, 0)
-  if (typeof item === 'object') info.setAction(item?.action)
+  info.setAction(recordOf(KroChartDataUtils.getDataItem(chart, seriesIndex, 0))?.action)
   return info
 }
 

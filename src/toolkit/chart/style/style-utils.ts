@@ -1,6 +1,6 @@
 import { KroArrayUtils, KroObj, KroStyleUtils } from '#toolkit'
 import type { KroChartImpl } from '../chart.ts'
-import type { DataItemRecord, Id, SeriesType } from '../data/chart-data.ts'
+import { type Id, recordOf, type SeriesType } from '../data/chart-data.ts'
 import { KroChartDataUtils } from '../data/data-utils.ts'
 import { KroChartTypeUtils } from '../data/type-utils.ts'
 import type { StyleDefaults } from '../options/chart-options.ts'
@@ -165,9 +165,8 @@ function defaultsOf(chart: KroChartImpl): StyleDefaults {
 
 /** What the data item and its series say of their look. */
 function stylesOf(chart: KroChartImpl, seriesIndex: number, groupIndex = -1) {
-  const item = KroChartDataUtils.getDataItem(chart, seriesIndex, groupIndex)
   return [
-    typeof item === 'object' ? (item as DataItemRecord | null) : null,
+    recordOf(KroChartDataUtils.getDataItem(chart, seriesIndex, groupIndex)),
     KroChartDataUtils.getSeriesItem(chart, seriesIndex),
   ] as const
 }

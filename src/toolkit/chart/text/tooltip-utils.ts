@@ -1,7 +1,7 @@
 import { KroChartTextUtils } from '#axis'
 import { type KroDisplayable, KroObj } from '#toolkit'
 import type { KroChartImpl } from '../chart.ts'
-import type { DataItemRecord, ReferenceObject } from '../data/chart-data.ts'
+import { type DataItemRecord, type ReferenceObject, recordOf } from '../data/chart-data.ts'
 import { KroChartDataUtils } from '../data/data-utils.ts'
 import { KroChartRefObjUtils } from '../data/reference-objects.ts'
 import type { ValueFormat } from '../options/chart-options.ts'
@@ -26,7 +26,7 @@ export const KroChartTooltipUtils = {
     groupIndex: number,
   ): string | null {
     if (seriesIndex < 0 || groupIndex < 0) return null
-    const item = recordAt(chart, seriesIndex, groupIndex)
+    const item = recordOf(KroChartDataUtils.getDataItem(chart, seriesIndex, groupIndex)) ?? {}
     if (item.tooltip) return item.tooltip
 
     const { seriesTooltipType, groupTooltipType, valueTooltipType } = chart.getOptions().styleDefaults
@@ -58,12 +58,6 @@ export const KroChartTooltipUtils = {
 KroObj.createSubclass(KroChartTooltipUtils, KroObj, 'KroChartTooltipUtils')
 
 type ValueLabel = 'LABEL_VALUE' | 'LABEL_X' | 'LABEL_Y' | 'LABEL_Z' | 'LABEL_LOW' | 'LABEL_HIGH'
-
-/** An item that is a value alone says no more. */
-function recordAt(chart: KroChartImpl, seriesIndex: number, groupIndex: number): DataItemRecord {
-  const item = KroChartDataUtils.getDataItem(chart, seriesIndex, groupIndex)
-  return typeof item === 'object' ? (item ?? {}) : {}
-}
 
 function groupLabel(chart: KroChartImpl, item: DataItemRecord, groupIndex: number): string | undefined {
   if (!KroChartDataUtils.hasTimeAxis(chart)) {
