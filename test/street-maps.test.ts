@@ -26,11 +26,11 @@ test('maps say that their service cannot be had, and are drawn when new data fin
   expectedErrors.push(/Failed to load/)
   const script = await readFile('dist-sample/map-server/google-maps.js', 'utf8')
   const answered: string[] = []
-  let isOnline = false
+  let answer: string | undefined
   await tablet.route('https://maps.googleapis.com/**', route => {
-    if (!isOnline) return route.abort()
+    if (answer === undefined) return route.abort()
     answered.push(route.request().url())
-    return route.fulfill({ contentType: 'text/javascript', body: script })
+    return route.fulfill({ contentType: 'text/javascript', body: answer })
   })
   await openFeature(tablet, {
     files,
@@ -40,11 +40,16 @@ test('maps say that their service cannot be had, and are drawn when new data fin
     }),
   })
   await expect.poll(() => tablet.getByText('Failed to load Map API').count()).toBe(2)
-  isOnline = true
+  answer = '// what a proxy has to say'
+  const failure = tablet.waitForEvent('console', message => message.text() === 'Failed to load Map API!')
+  await write(tablet, '#{shop.places}', [{ town: 'Bath' }, { town: 'Leeds' }])
+  await failure
+  answer = script
   await write(tablet, '#{shop.places}', [{ town: 'Bath' }, { town: 'York' }])
   await expect.poll(() => tablet.getByRole('img', { name: 'York' }).count()).toBe(2)
   expect(await tablet.getByText('Failed to load Map API').count()).toBe(0)
-  expect(answered).toEqual([expect.stringMatching(/\?sensor=false&callback=renderMap&key=a%26b$/)])
+  expect(answered).toHaveLength(2)
+  expect(answered[1]).toMatch(/\?sensor=false&callback=renderMap&key=a%26b$/)
 })
 
 test('a map server is asked for its geocoder once, and answers nobody when the page has been left', async ({

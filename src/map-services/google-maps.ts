@@ -102,13 +102,13 @@ class Marker {
   }
 }
 
-const GeocoderStatus = { OK: 'OK' }
+const GeocoderStatus = { OK: 'OK', ZERO_RESULTS: 'ZERO_RESULTS' }
 
 class Geocoder {
   geocode({ address }: { address: string }, answer: (results: object[], status: string) => void): void {
     const town = findTown(address)
     const results = town ? [{ geometry: { location: new LatLng(town.y, town.x) } }] : []
-    setTimeout(answer, 0, results, town ? GeocoderStatus.OK : 'ZERO_RESULTS')
+    setTimeout(answer, 0, results, town ? GeocoderStatus.OK : GeocoderStatus.ZERO_RESULTS)
   }
 }
 

@@ -162,6 +162,26 @@ describe.each([
   })
 })
 
+test('an address that Google had no time for is asked for again with new data', async () => {
+  const { draw } = showMap('googlemaps')
+  const { Geocoder } = (globalThis as any).google.maps
+  vi.spyOn(Geocoder.prototype, 'geocode').mockImplementationOnce((_request, answer: any) =>
+    answer([], 'OVER_QUERY_LIMIT'),
+  )
+  draw([{ address: 'Bath' }])
+  await expect
+    .poll(() => {
+      draw([{ address: 'Bath' }])
+      return markers().length
+    })
+    .toBe(1)
+})
+
+test('a number that is none leaves the default', () => {
+  showMap('googlemaps', { centerX: 'east', centerY: '0', zoomLevel: 'near' }).draw([])
+  expect(callsOf('new Map')[0]![2]).toMatchObject({ center: { place: { x: -98.57, y: 0 } }, zoom: 14 })
+})
+
 test('Google Maps keeps its zoom around a single place', () => {
   showMap('googlemaps').draw([A])
   expect(callsOf('Map.setCenter', 'Map.fitBounds')).toHaveLength(1)

@@ -18,7 +18,7 @@ interface GoogleMaps {
       answer: (results: { geometry: { location: LatLng } }[], status: unknown) => void,
     ): void
   }
-  GeocoderStatus: { OK: unknown }
+  GeocoderStatus: { OK: unknown; ZERO_RESULTS: unknown }
   event: {
     addListener(target: object, type: string, listener: () => void): void
     addListenerOnce(target: object, type: string, listener: () => void): void
@@ -102,10 +102,14 @@ export class GoogleMapView implements MapView<ServiceMarker> {
 
   findPlace(address: string): Promise<Place | undefined> {
     const { Geocoder, GeocoderStatus } = google.maps
-    return new Promise(resolve =>
+    return new Promise((resolve, reject) =>
       new Geocoder().geocode({ address }, (results, status) => {
-        const location = status === GeocoderStatus.OK ? results[0]?.geometry.location : undefined
-        resolve(location && { x: location.lng(), y: location.lat() })
+        if (status === GeocoderStatus.OK) {
+          const { location } = results[0]!.geometry
+          resolve({ x: location.lng(), y: location.lat() })
+        } else if (status === GeocoderStatus.ZERO_RESULTS) resolve(undefined)
+        // The network is gone, or too much has been asked in a short time.
+        else reject(new Error(String(status)))
       }),
     )
   }

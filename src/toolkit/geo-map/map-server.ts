@@ -114,8 +114,8 @@ function loadGeocoder(address: string): Promise<void> {
   geocoder ??= new Promise((resolve, reject) => {
     const script = document.createElement('script')
     script.src = address
-    script.onload = () => resolve()
-    script.onerror = () => {
+    script.onload = script.onerror = () => {
+      if (typeof QuorixEPlacer !== 'undefined') return resolve()
       console.error('Failed to load GeoCoder API!')
       geocoder = undefined
       reject(new Error(address))

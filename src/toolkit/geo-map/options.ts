@@ -31,8 +31,14 @@ const VERSION_1: GeographicMapOptions = {
 export const KroGeographicMapDefaults = {
   VERSION_1,
 
-  /** The caller's options over the defaults, as a new record. */
-  calcOptions: (userOptions?: GeographicMapUserOptions | null): GeographicMapOptions =>
-    KroJSONUtils.merge(userOptions, VERSION_1) as GeographicMapOptions,
+  /** The caller's options over the defaults, as a new record. No service knows what to do with a number that is none. */
+  calcOptions(userOptions?: GeographicMapUserOptions | null): GeographicMapOptions {
+    const options = KroJSONUtils.merge(userOptions, VERSION_1) as GeographicMapOptions
+    for (const name of ['centerX', 'centerY', 'zoomLevel'] as const) {
+      if (!Number.isFinite(Number(options.mapOptions[name])))
+        options.mapOptions[name] = VERSION_1.mapOptions[name]
+    }
+    return options
+  },
 }
 KroObj.createSubclass(KroGeographicMapDefaults, KroObj, 'KroGeographicMapDefaults')

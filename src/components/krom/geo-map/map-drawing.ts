@@ -46,6 +46,8 @@ export class MapDrawing implements NodeDrawing, WaitingMap {
 
   #connect(settings: MapSettings): void {
     if (this.#isDestroyed || this.#map) return
+    // The application may have chosen another service while this one could not be had.
+    findMapService(this.#settings).leave(this)
     this.#settings = settings
     findMapService(settings).connect(this, settings)
   }

@@ -1,5 +1,7 @@
-import { expect, test, vi } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { findMapService } from './map-services.ts'
+
+afterEach(() => vi.unstubAllGlobals())
 
 test('a map server without an address is not looked for', () => {
   const error = vi.spyOn(console, 'error').mockImplementation(() => {})
@@ -9,4 +11,23 @@ test('a map server without an address is not looked for', () => {
   expect(map.fail).toHaveBeenCalledOnce()
   expect(error).toHaveBeenCalledWith('Failed to load Map API!')
   expect(document.querySelector('script[src*=quorixmaps]')).toBe(null)
+})
+
+test('a map that its service refuses leaves the others theirs', () => {
+  const error = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const settings = { mapProvider: 'quorixmaps' }
+  const refusal = new Error('no such place')
+  const refused = {
+    begin() {
+      throw refusal
+    },
+    fail: vi.fn(),
+  }
+  const other = { begin: vi.fn(), fail: vi.fn() }
+  const service = findMapService(settings)
+  for (const map of [refused, other]) service.connect(map, settings)
+  vi.stubGlobal('KXSpxGeometry', {})
+  service.connect(other, settings)
+  expect(other.begin).toHaveBeenCalledOnce()
+  expect(error).toHaveBeenLastCalledWith(refusal)
 })

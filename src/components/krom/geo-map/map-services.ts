@@ -44,7 +44,14 @@ abstract class MapService {
     const waiting = [...this.#waiting]
     if (this.isThere()) {
       this.#waiting.clear()
-      for (const map of waiting) map.begin()
+      for (const map of waiting) {
+        try {
+          map.begin()
+        } catch (error) {
+          // The service may refuse what one map asks of it. The others go on.
+          console.error(error)
+        }
+      }
     } else {
       console.error('Failed to load Map API!')
       for (const map of waiting) map.fail()
@@ -67,8 +74,10 @@ class GoogleMaps extends MapService {
     return address + (geoMapClientId ? `&client=${encodeURIComponent(geoMapClientId)}` : '')
   }
 
-  /** The script loads others, and calls `renderMap` when it is ready. */
-  protected onLoad(): void {}
+  /** The script loads others, and calls `renderMap` when it is ready. What a proxy answers in its place never does. */
+  protected onLoad(): void {
+    if (typeof google === 'undefined') this.tellMaps()
+  }
 }
 
 declare const KXSpxGeometry: unknown
