@@ -27,6 +27,11 @@ export class KroCanvasContext extends KroContext {
     this._renderTimer.start()
   }
 
+  /** Each step would paint all anew. */
+  override supportsAnimation(): boolean {
+    return false
+  }
+
   incAsyncLoadCount(): void {
     this._loadCount++
   }

@@ -65,7 +65,7 @@ export class KroXmlContext extends KroContext {
     return this._document.toSvg()
   }
 
-  supportsAnimation(): boolean {
+  override supportsAnimation(): boolean {
     return false
   }
 }

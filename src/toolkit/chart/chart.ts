@@ -5,7 +5,6 @@ import {
   KroAgent,
   KroArrayUtils,
   type KroBaseComponentEvent,
-  KroCanvasContext,
   KroCategoryRolloverEvent,
   KroCategoryRolloverHandler,
   KroContainer,
@@ -22,7 +21,6 @@ import {
   type KroSelectableLineMarker,
   type KroSelectablePolygon,
   KroSelectionHandler,
-  KroXmlContext,
 } from '#toolkit'
 import { type DrawnChart, nextAnimation } from './animation/next-animation.ts'
 import { forgetBubbleSizes } from './data/bubble-sizes.ts'
@@ -161,8 +159,7 @@ export class KroChartImpl extends KroChart {
   setOptions(options?: Partially<ChartOptions> | null): void {
     this.Options = KroChartDefaults.calcOptions(options)
     this._paints = new PaintBox()
-    const context = this.getContext()
-    if (context instanceof KroXmlContext || context instanceof KroCanvasContext) {
+    if (!this.getContext().supportsAnimation()) {
       this.Options.chart.animationOnDisplay = 'none'
       this.Options.chart.animationOnDataChange = 'none'
     }
@@ -221,7 +218,7 @@ export class KroChartImpl extends KroChart {
       // Who taps what is on its way out means nothing by it.
       former!.container.setMouseEnabled(false)
       this._oldContainer = former!.container
-    } else discard(former?.container)
+    } else former?.container.discard()
     if (passing?.getNumChildren()) {
       this._plotArea?.addChild(passing)
       this._delContainer = passing
@@ -237,9 +234,9 @@ export class KroChartImpl extends KroChart {
 
   _onAnimationEnd(): void {
     this._animation = undefined
-    discard(this._oldContainer)
+    this._oldContainer?.discard()
     this._oldContainer = undefined
-    discard(this._delContainer)
+    this._delContainer?.discard()
     this._delContainer = undefined
     // Shapes may have come in at full strength.
     this._keepFocus()
@@ -452,15 +449,6 @@ const SELECTION_TYPES = new Map([
   ['single', KroSelectionHandler.TYPE_SINGLE],
   ['multiple', KroSelectionHandler.TYPE_MULTIPLE],
 ])
-
-/**
- * With the drawing go its gradients, its clip paths, and the listeners of its axes and legend. It leaves the page first,
- * where each change of a shape would cost time.
- */
-function discard(drawing: KroContainer | undefined): void {
-  drawing?.getParent()?.removeChild(drawing)
-  drawing?.destroy()
-}
 
 function moveTo(shape: KroDisplayable, place: number): void {
   const parent = shape.getParent()

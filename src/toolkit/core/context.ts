@@ -53,6 +53,11 @@ export class KroContext extends KroObj {
   /** Asks for the stage to be drawn again; for back ends that do not show a change at once. */
   queueRender(): void {}
 
+  /** Whether what is drawn can move by itself. */
+  supportsAnimation(): boolean {
+    return true
+  }
+
   getDocumentUtils(): ReturnType<KroImplFactory['getDocumentUtils']> {
     return this._implFactory.getDocumentUtils()
   }

@@ -65,7 +65,7 @@ export class KroContainer extends KroDisplayable {
   /** Puts the object on top, out of its former parent. */
   addChild(obj?: KroDisplayable): void {
     if (!obj) return
-    obj.getParent()?.removeChild(obj)
+    obj.removeFromParent()
     obj.setParent(this)
     this._impl.addChild(obj.getImpl())
     this._arList ??= []
@@ -75,7 +75,7 @@ export class KroContainer extends KroDisplayable {
   /** The index counts without the object. One beyond the number of children changes nothing. */
   addChildAt(obj: KroDisplayable | undefined, index: number): void {
     if (!obj || index > this.getNumChildren()) return
-    obj.getParent()?.removeChild(obj)
+    obj.removeFromParent()
     obj.setParent(this)
     this._impl.addChildAt(obj.getImpl(), index)
     this._arList ??= []
@@ -102,8 +102,7 @@ export class KroContainer extends KroDisplayable {
 
   /** For whoever draws anew: with the old drawing go its gradients, clip paths and filters. */
   destroyChildren(): void {
-    for (const child of this._arList?.slice() ?? []) child.destroy()
-    this.removeChildren()
+    for (const child of this._arList?.slice() ?? []) child.discard()
   }
 
   /** Exchanges the places of two children. */

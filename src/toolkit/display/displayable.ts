@@ -324,6 +324,16 @@ export abstract class KroDisplayable extends KroObj {
     this._impl.applyDrawEffects(this._drawEffects)
   }
 
+  removeFromParent(): void {
+    this.getParent()?.removeChild(this)
+  }
+
+  /** For whoever draws anew. Off the page the object costs less to destroy: there the browser follows each change. */
+  discard(): void {
+    this.removeFromParent()
+    this.destroy()
+  }
+
   /** Ends the use of the object, which hears nothing any more; it stays in its parent. */
   destroy(): void {
     this._listenerObj = undefined

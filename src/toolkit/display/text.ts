@@ -123,7 +123,7 @@ export class KroText extends KroShape {
    * Cuts the text until it fits into the space. Answers the text, detached, or undefined when it does not fit.
    */
   truncateToSpace(_container: KroContainer, width: number, height: number): this | undefined {
-    this.getParent()?.removeChild(this)
+    this.removeFromParent()
     let box = this.getDimensions()
     if (box.h <= height && box.w > width) {
       const text = this.getTextString()
@@ -145,7 +145,7 @@ export class KroText extends KroShape {
     fits: (box: KroRectangle, argument: Argument) => boolean,
     argument: Argument,
   ): this | undefined {
-    this.getParent()?.removeChild(this)
+    this.removeFromParent()
     let box = this.getDimensions()
     const text = this.getTextString()
     let rest = beginningOf(text, Math.max(1, text.length - KroText.ELLIPSIS.length))

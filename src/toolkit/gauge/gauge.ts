@@ -3,7 +3,6 @@ import {
   KroAgent,
   type KroBaseComponentEvent,
   KroBlackBoxAnimationHandler,
-  KroCanvasContext,
   KroContainer,
   type KroContext,
   KroEventDispatcher,
@@ -14,7 +13,6 @@ import {
   KroRectangle,
   KroSolidFill,
   KroValueChangeEvent,
-  KroXmlContext,
 } from '#toolkit'
 import { type AnimatedShape, moveShapes } from './animated-shapes.ts'
 import { KroGaugeEventManager } from './event-manager.ts'
@@ -81,7 +79,7 @@ export abstract class KroGauge extends KroContainer {
   /** Takes effect with the next `render`. */
   setOptions(options?: GaugeUserOptions | null): void {
     this.Options = options as GaugeOptions
-    if (this._context instanceof KroXmlContext || this._context instanceof KroCanvasContext) {
+    if (!this._context.supportsAnimation()) {
       this.Options.animationOnDisplay = 'none'
       this.Options.animationOnDataChange = 'none'
     }
@@ -130,7 +128,7 @@ export abstract class KroGauge extends KroContainer {
     this.addChildAt(drawing, 0)
     const type = former ? this.Options.animationOnDataChange : this.Options.animationOnDisplay
     if (this._bEditing || (former && !hasNewData) || !type || type === 'none') {
-      discard(former)
+      former?.discard()
       return
     }
 
@@ -141,7 +139,7 @@ export abstract class KroGauge extends KroContainer {
       former?.setMouseEnabled(false)
       this._oldContainer = former
     } else {
-      discard(former)
+      former?.discard()
       animation = former
         ? this.CreateAnimationOnDataChange(formerShapes, this.__shapes, type, duration)
         : this.CreateAnimationOnDisplay(this.__shapes, type, duration)
@@ -189,7 +187,7 @@ export abstract class KroGauge extends KroContainer {
 
   _onAnimationEnd(): void {
     this._animation = undefined
-    discard(this._oldContainer)
+    this._oldContainer?.discard()
     this._oldContainer = undefined
   }
 
@@ -262,12 +260,6 @@ export abstract class KroGauge extends KroContainer {
   }
 }
 KroObj.createSubclass(KroGauge, KroContainer, 'KroGauge')
-
-/** With a drawing go its gradients. It leaves the page first, where each change of a shape would cost time. */
-function discard(drawing: KroContainer | undefined): void {
-  drawing?.getParent()?.removeChild(drawing)
-  drawing?.destroy()
-}
 
 function isNumber(value: number | null | undefined): value is number {
   return value != null && !Number.isNaN(value)

@@ -1,7 +1,6 @@
 import type { KroChart } from '#chart'
 import {
   type ComponentCallback,
-  KroCanvasContext,
   KroContainer,
   type KroContext,
   KroEventManager,
@@ -10,7 +9,6 @@ import {
   KroRect,
   KroSimpleObjPeer,
   KroSolidFill,
-  KroXmlContext,
 } from '#toolkit'
 import {
   KroSparkChartDefaults,
@@ -78,10 +76,6 @@ export class KroSparkChart extends KroContainer {
   /** Takes effect with the next `render`. */
   setOptions(options?: SparkChartUserOptions | null): void {
     this._options = KroSparkChartDefaults.calcOptions(options)
-    if (this._context instanceof KroXmlContext || this._context instanceof KroCanvasContext) {
-      this._options.animationOnDisplay = 'none'
-      this._options.animationOnDataChange = 'none'
-    }
     this._chart?.setOptions(toChartOptions(this._options))
   }
 

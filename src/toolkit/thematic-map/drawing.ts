@@ -117,9 +117,6 @@ export class MapDrawing {
   }
 
   destroy(): void {
-    for (const container of [this.content, this.overlay]) {
-      container.getParent()?.removeChild(container)
-      container.destroy()
-    }
+    for (const container of [this.content, this.overlay]) container.discard()
   }
 }

@@ -93,12 +93,8 @@ export class KroZovThematicMap extends KroContainer {
 
   /** Takes the room of the legend out of that for the map. */
   _renderLegend(room: KroRectangle): void {
-    const former = this._legend
+    this._legend?.discard()
     this._legend = undefined
-    if (former) {
-      this.removeChild(former)
-      former.destroy()
-    }
     const { title, sections } = this.Data.legend ?? {}
     const { position, ...options } = this.Options.legend
     if (position === 'none' || !sections?.some(section => section)) return

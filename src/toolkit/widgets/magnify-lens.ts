@@ -111,9 +111,7 @@ export class KroMagnifyLens extends KroContainer {
   }
 
   clearContent(): void {
-    if (!this._content) return
-    this._view!.removeChild(this._content)
-    this._content.destroy()
+    this._content?.discard()
     this._content = undefined
   }
 

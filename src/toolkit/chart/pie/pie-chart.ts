@@ -204,10 +204,7 @@ export class KroPieChart extends KroContainer {
       this._shapesContainer.addDrawEffect(createShadow())
     }
     // The new drawing has taken over the paints by now.
-    for (const child of former) {
-      this.removeChild(child)
-      child.destroy()
-    }
+    for (const child of former) child.discard()
     for (const slice of slices) if (slice.isSelected()) slice.setSelected(true)
   }
 

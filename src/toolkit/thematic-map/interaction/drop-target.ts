@@ -39,7 +39,7 @@ export class KroThematicMapDropTarget extends KroDropTarget {
 
   _show(area: KroMapArea | undefined): void {
     this._dropSite = area
-    if (this._feedback) this._feedback.getParent()?.removeChild(this._feedback)
+    this._feedback?.removeFromParent()
     this._feedback = area?.getOutline()
     if (!this._feedback) return
     this._feedback.setFill(FILL)

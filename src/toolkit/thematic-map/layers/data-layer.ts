@@ -255,10 +255,7 @@ export class KroMapDataLayer extends KroObj {
 
   destroy(): void {
     for (const { obj } of this._entries.values()) obj.destroy()
-    for (const name of CONTAINERS) {
-      this[name].getParent()?.removeChild(this[name])
-      this[name].destroy()
-    }
+    for (const name of CONTAINERS) this[name].discard()
   }
 }
 KroObj.createSubclass(KroMapDataLayer, KroObj, 'KroMapDataLayer')

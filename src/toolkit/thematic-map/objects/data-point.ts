@@ -18,7 +18,7 @@ export abstract class KroMapDataPoint extends KroMapDataObject {
   }
 
   hide(): void {
-    this.Shape.getParent()?.removeChild(this.Shape)
+    this.Shape.removeFromParent()
   }
 
   /** How far the shape may go from its place, in pixels. */

@@ -116,7 +116,7 @@ export class KroMapArea extends KroPath implements LogicalObject, MapPart {
   }
 
   hide(): void {
-    this.getParent()?.removeChild(this)
+    this.removeFromParent()
     this._label?.remove()
   }
 

@@ -136,7 +136,7 @@ export class KroMapLabel extends KroObj {
 
   /** Until the next update. */
   remove(): void {
-    for (const obj of this.getDisplayables()) obj.getParent()?.removeChild(obj)
+    for (const obj of this.getDisplayables()) obj.removeFromParent()
     this._label = undefined
     this._leaderLine = undefined
     this._taken = -1
