@@ -3,14 +3,19 @@ import { KroObj } from '../core/obj.ts'
 import { KroContainer } from '../display/container.ts'
 import type { KroDisplayable } from '../display/displayable.ts'
 import { KroPath, KroRect } from '../display/shapes.ts'
+import { KroStyleUtils } from '../display/style-utils.ts'
 import { KroText } from '../display/text.ts'
 import { KroTextArea } from '../display/text-area.ts'
 import { type KroFill, KroSolidFill } from '../draw/fills.ts'
 import { KroFont, KroTextUtils } from '../draw/font.ts'
+import { KroLayoutUtils } from '../draw/layout.ts'
 import { KroSolidStroke } from '../draw/strokes.ts'
 import { KroPoint } from '../draw/values.ts'
 import type { KroCustomTooltipItem } from './custom-tooltip-items.ts'
 import { layOutTooltip, outlineWithPointer, type Size, type TooltipLayout } from './custom-tooltip-layout.ts'
+
+/** With a width a text breaks at its line feeds, and at this one nowhere else. */
+const UNLIMITED = 1e8
 
 /** The actions behind what is drawn of them. */
 const actions = new WeakMap<KroDisplayable, KroCustomTooltipItem>()
@@ -154,10 +159,12 @@ export class KroCustomTooltip extends KroContainer {
     this.setTranslateX(layout.offset.x)
     this.setTranslateY(layout.offset.y)
     this._addBackground(layout, pointer)
-    text?.setTranslateX(layout.inset)
-    text?.setTranslateY(layout.inset + this._font.getSize())
+    if (text) {
+      placeAtStart(text, layout.inset, layout)
+      text.setTranslateY(layout.inset + this._font.getSize())
+    }
     items.forEach((itemText, index) => {
-      itemText.setTranslateX(layout.itemX)
+      placeAtStart(itemText, layout.itemX, layout)
       itemText.setY(layout.rows[index]!.y)
       this._addHitArea(index, layout)
       this._addDivider(index, layout)
@@ -168,6 +175,7 @@ export class KroCustomTooltip extends KroContainer {
     const text = new KroTextArea(this._context, 0, 0)
     this.addChild(text)
     KroTextUtils.applyFont(text, this._font)
+    text.setMaxWidth(UNLIMITED)
     text.setText(this._text)
     return text
   }
@@ -226,6 +234,14 @@ export class KroCustomTooltip extends KroContainer {
   }
 }
 KroObj.createSubclass(KroCustomTooltip, KroContainer, 'KroCustomTooltip')
+
+/** So far from the side of the panel where reading starts. */
+function placeAtStart(text: KroText, inset: number, { panel }: TooltipLayout): void {
+  if (KroStyleUtils.isLocaleR2L()) {
+    KroLayoutUtils.alignTextEnd(text)
+    text.setTranslateX(panel.w - inset)
+  } else text.setTranslateX(inset)
+}
 
 function sizeOf(text: KroText): Size {
   return text.getDimensions() ?? { w: 0, h: 0 }

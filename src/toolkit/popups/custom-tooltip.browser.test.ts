@@ -1,0 +1,26 @@
+import { afterEach, expect, test } from 'vitest'
+import { clearPage, testDrawing } from '../svg/test-drawing.ts'
+import { KroCustomTooltip } from './custom-tooltip.ts'
+import { KroCustomTooltipItem } from './custom-tooltip-items.ts'
+
+afterEach(() => {
+  document.documentElement.dir = ''
+  clearPage()
+})
+
+test.each(['ltr', 'rtl'])('the panel holds all its lines where pages run %s', direction => {
+  document.documentElement.dir = direction
+  const { context, stage, root } = testDrawing()
+  const tooltip = new KroCustomTooltip(context)
+  tooltip.setTooltipText('Two\nlines')
+  tooltip.addMenuItem(new KroCustomTooltipItem(context, 'open', 'Open the details'))
+  stage.addChild(tooltip)
+  tooltip.Render()
+  const texts = [...root.querySelectorAll('text')]
+  expect(texts.map(text => text.textContent)).toEqual(['Two', 'lines', 'Open the details'])
+  const panel = root.querySelector('rect')!.getBoundingClientRect()
+  for (const text of texts) {
+    const { left, right } = text.getBoundingClientRect()
+    expect([left > panel.left, right < panel.right]).toEqual([true, true])
+  }
+})
