@@ -56,14 +56,26 @@ export const KroTextSizes = {
       'font-style': style = '',
       'font-weight': weight = '',
     } = look
-    const isNumber = Number.isFinite(Number(size))
-    return `${style} ${weight} ${size}${isNumber ? 'px' : ''} ${family}`
+    return `${style} ${weight} ${absoluteSize(size)} ${family}`
   },
 
   /** As in all markup, white space counts as one blank, and none at the ends. */
   shownText: (text: string): string => text.replace(/[ \t\r\n]+/g, ' ').trim(),
 }
 KroObj.createSubclass(KroTextSizes, KroObj, 'KroTextSizes')
+
+/** A surface takes relative sizes for shares of a font of its own. */
+function absoluteSize(size: string | number): string {
+  const share = SHARES_OF_FONT.get(/[a-z%]*$/i.exec(`${size}`)![0].toLowerCase())
+  return share ? `${Number.parseFloat(`${size}`) * share}px` : `${size}`
+}
+
+/** In pixels, by the unit. */
+const SHARES_OF_FONT = new Map([
+  ['', 1],
+  ['em', DEFAULT_SIZE],
+  ['%', DEFAULT_SIZE / 100],
+])
 
 /** How far below the point of a text its baseline lies. */
 const BASELINES = new Map<unknown, (ascent: number, descent: number, middle: number) => number>([

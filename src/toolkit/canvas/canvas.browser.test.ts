@@ -138,9 +138,12 @@ test('what cannot be painted stops nothing', () => {
     new KroArc(context, 10, 10, -5, 5, 0, 90, 'PIE'),
     new KroRect(context, 0, 0, 20, 20),
     new KroRect(context, 0, 0, 20, 0),
+    new KroRect(context, 80, 0, -20, 20),
   ]
   odd[2]!.setFill(new KroRadialGradientFill(['no colour', 'red'], [1, 0.5], [-1, 2], 1, 1, -5, [0, 0, 9, 9]))
   odd[3]!.setFill(new KroLinearGradientFill(30, ['red', 'blue']))
+  odd[4]!.setFill(new KroSolidFill('red'))
+  ;(odd[4] as KroRect).setCornerRadius(5)
   const rect = new KroRect(context, 40, 0, 20, 20)
   const stroke = new KroSolidStroke('red', 1, 4)
   stroke.setType(KroStroke.DASHED, 'x,-3')
@@ -149,7 +152,7 @@ test('what cannot be painted stops nothing', () => {
   unnamed.setFill(new KroSolidFill('no colour', 1))
   for (const shape of [...odd, rect, unnamed]) context.getStage().addChild(shape)
   context._render()
-  expect([pixel(50, 0), pixel(90, 10)]).toEqual([[255, 0, 0, 255], black])
+  expect([pixel(50, 0), pixel(70, 10), pixel(90, 10)]).toEqual([[255, 0, 0, 255], empty, black])
 })
 
 test.each(['', 'rtl'])('a text stands in its box (dir=%j)', dir => {

@@ -104,17 +104,9 @@ export const KroCanvasDrawUtils = {
     path.closePath()
   },
 
-  /** Corners end at half the side. */
-  drawRect(
-    path: CanvasPath,
-    x: number,
-    y: number,
-    w: number,
-    h: number,
-    rx?: number,
-    ry: number | undefined = rx,
-  ): void {
-    if (rx && ry) path.roundRect(x, y, w, h, { x: Math.min(rx, w / 2), y: Math.min(ry, h / 2) })
+  /** Corners end at half the side. One radius counts for both. */
+  drawRect(path: CanvasPath, x: number, y: number, w: number, h: number, rx = 0, ry = rx): void {
+    if (rx > 0 && ry > 0) path.roundRect(x, y, w, h, { x: Math.min(rx, w / 2), y: Math.min(ry, h / 2) })
     else path.rect(x, y, w, h)
   },
 }

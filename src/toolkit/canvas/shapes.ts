@@ -12,18 +12,27 @@ export class KroCanvasRect extends KroFigures.rect(KroCanvasShape) {
   override _createOutline(): Path2D {
     const outline = new Path2D()
     const [x, y, w, h] = [this.getX(), this.getY(), this.getWidth(), this.getHeight()]
-    KroCanvasDrawUtils.drawRect(outline, x, y, w, h, this.getRx(), this.getRy())
+    KroCanvasDrawUtils.drawRect(outline, x, y, w, h, this.getRx() ?? this.getRy(), this.getRy())
     return outline
   }
 
+  /** One that ends before it begins draws nothing. */
+  override RenderSelf(surface: CanvasRenderingContext2D): void {
+    if (this.getWidth() >= 0 && this.getHeight() >= 0) super.RenderSelf(surface)
+  }
+
+  _isRounded(): boolean {
+    return !!(this.getRx() || this.getRy())
+  }
+
   override _fillFigure(surface: CanvasRenderingContext2D): void {
-    if (this.getRx()) super._fillFigure(surface)
+    if (this._isRounded()) super._fillFigure(surface)
     else surface.fillRect(this.getX(), this.getY(), this.getWidth(), this.getHeight())
   }
 
   /** Square corners are sharp. */
   override _strokeFigure(surface: CanvasRenderingContext2D): void {
-    if (this.getRx()) {
+    if (this._isRounded()) {
       super._strokeFigure(surface)
       return
     }

@@ -34,6 +34,7 @@ export const SCENES: Record<string, (context: KroContext) => KroDisplayable[]> =
   shapes: context => [
     filled(new KroRect(context, 10, 10, 40, 30)),
     filled(rounded(new KroRect(context, 60, 10, 40, 30), 30, 8)),
+    filled(rounded(new KroRect(context, 60, 45, 40, 16), undefined, 8)),
     filled(new KroCircle(context, 130, 25, 15)),
     filled(new KroOval(context, 170, 25, 20, 10)),
     filled(new KroPolygon(context, [10, 110, 30, 60, Number.NaN, 0, 50, 110])),
@@ -101,7 +102,9 @@ export const SCENES: Record<string, (context: KroContext) => KroDisplayable[]> =
     area.setMaxWidth(120)
     area.setText('One text of more lines than one')
     for (const text of [aligned, turned, area]) text.setCSSStyle(style)
-    return [aligned, turned, area, new KroText(context, 'plain', 10, 5)]
+    const underlined = new KroText(context, 'underlined', 10, 95)
+    underlined.setCSSStyle(new KroCSSStyle('font-size: 2em; text-decoration: underline'))
+    return [aligned, turned, area, underlined, new KroText(context, 'plain', 10, 5)]
   },
 
   groups: context => {
@@ -163,7 +166,8 @@ function hinted<Shape extends KroShape>(shape: Shape): Shape {
   return shape
 }
 
-function rounded(rect: KroRect, rx: number, ry: number): KroRect {
-  rect.setCornerRadius(rx, ry)
+function rounded(rect: KroRect, rx: number | undefined, ry: number): KroRect {
+  if (rx) rect.setRx(rx)
+  rect.setRy(ry)
   return rect
 }

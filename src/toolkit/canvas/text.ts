@@ -1,4 +1,12 @@
-import { KroFigures, KroMath, KroObj, KroTextSizes, KroXmlParser, type TextLine } from '#toolkit'
+import {
+  KroFigures,
+  KroMath,
+  KroObj,
+  KroTextSizes,
+  KroXmlParser,
+  type PlacedLine,
+  type TextLine,
+} from '#toolkit'
 import { KroCanvasShape } from './shape.ts'
 
 type Line = Pick<TextLine, 'text' | 'x' | 'y'>
@@ -26,17 +34,20 @@ export class KroCanvasText extends KroFigures.text(KroCanvasShape) {
   }
 
   override _fillFigure(surface: CanvasRenderingContext2D): void {
-    this._paintLines((text, x, baseline) => surface.fillText(text, x, baseline))
+    const isUnderlined = `${this._look['text-decoration']}`.includes('underline')
+    this._paintLines((text, { x, baseline, width, descent }) => {
+      surface.fillText(text, x, baseline)
+      if (isUnderlined) surface.fillRect(x, Math.round(baseline + descent / 3), width, Math.ceil(descent / 4))
+    })
   }
 
   override _strokeFigure(surface: CanvasRenderingContext2D): void {
-    this._paintLines((text, x, baseline) => surface.strokeText(text, x, baseline))
+    this._paintLines((text, { x, baseline }) => surface.strokeText(text, x, baseline))
   }
 
-  _paintLines(paint: (text: string, x: number, baseline: number) => void): void {
+  _paintLines(paint: (text: string, place: PlacedLine) => void): void {
     for (const { text, x, y } of this._getLines()) {
-      const place = KroTextSizes.placeLine(text, this._look, x, y)
-      paint(KroTextSizes.shownText(text), place.x, place.baseline)
+      paint(KroTextSizes.shownText(text), KroTextSizes.placeLine(text, this._look, x, y))
     }
   }
 
@@ -58,7 +69,7 @@ export class KroCanvasTextArea extends KroFigures.textArea(KroCanvasText) {
 }
 KroObj.createSubclass(KroCanvasTextArea, KroCanvasText, 'KroCanvasTextArea')
 
-/** Shows the text of its markup in one line. What is no markup shows as it is. */
+/** Shows the text of its markup in one line, with blanks for line ends. What is no markup shows as it is. */
 export class KroCanvasTextFormatted extends KroCanvasText {
   constructor(x?: number, y?: number, id?: string) {
     super()
@@ -66,7 +77,8 @@ export class KroCanvasTextFormatted extends KroCanvasText {
   }
 
   override setText(markup = ''): void {
-    const root = new KroXmlParser(this._getContext()).parse(`<root>${markup}</root>`)
+    const separated = markup.replace(/<(?!\/?[bi]>)/g, ' <')
+    const root = new KroXmlParser(this._getContext()).parse(`<root>${separated}</root>`)
     this.setTextString(root?.getTextContent() ?? markup)
   }
 }

@@ -139,7 +139,9 @@ test.each(['', 'rtl'])(
         return text
       }),
     )
-    texts.push(new KroText(context, 'without a style', 100, 50))
+    const relative = new KroText(context, 'a larger one', 100, 50)
+    relative.setCSSStyle(new KroCSSStyle('font-size: 1.5em'))
+    texts.push(relative, new KroText(context, 'without a style', 100, 50))
     const detached = texts.map(text => text.getDimensions()!)
     for (const text of texts) stage.addChild(text)
     expect(texts.map(text => text.getDimensions())).toEqual(detached)
