@@ -14,6 +14,7 @@ import {
   KroHideShowCategoryEvent,
   KroJSONUtils,
   KroObj,
+  KroPaintBox,
   KroPlayable,
   type KroPolygon,
   type KroRect,
@@ -39,7 +40,6 @@ import { whenShown } from './layout/when-shown.ts'
 import type { ChartOptions, ChartType, Partially } from './options/chart-options.ts'
 import { KroChartDefaults } from './options/defaults.ts'
 import type { KroPieChart } from './pie/pie-chart.ts'
-import { PaintBox } from './plot/paint-box.ts'
 
 /** What pages use of a chart. */
 export abstract class KroChart extends KroContainer {
@@ -110,7 +110,7 @@ export class KroChartImpl extends KroChart {
   declare _currentMarkers: KroDisplayable[][]
   declare _currentAreas: KroPolygon[]
   /** Of the data shapes; they outlive a drawing. */
-  declare _paints: PaintBox
+  declare _paints: KroPaintBox
 
   declare _dataCursor: KroDataCursor | undefined
   /** The series that the user has chosen; it lasts from drawing to drawing. */
@@ -158,7 +158,7 @@ export class KroChartImpl extends KroChart {
 
   setOptions(options?: Partially<ChartOptions> | null): void {
     this.Options = KroChartDefaults.calcOptions(options)
-    this._paints = new PaintBox()
+    this._paints = new KroPaintBox()
     if (!this.getContext().supportsAnimation()) {
       this.Options.chart.animationOnDisplay = 'none'
       this.Options.chart.animationOnDataChange = 'none'
@@ -172,7 +172,7 @@ export class KroChartImpl extends KroChart {
     const Handler = KroObj.owner.KroChartSeriesRolloverHandler as typeof KroChartSeriesRolloverHandler
     const rolloverHandler = rolloverBehavior === 'dim' ? new Handler(this, this.EventHandler) : undefined
     this.EventHandler.setSeriesRolloverHandler(rolloverHandler)
-    const selectionType = SELECTION_TYPES.get(dataSelection)
+    const selectionType = KroSelectionHandler.typeOf(dataSelection)
     if (selectionType === this._selectionHandler?.getType()) return
     this._selectionHandler = selectionType ? new KroSelectionHandler(selectionType) : undefined
     this.EventHandler.setSelectionHandler(this._selectionHandler)
@@ -444,11 +444,6 @@ type TextName = {
   [Name in keyof typeof KroChartBundle]: (typeof KroChartBundle)[Name] extends string ? Name : never
 }[keyof typeof KroChartBundle] &
   string
-
-const SELECTION_TYPES = new Map([
-  ['single', KroSelectionHandler.TYPE_SINGLE],
-  ['multiple', KroSelectionHandler.TYPE_MULTIPLE],
-])
 
 function moveTo(shape: KroDisplayable, place: number): void {
   const parent = shape.getParent()

@@ -14,6 +14,12 @@ export class KroSelectionHandler extends KroObj {
   /** In the order in which they were selected. */
   declare _selection: KroSelectable[]
 
+  /** That of "single" or "multiple"; with any other mode nothing can be selected. */
+  static typeOf(mode: string | undefined): string | undefined {
+    if (mode === 'single') return KroSelectionHandler.TYPE_SINGLE
+    return mode === 'multiple' ? KroSelectionHandler.TYPE_MULTIPLE : undefined
+  }
+
   constructor(type?: string) {
     super()
     if (new.target === KroSelectionHandler) this.Init(type)

@@ -14,6 +14,7 @@ import {
   KroHideShowCategoryEvent,
   KroHideShowCategoryHandler,
   KroObj,
+  KroPaintBox,
   KroParallelPlayable,
   type KroPlayable,
   KroPoint,
@@ -21,7 +22,6 @@ import {
   KroShadow,
   KroSvgContext,
 } from '#toolkit'
-import { PaintBox } from '../plot/paint-box.ts'
 import { KroSliceLabelLayout } from './label-layout.ts'
 import { type KroPieInfo, LabelPosition, LabelType } from './pie-info.ts'
 import { layoutSlices, orderForRendering } from './pie-layout.ts'
@@ -64,7 +64,7 @@ export class KroPieChart extends KroContainer {
   declare _slices: KroPieSlice[]
   declare _is3D: boolean
   declare _shapesContainer: KroContainer
-  declare _paints: PaintBox
+  declare _paints: KroPaintBox
 
   constructor(context?: KroContext, eventManager?: KroEventManager) {
     super()
@@ -82,7 +82,7 @@ export class KroPieChart extends KroContainer {
     this._frame = new KroRectangle()
     this._slices = []
     this._is3D = false
-    this._paints = new PaintBox()
+    this._paints = new KroPaintBox()
   }
 
   getPieInfo(): KroPieInfo {

@@ -4,6 +4,7 @@ import {
   type KroFill,
   type KroMarker,
   KroMarkerGradient,
+  KroPaintBox,
   KroPatternFill,
   KroSolidFill,
   KroSolidStroke,
@@ -20,39 +21,20 @@ export interface Look {
   color: string | undefined
 }
 
-/** Keeps what a document has use for until the next one. */
-class Kept<Value> {
-  private former = new Map<string, Value>()
-  private current = new Map<string, Value>()
-
-  startDocument(): void {
-    this.former = this.current
-    this.current = new Map()
-  }
-
-  get(key: string, make: () => Value): Value {
-    let value = this.current.get(key)
-    if (value) return value
-    value = this.former.get(key) ?? make()
-    this.current.set(key, value)
-    return value
-  }
-}
-
 /** What the inline styles of documents stand for. What looks the same has the same paints, and is not painted again. */
 export class Looks {
   private readonly context: KroContext
-  private readonly areas = new Kept<Look>()
-  private readonly markers = new Kept<Look & { gradient: boolean; opacity: number }>()
-  private readonly labels = new Kept<LabelStyle>()
-  private readonly strokes = new Kept<KroSolidStroke>()
+  private readonly areas = new KroPaintBox<Look>()
+  private readonly markers = new KroPaintBox<Look & { gradient: boolean; opacity: number }>()
+  private readonly labels = new KroPaintBox<LabelStyle>()
+  private readonly strokes = new KroPaintBox<KroSolidStroke>()
 
   constructor(context: KroContext) {
     this.context = context
   }
 
   startDocument(): void {
-    for (const kept of [this.areas, this.markers, this.labels, this.strokes]) kept.startDocument()
+    for (const box of [this.areas, this.markers, this.labels, this.strokes]) box.startDrawing()
   }
 
   ofArea(style = ''): Look {

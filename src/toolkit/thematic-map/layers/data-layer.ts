@@ -22,11 +22,6 @@ export interface RowReader {
   update(obj: KroMapDataObject, row: MapRow): void
 }
 
-const SELECTION_TYPES = new Map([
-  ['single', KroSelectionHandler.TYPE_SINGLE],
-  ['multiple', KroSelectionHandler.TYPE_MULTIPLE],
-])
-
 const CONTAINERS = ['dataAreas', 'selection', 'points', 'labels', 'outlines'] as const
 
 /** The areas and markers of one collection. What draws a row lives on as long as the row is there. */
@@ -117,7 +112,7 @@ export class KroMapDataLayer extends KroObj {
 
   /** Users can select one object, several, or none. */
   setSelectionMode(mode: string | undefined): void {
-    const type = SELECTION_TYPES.get(mode ?? '')
+    const type = KroSelectionHandler.typeOf(mode)
     if (type === this._selectionHandler?.getType()) return
     this._selectionHandler?.clearSelection()
     this._selectionHandler = type ? new KroSelectionHandler(type) : undefined
