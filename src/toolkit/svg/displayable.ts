@@ -155,9 +155,9 @@ export abstract class KroSvgDisplayable extends KroPlatformObject {
     return container
   }
 
-  /** Elements take no key events: the one that holds the drawing listens for them. */
+  /** Elements take no keys and no focus: the one that holds the drawing listens for them. */
   addListener(type: string, capture: boolean): void {
-    if (isKeyEvent(type)) {
+    if (isKeyEvent(type) || type === 'focus' || type === 'blur') {
       const host = this._getHost()
       if (!host) return
       KroHtmlKeyboardListenerUtils.addTarget(host, this)

@@ -101,6 +101,15 @@ test('new data touch what differs, and leave the base areas where they are', () 
   expect(colors()).toEqual([GROUND, GROUND, GROUND])
 })
 
+test('data that go take what they show under the pointer with them', async () => {
+  const { draw, find, colors } = show()
+  draw([area('A', RED)])
+  await mouse.move(find(RED)[0]!)
+  expect(colors()).toEqual([GROUND, GROUND, RED, 'none'].sort())
+  draw([])
+  expect(colors()).toEqual([GROUND, GROUND, GROUND])
+})
+
 test("the selection is the user's, until the data say another one", async () => {
   const { draw, heard, find } = show()
   const selected = () => [RED, BLUE].filter(color => find(color)[0]!.getAttribute('stroke') === '#000000')

@@ -101,6 +101,8 @@ export class KroEventManager extends TouchDispatch {
           ['mouseup', this.PreOnMouseUp, false],
           ['keydown', this.OnKeyDown, false],
           ['keyup', this.OnKeyUp, false],
+          ['focus', this.OnFocus, false],
+          ['blur', this.OnBlur, false],
         ]
   }
 }

@@ -5,7 +5,7 @@ import { KroObj, lateClass } from '../../core/obj.ts'
 import type { KroStage } from '../../display/container.ts'
 import { KroStyleUtils } from '../../display/style-utils.ts'
 import { KroPoint } from '../../draw/values.ts'
-import type { KroKeyboardEvent, KroMouseEvent } from '../input-events.ts'
+import type { KroBaseEvent, KroKeyboardEvent, KroMouseEvent } from '../input-events.ts'
 import type { KroKeyboardHandler } from '../keyboard-handler.ts'
 import type { KroKeyboardNavigable, LogicalObject } from '../logical-object.ts'
 import { ActionPopup } from './action-popup.ts'
@@ -49,10 +49,19 @@ export abstract class KeyboardDispatch extends ActionPopup {
   /** The component has got the focus of the page, or lost it. */
   setFocused(isFocused: boolean): void {
     if (this.KeyboardHandler) {
-      if (isFocused) this._focusedObj?.showKeyboardFocusEffect()
-      else this._focusedObj?.hideKeyboardFocusEffect()
+      if (isFocused) this.getFocus()?.showKeyboardFocusEffect()
+      else this.getFocus()?.hideKeyboardFocusEffect()
     }
     if (!isFocused) this._receivedKeypress = false
+  }
+
+  /** Who clicks sees what he has clicked; keys go on from where they were. */
+  OnFocus(event: KroBaseEvent): void {
+    if ((event.getNativeEvent()!.target as Element).matches(':focus-visible')) this.setFocused(true)
+  }
+
+  OnBlur(): void {
+    this.setFocused(false)
   }
 
   ShowKeyboardFocusByDefault(): boolean {

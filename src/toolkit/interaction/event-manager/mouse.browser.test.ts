@@ -85,6 +85,10 @@ test('arrow keys lead from object to object; the first key only shows where the 
     seen.push([...focused].join())
   }
   expect(seen).toEqual(['C', 'B', 'A', 'A'])
+  host.blur()
+  expect([...focused]).toEqual([])
+  host.focus()
+  expect([...focused]).toEqual(['A'])
 
   const menus = new KroContextMenuHandler(manager.getContext())
   menus.add({ getAttribute: (name: string) => ({ t: 'contextMenu', id: 'menu' })[name] } as any)

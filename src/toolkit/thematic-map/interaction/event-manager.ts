@@ -3,6 +3,7 @@ import {
   KroEventManager,
   KroGoLink,
   type KroKeyboardEvent,
+  type KroKeyboardNavigable,
   KroMapActionEvent,
   type KroMouseEvent,
   KroObj,
@@ -140,6 +141,12 @@ export class KroThematicMapEventManager extends KroEventManager {
     if (!this.getSelectionHandler(obj)) obj?.hideHoverEffect?.()
   }
 
+  /** What is no longer on the map has no focus. */
+  override getFocus(): KroKeyboardNavigable | undefined {
+    const focus = super.getFocus()
+    return focus instanceof KroMapDataObject && focus.isShown() ? focus : undefined
+  }
+
   /** The first key that moves the focus shows where it is. */
   override OnKeyDown(event: KroKeyboardEvent): void {
     const handler = this.KeyboardHandler
@@ -149,8 +156,7 @@ export class KroThematicMapEventManager extends KroEventManager {
       handler.processKeyDown(event)
       return
     }
-    const focus = this.getFocus()
-    if (!(focus instanceof KroMapDataObject && focus.isShown())) {
+    if (!this.getFocus()) {
       const area = handler.getDefaultNavigable(this._tmap.getNavigableAreas())
       this.setFocus(area ?? handler.getDefaultNavigable(this._tmap.getNavigableObjects()))
     }

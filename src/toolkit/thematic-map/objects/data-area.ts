@@ -58,6 +58,7 @@ export class KroMapDataArea extends KroMapDataObject {
 
   hide(): void {
     this.Shape.hide()
+    this.hideHoverEffect()
   }
 
   override getShownParts(): KroDisplayable[] {
