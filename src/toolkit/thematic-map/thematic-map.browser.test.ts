@@ -185,3 +185,29 @@ test('one area can be all that there is of the map, and give way to the whole ag
   expect(colors()).toEqual([BLUE, GROUND, RED].sort())
   expect(zoom()).toBeCloseTo(whole)
 })
+
+test('the rows of selected areas can be dragged away, and areas take what is dropped on them', async () => {
+  const { map, draw, heard, find } = show()
+  map.setTranslateX(40)
+  draw([area('A', RED), area('B', BLUE)], { dataSelection: 'multiple' })
+  const { _tmap } = map
+  const middleOf = (shape: Element): [x: number, y: number] => {
+    const { x, y, width, height } = shape.getBoundingClientRect()
+    return [x + width / 2, y + height / 2]
+  }
+  const red = middleOf(find(RED)[0]!)
+  expect(_tmap.isDragAvailable(...red, ['data'])).toBe(false)
+  await mouse.move(find(RED)[0]!)
+  expect(_tmap.isDragAvailable(...red, ['others'])).toBe(false)
+  expect(_tmap.isDragAvailable(...red, ['data'])).toBe('data')
+  expect([_tmap.getDragTransferable(...red), heard]).toEqual([['A'], [['data', ['A']]]])
+  expect(_tmap.getDragOverFeedback(...red)).toHaveLength(1)
+
+  const ground = middleOf(find(GROUND)[0]!)
+  _tmap.acceptDrag(...ground)
+  expect([_tmap.getDropSite(...ground), find('rgb(109,167,255)').length]).toEqual([{ regionId: 'C' }, 1])
+  _tmap.acceptDrag(0, 0)
+  expect([_tmap.getDropSite(...ground), find('rgb(109,167,255)').length]).toEqual([undefined, 0])
+  _tmap.dragDropEnd()
+  expect(_tmap.isDragAvailable(...red, ['data'])).toBe(false)
+})

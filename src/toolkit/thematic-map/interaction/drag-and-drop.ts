@@ -1,10 +1,4 @@
-import {
-  type KroDisplayable,
-  type KroDragSource,
-  type KroEventManager,
-  KroObj,
-  type KroPoint,
-} from '#toolkit'
+import { type KroDisplayable, type KroDragSource, type KroEventManager, KroObj, KroPoint } from '#toolkit'
 import type { MapDrawing } from '../drawing.ts'
 import { KroAbstractPanZoomComponent } from '../pan-zoom/pan-zoom-component.ts'
 import type { KroThematicMapDropTarget } from './drop-target.ts'
@@ -78,8 +72,8 @@ export abstract class DragAndDropMap extends KroAbstractPanZoomComponent {
   }
 
   _toContent(x: number, y: number): [x: number, y: number] {
-    const canvas = this.getPanZoomCanvas()
-    return [(x - canvas.getPanX()) / canvas.getZoom(), (y - canvas.getPanY()) / canvas.getZoom()]
+    const point = this.getPanZoomCanvas().getContentPane().stageToLocal(new KroPoint(x, y))
+    return [point.x, point.y]
   }
 }
 KroObj.createSubclass(DragAndDropMap, KroAbstractPanZoomComponent, 'DragAndDropMap')
