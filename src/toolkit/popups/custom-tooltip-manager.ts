@@ -33,8 +33,8 @@ export class KroCustomTooltipManager extends KroObj {
   /** What the open popup was opened for. */
   declare _actionPopupObj: KroDisplayable | undefined
   declare _listeners: ListenerTable
-  /** Presses beside the popup close it. */
-  declare _pressListener: (event: Event) => void
+  /** Ends what the open popup listens to. */
+  declare _whileOpen: AbortController | undefined
 
   constructor(context?: KroContext, id?: string) {
     super()
@@ -45,7 +45,6 @@ export class KroCustomTooltipManager extends KroObj {
     this._context = context
     this._id = id
     this._listeners = new ListenerTable()
-    this._pressListener = event => this._onPress(event)
   }
 
   GetRichTooltipManager(): RichTooltipManager {
@@ -107,8 +106,21 @@ export class KroCustomTooltipManager extends KroObj {
       KroCustomTooltipManager.ACTION_POPUP_CLASS,
     )
     this._actionPopupObj = targetObj
-    window.addEventListener('pointerdown', this._pressListener, true)
+    this._listenBeside()
     this.FireListener(new KroActionTooltipEvent(KroActionTooltipEvent.TOOLTIP_STARTED_TYPE, targetObj))
+  }
+
+  /** A press beside the popup closes it, and so does a phone that is turned. A keyboard only changes the height. */
+  _listenBeside(): void {
+    this._whileOpen?.abort()
+    this._whileOpen = new AbortController()
+    const { signal } = this._whileOpen
+    const width = window.innerWidth
+    const closeWhenTurned = () => {
+      if (window.innerWidth !== width) this.closeActionTooltip()
+    }
+    window.addEventListener('pointerdown', event => this._onPress(event), { capture: true, signal })
+    window.addEventListener('resize', closeWhenTurned, { signal })
   }
 
   /** In their own drawing the components close the popup themselves, and know what the press means. */
@@ -119,7 +131,7 @@ export class KroCustomTooltipManager extends KroObj {
 
   /** The listeners still see what the popup has offered. */
   closeActionTooltip(): void {
-    window.removeEventListener('pointerdown', this._pressListener, true)
+    this._whileOpen?.abort()
     const targetObj = this._actionPopupObj
     this._actionPopupObj = undefined
     this.FireListener(new KroActionTooltipEvent(KroActionTooltipEvent.TOOLTIP_CLOSED_TYPE, targetObj))
