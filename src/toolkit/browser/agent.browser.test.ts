@@ -86,5 +86,6 @@ test('positions count from the top left corner of the page', () => {
   expect(agent.getElementPosition(svg)).toEqual({ x: 20, y: 1055 })
   expect(agent.elementFromPagePoint(25, 160)).toBe(svg)
   window.scrollTo(0, 0)
+  document.body.style.margin = ''
   document.body.replaceChildren()
 })

@@ -5,6 +5,7 @@ import { KroHtmlTooltipManager, linkTooltip } from './tooltip.ts'
 /** Where a tip of 50 by 20 stands. */
 const place = ({ offsetLeft, offsetTop }: HTMLElement) => [offsetLeft, offsetTop]
 const isShown = (tip: HTMLElement) => tip.style.visibility === 'visible'
+const styles = document.createElement('style')
 
 let manager: KroHtmlTooltipManager
 let tip: HTMLElement
@@ -12,16 +13,17 @@ let tip: HTMLElement
 beforeEach(() => {
   vi.useFakeTimers()
   KroAgent._agent = new KroSafariAgent()
-  document.head.innerHTML = `<style>
+  styles.textContent = `
     body { margin: 0; width: 300px; height: 800px }
-    #tip { position: absolute; box-sizing: border-box; min-width: 50px; height: 20px !important; font-size: 1px }
-  </style>`
+    #tip { position: absolute; box-sizing: border-box; min-width: 50px; height: 20px !important; font-size: 1px }`
+  document.head.append(styles)
   manager = new KroHtmlTooltipManager('tip')
   tip = document.getElementById('tip')!
 })
 
 afterEach(() => {
   vi.useRealTimers()
+  styles.remove()
   document.documentElement.dir = ''
   document.body.replaceChildren()
   window.scrollTo(0, 0)
