@@ -8,8 +8,8 @@ import { chromium } from 'playwright-core'
 import {
   DefaultDialGaugeStyle,
   DIAL_GAUGE_IMAGE_PATH,
-  type DialBackground,
-  type DialIndicator,
+  type Face,
+  type Needle,
 } from '../src/components/krom/gauge/dial-styles.ts'
 import { findChromium } from './chromium.ts'
 
@@ -51,7 +51,7 @@ const MARKS = 50
 const REACH = { antique: 510 / 734, other: 425 / 652 }
 
 /** Draws a face in the pixels of its first picture, from which its pivot and its angles are taken. */
-function drawFace(name: string, { images, ...face }: DialBackground): string {
+function drawFace(name: string, { images, ...face }: Face): string {
   const family = familyOf(images[0]!.source)
   const { rim, face: colors, mark } = LOOKS[family]!
   const { width, height } = images[0]!
@@ -92,7 +92,7 @@ function outlineOf(name: string, width: number, height: number, pivotY: number, 
 }
 
 /** A needle that points up. Where the value stands on it, it has a disc for that. */
-function drawNeedle({ anchorX: x, anchorY: y, images: [image] }: DialIndicator): string {
+function drawNeedle({ anchorX: x, anchorY: y, images: [image] }: Needle): string {
   const { needle, disc } = LOOKS[familyOf(image!.source)]!
   if (!disc) {
     return `
@@ -115,7 +115,7 @@ const browser = await chromium.launch({ executablePath: findChromium() })
 const page = await browser.newPage()
 
 /** Takes a picture of a drawing whose own size is that of the first picture. */
-async function save(drawing: string, { images }: { images: DialBackground['images'] }): Promise<void> {
+async function save(drawing: string, { images }: { images: Face['images'] }): Promise<void> {
   const { width: ownWidth, height: ownHeight } = images[0]!
   for (const { source, width, height, bidi } of images) {
     const mirror = bidi ? `transform="matrix(-1 0 0 1 ${ownWidth} 0)"` : ''

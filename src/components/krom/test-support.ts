@@ -1,7 +1,7 @@
 import '../common-tags/publish.ts'
 import '#legend'
 import '#chart'
-import '../../toolkit/gauge/index.ts'
+import '#gauge'
 import '../../toolkit/spark-chart/index.ts'
 import '../../toolkit/svg/index.ts'
 import '../converter/index.ts'

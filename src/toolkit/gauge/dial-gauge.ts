@@ -6,6 +6,7 @@ import {
   type KroPlayable,
   type KroPoint,
   KroStyleUtils,
+  type PictureSize,
 } from '#toolkit'
 import { type AnimatedShape, moveShapes, swing } from './animated-shapes.ts'
 import { needleRotation, ratioAt } from './dial-angles.ts'
@@ -21,7 +22,7 @@ export interface DialGaugeOptions extends GaugeOptions {
 /** The face of a dial. Places on it are pixels of its first picture. */
 export interface DialBackground {
   /** The smaller first. */
-  images?: DialPicture[]
+  images?: PictureSize[]
   /** Where the needle points at the least value, in degrees anticlockwise from the right. */
   startAngle: number
   /** How many degrees it turns from there, clockwise. */
@@ -37,18 +38,10 @@ export interface DialBackground {
 
 /** The needle, which points up in its pictures. */
 export interface DialIndicator {
-  images?: DialPicture[]
+  images?: PictureSize[]
   /** What it turns about, in pixels of its first picture; by itself the middle of its lower end. */
   anchorX?: number
   anchorY?: number
-}
-
-export interface DialPicture {
-  source: string
-  width: number
-  height: number
-  /** Made for pages that read from right to left. */
-  bidi?: boolean
 }
 
 export const KroDialGaugeDefaults = gaugeDefaults<DialGaugeOptions>({

@@ -1,5 +1,5 @@
-import { type KroPoint, KroRectangle } from '#toolkit'
-import type { DialBackground, DialIndicator, DialPicture } from './dial-gauge.ts'
+import { KroPictureSizes, type KroPoint, KroRectangle, type PictureSize } from '#toolkit'
+import type { DialBackground, DialIndicator } from './dial-gauge.ts'
 
 export interface DialLayout {
   face?: PlacedPicture
@@ -26,8 +26,7 @@ export function layOutDial(
   // Screens of touch devices have more pixels than the page knows of.
   const density = isTouchDevice ? 2 : 1
   const pictures = usable(background.images)
-  const matching = pictures.filter(({ bidi }) => !!bidi === isR2L)
-  const faces = matching.length ? matching : pictures
+  const faces = KroPictureSizes.ofDirection(pictures, isR2L)
   const face = placeFace(faces, space, density)
   const { w, h } = face?.box ?? space
   return {
@@ -39,20 +38,17 @@ export function layOutDial(
   }
 }
 
-function usable(images: DialPicture[] | undefined): DialPicture[] {
+function usable(images: PictureSize[] | undefined): PictureSize[] {
   return images?.filter(({ width, height }) => width > 0 && height > 0) ?? []
 }
 
-/** The first that is large enough; one that can be scaled always is. */
-function choose(pictures: DialPicture[], width: number, height: number): DialPicture | undefined {
-  const isEnough = (picture: DialPicture) =>
-    /.svg/.test(picture.source) || (picture.width >= width && picture.height >= height)
-  return pictures.find(isEnough) ?? pictures.at(-1)
-}
-
 /** In the middle of the space, as large as fits. */
-function placeFace(faces: DialPicture[], space: KroRectangle, density: number): PlacedPicture | undefined {
-  const picture = choose(faces, density * space.w, density * space.h)
+function placeFace(
+  faces: readonly PictureSize[],
+  space: KroRectangle,
+  density: number,
+): PlacedPicture | undefined {
+  const picture = KroPictureSizes.choose(faces, density * space.w, density * space.h)
   if (!picture) return undefined
   const { source, width, height } = picture
   const scale = Math.min(space.w / width, space.h / height)
@@ -64,7 +60,7 @@ function placeFace(faces: DialPicture[], space: KroRectangle, density: number): 
 /** Places on the face are given in pixels of its first picture, as it is for pages that read from left to right. */
 function findPlaces(
   { anchorX, anchorY, metricLabelBounds: label }: DialBackground,
-  reference: DialPicture,
+  reference: PictureSize,
   face: KroRectangle,
   isR2L: boolean,
 ): Pick<DialLayout, 'pivot' | 'labelSpace'> {
@@ -87,7 +83,7 @@ function placeNeedle(
   density: number,
 ): PlacedPicture | undefined {
   const needles = usable(images)
-  const picture = choose(needles, 0, density * length)
+  const picture = KroPictureSizes.choose(needles, 0, density * length)
   if (!picture) return undefined
   const { width, height } = needles[0]!
   const [x, y] = anchorX == null || anchorY == null ? [width / 2, height] : [anchorX, anchorY]

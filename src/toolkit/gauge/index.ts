@@ -3,7 +3,6 @@ export {
   type DialBackground,
   type DialGaugeOptions,
   type DialIndicator,
-  type DialPicture,
   KroDialGauge,
   KroDialGaugeDefaults,
 } from './dial-gauge.ts'

@@ -1,32 +1,9 @@
-/** A picture of a part of a dial, in pixels. */
-interface DialImage {
-  source: string
-  width: number
-  height: number
-  /** For pages that run from right to left. */
-  bidi?: boolean
-}
+import type { DialBackground, DialIndicator } from '#gauge'
+import type { PictureSize } from '#toolkit'
 
-/** The face of a dial. All places are those of its first picture. */
-export interface DialBackground {
-  /** Where the needle turns. */
-  anchorX: number
-  anchorY: number
-  /** Where it points for the least value, in degrees anticlockwise from 3 o'clock, and how far it turns from there. */
-  startAngle: number
-  angleExtent: number
-  /** The length of the needle, in halves of the face's smaller side. */
-  indicatorLength: number
-  images: DialImage[]
-  /** Where the value stands. */
-  metricLabelBounds: { x: number; y: number; width: number; height: number }
-}
-
-export interface DialIndicator {
-  anchorX: number
-  anchorY: number
-  images: DialImage[]
-}
+/** Here each part says all that it can. */
+export type Face = Required<DialBackground>
+export type Needle = Required<DialIndicator>
 
 export const DIAL_GAUGE_IMAGE_PATH = 'css/images/chart/gauge/'
 
@@ -37,8 +14,8 @@ type Box = [x: number, y: number, width: number, height: number]
 
 /** The faces and needles by name. */
 export const DefaultDialGaugeStyle: {
-  backgrounds: Record<string, DialBackground>
-  indicators: Record<string, DialIndicator>
+  backgrounds: Record<string, Face>
+  indicators: Record<string, Needle>
 } = {
   backgrounds: {
     rectangleAntique: face(
@@ -73,8 +50,8 @@ function face(
   [startAngle, angleExtent]: [number, number],
   indicatorLength: number,
   [x, y, width, height]: Box,
-): DialBackground {
-  const picture = (size: number, height: number, bidi?: true): DialImage => ({
+): Face {
+  const picture = (size: number, height: number, bidi?: true): PictureSize => ({
     source: `${DIAL_GAUGE_IMAGE_PATH}${name}-${size}x${size}${bidi ? '-bidi' : ''}.png`,
     width: size,
     height,
@@ -95,7 +72,7 @@ function needle(
   folder: string,
   [width, height]: [number, number],
   [anchorX, anchorY]: [number, number],
-): DialIndicator {
+): Needle {
   const source = `${DIAL_GAUGE_IMAGE_PATH}${folder}/needle-1600x1600.png`
   return { anchorX, anchorY, images: [{ source, width, height }] }
 }

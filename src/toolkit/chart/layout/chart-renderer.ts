@@ -1,9 +1,10 @@
-import { KroContainer, KroCSSStyle, KroObj, KroRect, KroRectangle, KroSolidFill, KroText } from '#toolkit'
+import { KroContainer, KroCSSStyle, KroObj, KroRectangle, KroText } from '#toolkit'
 import type { KroChartImpl } from '../chart.ts'
 import { KroChartDataUtils } from '../data/data-utils.ts'
 import { KroChartTypeUtils } from '../data/type-utils.ts'
 import { KroChartDefaults } from '../options/defaults.ts'
 import { KroPieRenderer } from '../pie/pie-renderer.ts'
+import { renderBackground } from '../plot/background.ts'
 import { KroPlotAreaRenderer } from '../plot/plot-area.ts'
 import { KroChartAxisRenderer } from './axis-layout.ts'
 import { KroChartLegendRenderer } from './legend-placement.ts'
@@ -15,7 +16,7 @@ import { renderFootnote, renderTitles } from './titles.ts'
  */
 export const KroChartRenderer = {
   render(chart: KroChartImpl, container: KroContainer, availSpace: KroRectangle): void {
-    renderBackground(chart, container, availSpace)
+    renderBackground(chart, container, availSpace, chart.getOptions().chart.backgroundColor)
     if (!KroChartDataUtils.hasData(chart)) {
       renderEmptyText(chart, container, availSpace)
       return
@@ -29,15 +30,6 @@ export const KroChartRenderer = {
   },
 }
 KroObj.createSubclass(KroChartRenderer, KroObj, 'KroChartRenderer')
-
-/** Without a colour it is not seen, but makes the whole chart answer the pointer. A spark chart answers by itself. */
-function renderBackground(chart: KroChartImpl, container: KroContainer, { x, y, w, h }: KroRectangle): void {
-  const color = chart.getOptions().chart.backgroundColor
-  if (!color && KroChartTypeUtils.isSpark(chart)) return
-  const background = new KroRect(chart.getContext(), x, y, w, h)
-  background.setFill(color ? new KroSolidFill(color) : new KroSolidFill('#000000', 0.001))
-  container.addChild(background)
-}
 
 function takeMargins(chart: KroChartImpl, space: KroRectangle): void {
   const { outerGapWidth, outerGapHeight } = chart.getOptions().layout

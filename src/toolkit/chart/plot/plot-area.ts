@@ -1,17 +1,10 @@
-import {
-  KroClipPath,
-  KroContainer,
-  type KroLine,
-  KroObj,
-  KroRect,
-  type KroRectangle,
-  KroSolidFill,
-} from '#toolkit'
+import { KroClipPath, KroContainer, type KroLine, KroObj, type KroRectangle } from '#toolkit'
 import type { KroChartImpl } from '../chart.ts'
 import { KroChartDataUtils } from '../data/data-utils.ts'
 import { KroChartTypeUtils } from '../data/type-utils.ts'
 import { KroChartDataItem } from '../interaction/logical-objects.ts'
 import type { KroChartAxis } from '../layout/chart-axis.ts'
+import { renderBackground } from './background.ts'
 import { renderBars } from './bars.ts'
 import { renderAreas, renderLines } from './lines-and-areas.ts'
 import { renderDataMarkers } from './markers.ts'
@@ -26,7 +19,8 @@ export const KroPlotAreaRenderer = {
     const type = chart.getType()
     const newClippedGroup = clippedGroups(chart, container, bounds)
 
-    renderBackground(chart, container, bounds)
+    const { backgroundColor } = chart.getOptions().plotArea
+    chart._plotRect = renderBackground(chart, container, bounds, backgroundColor)
     KroRefObjRenderer.renderBackgroundObjects(chart, container, bounds)
     if (type === 'area' || type === 'combo') renderAreas(chart, container, newClippedGroup)
     renderGridLines(chart, container, bounds)
@@ -56,16 +50,6 @@ function clippedGroups(chart: KroChartImpl, container: KroContainer, { x, y, w, 
     container.addChild(group)
     return group
   }
-}
-
-/** Without a colour it is not seen, but takes the pointer. */
-function renderBackground(chart: KroChartImpl, container: KroContainer, { x, y, w, h }: KroRectangle): void {
-  const color = chart.getOptions().plotArea.backgroundColor
-  if (!color && KroChartTypeUtils.isSpark(chart)) return
-  const background = new KroRect(chart.getContext(), x, y, w, h)
-  background.setFill(color ? new KroSolidFill(color) : new KroSolidFill('#000000', 0.001))
-  container.addChild(background)
-  chart._plotRect = background
 }
 
 function renderGridLines(chart: KroChartImpl, container: KroContainer, bounds: KroRectangle): void {

@@ -1,8 +1,8 @@
-import { KroBlackBoxAnimationHandler, KroCSSStyle, KroObj, type KroXmlNode } from '#toolkit'
+import { KroBlackBoxAnimationHandler, KroCSSStyle, KroObj, type KroXmlNode, type PictureSize } from '#toolkit'
 import { KroBaseMapManager, type PlaceNames } from '../base-map-manager.ts'
 import type { MapDrawing } from '../drawing.ts'
 import { type AreaLayerOptions, type AreaTables, KroMapAreaLayer } from '../layers/area-layer.ts'
-import { type BaseMapImage, KroMapCustomAreaLayer } from '../layers/custom-area-layer.ts'
+import { KroMapCustomAreaLayer } from '../layers/custom-area-layer.ts'
 import { KroMapDataLayer } from '../layers/data-layer.ts'
 import { KroMapLayer } from '../layers/map-layer.ts'
 import { readAreaStates } from '../objects/data-area.ts'
@@ -176,7 +176,7 @@ function findTables(mapName: string, layerName: string): AreaTables {
   }
 }
 
-function readImages(layer: KroXmlNode): BaseMapImage[] {
+function readImages(layer: KroXmlNode): PictureSize[] {
   const images = layer.getChildNodes().filter(node => node.getName() === 'image')
   return images.map(node => ({
     source: node.getAttribute('source') ?? '',

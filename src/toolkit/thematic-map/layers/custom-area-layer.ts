@@ -1,37 +1,12 @@
-import { KroImage, KroObj, KroStyleUtils } from '#toolkit'
+import { KroImage, KroObj, KroPictureSizes, KroStyleUtils, type PictureSize } from '#toolkit'
 import type { MapDrawing } from '../drawing.ts'
 import type { KroThematicMap } from '../thematic-map.ts'
 import { type AreaLayerOptions, KroMapAreaLayer } from './area-layer.ts'
 import type { MapChange } from './map-change.ts'
 
-/** One size of the picture that a custom base map is. */
-export interface BaseMapImage {
-  source: string
-  width: number
-  height: number
-  /** Whether it is for pages that are read from right to left. */
-  bidi: boolean
-}
-
-/** The first that is sharp on a map of this size, or the last one there is. */
-export function chooseImage(
-  images: readonly BaseMapImage[],
-  width: number,
-  height: number,
-  isR2L: boolean,
-): BaseMapImage | undefined {
-  const ofDirection = images.filter(({ bidi }) => bidi === isR2L)
-  const candidates = ofDirection.length ? ofDirection : images
-  return (
-    candidates.find(
-      image => image.source.includes('.svg') || (image.width >= width && image.height >= height),
-    ) ?? candidates.at(-1)
-  )
-}
-
 /** The ground of a custom base map is a picture. Whatever size is shown, points on it count in that of the first. */
 export class KroMapCustomAreaLayer extends KroMapAreaLayer {
-  declare _images: BaseMapImage[]
+  declare _images: PictureSize[]
   declare _image: KroImage | undefined
 
   constructor(tmap?: KroThematicMap, drawing?: MapDrawing, layerName?: string, options?: AreaLayerOptions) {
@@ -44,17 +19,13 @@ export class KroMapCustomAreaLayer extends KroMapAreaLayer {
     this._images = []
   }
 
-  setAreaLayerImage(images: BaseMapImage[]): void {
+  setAreaLayerImage(images: PictureSize[]): void {
     this._images = images
   }
 
   override render(change: MapChange): void {
-    const chosen = chooseImage(
-      this._images,
-      this._tmap.GetWidth(),
-      this._tmap.GetHeight(),
-      KroStyleUtils.isLocaleR2L(),
-    )
+    const sizes = KroPictureSizes.ofDirection(this._images, KroStyleUtils.isLocaleR2L())
+    const chosen = KroPictureSizes.choose(sizes, this._tmap.GetWidth(), this._tmap.GetHeight())
     if (chosen && this._isTop()) {
       const { width, height } = this._images[0]!
       if (!this._image) {
