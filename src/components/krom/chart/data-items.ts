@@ -1,5 +1,5 @@
 import type { ChartGroup, ChartSeries, ChartType, DataItemRecord, Id } from '#chart'
-import { CORE_NAMESPACE, isValueTrue, readDate, type ZovNode, type ZovTag } from '#page'
+import { isValueTrue, readDate, type ZovNode, type ZovTag } from '#page'
 import {
   type AttributeGroupReference,
   type AttributeGroups,
@@ -7,6 +7,7 @@ import {
   readAttributeGroups,
 } from '../attribute-groups.ts'
 import { isLeftOut, readGiven, toNumber } from '../attributes.ts'
+import { findAction } from '../item-action.ts'
 import { findGroups, type Place } from './groups.ts'
 
 interface Item extends Place {
@@ -122,22 +123,4 @@ function findValues(tag: ZovTag): readonly ItemValue[] {
 /** Milliseconds for a date of the model. Anything else stays as it is. */
 export function convertDate(value: any): any {
   return readDate(value)?.getTime() ?? value
-}
-
-/** A data item that only has listeners acts too: its row stands for the action. */
-export function findAction(node: ZovNode, rowKey: unknown = node.getStampKey()): string | undefined {
-  return node.getTag().getAttribute('action') ?? (hasListeners(node.getTag()) ? String(rowKey) : undefined)
-}
-
-const LISTENERS = ['setPropertyListener', 'actionListener', 'showPopupBehavior', 'closePopupBehavior']
-const listening = new WeakMap<ZovTag, boolean>()
-
-function hasListeners(tag: ZovTag): boolean {
-  const known = listening.get(tag)
-  if (known !== undefined) return known
-  const isListening =
-    tag.getAttribute('actionListener') !== undefined ||
-    LISTENERS.some(name => tag.findTags(CORE_NAMESPACE, name).length > 0)
-  listening.set(tag, isListening)
-  return isListening
 }

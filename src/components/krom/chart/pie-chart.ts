@@ -1,8 +1,8 @@
 import type { ChartSeries } from '#chart'
 import type { ZovNode } from '#page'
 import { isLeftOut, readGiven, toNumber } from '../attributes.ts'
+import { findAction } from '../item-action.ts'
 import { chartTag } from './chart-tag.ts'
-import { findAction } from './data-items.ts'
 import { findStamped } from './rows.ts'
 
 /** A pie with a slice for each data item of its rows. */

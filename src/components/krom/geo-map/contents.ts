@@ -3,8 +3,8 @@ import type { DataLayer, DataPoint, GeographicMapData, GeographicMapUserOptions,
 import { elementOf, processZovEvent, SelectionEvent, type ZovNode } from '#page'
 import { type KroBaseComponentEvent, KroMapActionEvent, KroSelectionEvent } from '#toolkit'
 import { isLeftOut, readFilled, readTexts } from '../attributes.ts'
-import { findAction } from '../chart/data-items.ts'
 import { findLocations, readPictures } from '../data-layer.ts'
+import { findAction } from '../item-action.ts'
 
 /** What the page and the model say of a map. */
 export interface MapContents {

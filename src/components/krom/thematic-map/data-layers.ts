@@ -2,8 +2,8 @@ import type { ZovNode } from '#page'
 import type { MapDataItem, MapDataLayer } from '#thematic-map'
 import { type AttributeGroups, getAttributeFromGroup, readAttributeGroups } from '../attribute-groups.ts'
 import { isLeftOut, readGiven } from '../attributes.ts'
-import { findAction } from '../chart/data-items.ts'
 import { findLocations, readPictures } from '../data-layer.ts'
+import { findAction } from '../item-action.ts'
 import type { MapStyle } from './options.ts'
 
 /** Reads the data of one map. */

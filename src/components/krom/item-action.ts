@@ -1,0 +1,19 @@
+import { CORE_NAMESPACE, type ZovNode, type ZovTag } from '#page'
+
+/** A data item that only has listeners acts too: its row stands for the action. */
+export function findAction(node: ZovNode, rowKey: unknown = node.getStampKey()): string | undefined {
+  return node.getTag().getAttribute('action') ?? (hasListeners(node.getTag()) ? String(rowKey) : undefined)
+}
+
+const LISTENERS = ['setPropertyListener', 'actionListener', 'showPopupBehavior', 'closePopupBehavior']
+const listening = new WeakMap<ZovTag, boolean>()
+
+function hasListeners(tag: ZovTag): boolean {
+  const known = listening.get(tag)
+  if (known !== undefined) return known
+  const isListening =
+    tag.getAttribute('actionListener') !== undefined ||
+    LISTENERS.some(name => tag.findTags(CORE_NAMESPACE, name).length > 0)
+  listening.set(tag, isListening)
+  return isListening
+}
