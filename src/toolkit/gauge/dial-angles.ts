@@ -22,7 +22,7 @@ export function ratioAt({ startAngle, angleExtent }: Sweep, dx: number, dy: numb
   const start = isR2L ? 180 + startAngle - angleExtent : -startAngle
   const turn = KroMath.radsToDegrees(Math.atan2(dy, dx)) - start
   const way = ((turn % 360) + 360) % 360
-  const isBeyond = way > angleExtent
+  const isBeyond = way >= angleExtent
   const nearerEnd = 360 - way < way - angleExtent ? 0 : 1
   const ratio = isBeyond ? nearerEnd : way / angleExtent
   return isR2L ? 1 - ratio : ratio

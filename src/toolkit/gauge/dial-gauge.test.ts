@@ -42,6 +42,10 @@ test('without a range the needle stands at its start, and nothing can be chosen'
   expect([needleAngle(gauge), gauge.GetValueAt(50, 0)]).toEqual([-90, null])
 })
 
+test('a press on a needle that does not turn means an end of the range', () => {
+  expect(dialGauge({ angleExtent: 0 }, 0).GetValueAt(0, 50)).toBe(100)
+})
+
 test.each([
   [{}, 50, 0, 50],
   [{}, 0, 0, 25],

@@ -116,13 +116,15 @@ test('new data leave the value in the hand, and count as what it was before', as
   expect(heard).toEqual([['valueChange', 10, -20]])
 })
 
+const picture = {
+  source: 'data:image/svg+xml,<svg xmlns="http://www.w3.org/2000/svg"/>',
+  width: 10,
+  height: 10,
+}
+const pictures = { background: { images: [picture] }, indicator: { images: [picture] } }
+
 test('the needle of a dial follows the mouse', async () => {
-  const face = {
-    source: 'data:image/svg+xml,<svg xmlns="http://www.w3.org/2000/svg"/>',
-    width: 10,
-    height: 10,
-  }
-  const options = { readOnly: false, background: { images: [face] }, indicator: { images: [face] } }
+  const options = { readOnly: false, ...pictures }
   const data = { minValue: 0, maxValue: 100, value: 0, tooltip: 'Speed' }
   const { heard, root } = show(KroDialGauge, 100, 100, data, options)
   await mouse.move({ x: 20, y: 20 })
@@ -147,8 +149,8 @@ test('a tip goes with what it tells of', async () => {
 test.each(['none', 'auto', 'alphaFade', 'flipLeft'])(
   'after many values, changed by "%s", a gauge is as large as after the first',
   async animationOnDataChange => {
-    const options = { animationOnDataChange, animationDuration: 50 }
-    for (const Gauge of [KroLedGauge, KroStatusMeterGauge]) {
+    const options = { animationOnDataChange, animationDuration: 50, ...pictures }
+    for (const Gauge of [KroLedGauge, KroStatusMeterGauge, KroDialGauge]) {
       const { gauge, root, defs } = show(Gauge, 100, 60, { ...range, value: 1 }, options)
       const count = () => [root.querySelectorAll('*').length, defs.childElementCount]
       const first = count()
