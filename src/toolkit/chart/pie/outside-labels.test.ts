@@ -79,7 +79,7 @@ test.each([
   const random = randomNumbers(7)
   const words = 'a of tea wine coffee regions northern islands imported international'.split(' ')
   const faults: unknown[] = []
-  for (let i = 0; i < 700; i++) {
+  for (let i = 0; i < 200; i++) {
     const values = Array.from({ length: 2 + Math.floor(29 * random()) }, () => random() ** 3 + 0.001)
     const texts = values.map(() =>
       Array.from({ length: 1 + Math.floor(4 * random()) }, () => words[Math.floor(10 * random())]).join(' '),

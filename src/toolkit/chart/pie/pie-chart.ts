@@ -199,6 +199,8 @@ export class KroPieChart extends KroContainer {
       const label = slice.getSliceLabel()
       this.addChild(label)
       this._eventManager.associate(label, slice)
+      // Who taps what is on its way out means nothing by it.
+      if (slice._isLeaving) for (const part of slice.getDisplayables()) part.setMouseEnabled(false)
     }
     if (!this._is3D && this._pieInfo.hasVisualEffects() && !this.isInWebkitSvg()) {
       this._shapesContainer.addDrawEffect(createShadow())

@@ -179,8 +179,9 @@ const moving = {
 } as const
 
 test('an old slice shrinks where it stood, while the new one grows there', async () => {
-  const { chart, root } = testPie({ A: 1, B: 1, C: 1 }, moving)
+  const { chart, context, root } = testPie({ A: 1, B: 1, C: 1 }, moving)
   const count = root.querySelectorAll('*').length
+  expect(sliceAt(chart, 150, 150)).toBe('B')
   const values = () => slicesOf(chart).map(slice => [slice.getId(), slice.getSliceInfo().getValue()])
   chart.render(dataOf({ A: 1, D: 1, C: 1 }))
   expect(values()).toEqual([
@@ -189,14 +190,17 @@ test('an old slice shrinks where it stood, while the new one grows there', async
     ['D', 0],
     ['C', 1],
   ])
+  // Nobody can select what is gone.
+  expect(sliceAt(chart, 150, 150)).toBeUndefined()
   const shares = () => slicesOf(chart).map(slice => slice.getAngleExtent())
   expect(shares()).toEqual([expect.closeTo(120), expect.closeTo(120), 0, expect.closeTo(120)])
   await expect.poll(() => slicesOf(chart).map(slice => slice.getId())).toEqual(['A', 'D', 'C'])
   await expect.poll(shares).toEqual([expect.closeTo(120), expect.closeTo(120), expect.closeTo(120)])
 
-  for (let i = 0; i < 200; i++) {
+  for (let i = 0; i < 60; i++) {
     chart.render(dataOf(i % 2 ? { A: 1, D: 1, C: 1 } : { A: 1, B: 1, C: 1 }))
-    if (i % 20 === 0) await new Promise(resolve => setTimeout(resolve, 40))
+    // Some changes come in the middle of the last one.
+    if (i % 3 === 0) context.getScheduler().HandleTimer()
   }
   await expect.poll(() => chart._animation).toBeUndefined()
   expect(root.querySelectorAll('*').length).toBe(count)
@@ -225,7 +229,7 @@ test('slices are pulled out in whole pixels, as far as there is room, and back',
     [0, 0],
   ])
   pie.explodeAll()
-  await expect.poll(places, { timeout: 5000 }).toEqual([
+  await expect.poll(places).toEqual([
     [7, -7],
     [0, 9],
     [-7, -7],
@@ -233,5 +237,5 @@ test('slices are pulled out in whole pixels, as far as there is room, and back',
   await expect.poll(() => pie.isPieAllExploded()).toBe(true)
   pie.animateSingleSliceExplode(pie.isPieAllExploded() ? 1 : 0, 'A')
   pie.uniteAll()
-  await expect.poll(() => pie.isPieAllUnited(), { timeout: 5000 }).toBe(true)
+  await expect.poll(() => pie.isPieAllUnited()).toBe(true)
 })

@@ -42,6 +42,8 @@ export class KroPieSlice extends KroObj implements LogicalObject, AnimatableObje
   declare _feeler: KroLine | undefined
   declare _selected: boolean
   declare _selecting: boolean
+  /** The data have it no more. */
+  declare _isLeaving: boolean
 
   constructor(pieChart: KroPieChart, sliceInfo: KroSliceInfo) {
     super()
@@ -54,6 +56,7 @@ export class KroPieSlice extends KroObj implements LogicalObject, AnimatableObje
     this._explodeOffset = { x: 0, y: 0 }
     this._selected = false
     this._selecting = false
+    this._isLeaving = false
   }
 
   getPieChart(): KroPieChart {
@@ -196,6 +199,7 @@ export class KroPieSlice extends KroObj implements LogicalObject, AnimatableObje
   animateDelete(handler: KroDataAnimationHandler, newPie: KroPieChart): void {
     const former = this._pieChart.__getSlices()
     const slice = newPie.insertSliceAfter(former[former.indexOf(this) - 1]?.getId(), this._sliceInfo)
+    slice._isLeaving = true
     slice.SetAnimationParams(this.GetAnimationParams())
     const animation = slice._animateTo([0, 0, 0])
     animation.setOnEnd(slice._removeDeletedSlice, slice)

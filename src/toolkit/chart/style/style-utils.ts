@@ -77,7 +77,8 @@ export const KroChartStyleUtils = {
 
   /** How many pixels a slice of a pie is to be pulled out. */
   getPieSliceExplode(chart: KroChartImpl, seriesIndex: number): number {
-    return Number(KroChartDataUtils.getSeriesItem(chart, seriesIndex)?.pieSliceExplode) || 0
+    const explode = Number(KroChartDataUtils.getSeriesItem(chart, seriesIndex)?.pieSliceExplode)
+    return Math.max(0, explode || 0)
   },
 
   getBarSpacing(chart: KroChartImpl): 'subpixel' | 'pixel' {
