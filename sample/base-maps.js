@@ -29,7 +29,8 @@ async function show() {
   const data = cities.map(location => ({ type: 'marker', location, color: '#d6336c', clientId: location }))
   map.render({ dataLayers: [{ id: 'cities', associatedLayer: 'cities', data }] }, width, height)
 
-  const boxes = Object.values(KroBaseMapManager.getAreaLabelInfo(basemap, layer))
+  // Counties have none.
+  const boxes = Object.values(KroBaseMapManager.getAreaLabelInfo(basemap, layer) ?? {})
   const ground = map._tmap.getPanZoomCanvas().getContentPane()
   for (const [inside, ...beside] of boxes) {
     ground.addChild(newBox(context, inside, '#ffd43b'))

@@ -15,7 +15,7 @@ import {
   signedSize,
   sizeOf,
 } from './geometry.ts'
-import { type Box, type BoxSize, centred, labelBox, upperPart } from './label-box.ts'
+import { type Box, type BoxSize, centred, labelBox, upperPart, wideLabelBox } from './label-box.ts'
 import { pathData } from './path-data.ts'
 import { PLACES } from './places.ts'
 import { landOf, type Shapes, SMALLEST_RING, shareBorders, simplify } from './shared-borders.ts'
@@ -86,6 +86,9 @@ const WORLD_TOPS: Record<string, { layer: string; tops: Record<string, string[]>
     pacific: 'apac',
   },
 }
+
+/** In units, where the world is as wide as a tablet. */
+const LETTER_WIDTH = 60
 
 const idsOf = (list: string) => list.split(' ')
 
@@ -233,8 +236,13 @@ function worldTop(map: string, shapes: Shapes): { top: BaseMap; children: Record
   const children = Object.fromEntries(
     [...members].map(([part, ids]) => [FACTS[part]!.top!.id, ids.filter(id => shown.includes(id)).join()]),
   )
-  const areas = [...members.keys()].map(part => ({ ...FACTS[part]!.top!, box: undefined }))
   const landFor = (id: string) => wholeLandOf(shapes, children[id]!.split(','))
+  const areas = [...members.keys()].map(part => {
+    const top = FACTS[part]!.top!
+    const land = landFor(top.id)
+    const box = labelBox(land)
+    return { ...top, box: box[2] < top.name.length * LETTER_WIDTH ? wideLabelBox(land) : box }
+  })
   return { top: { [layer]: topLayer(areas, landFor) }, children }
 }
 

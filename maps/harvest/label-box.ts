@@ -7,12 +7,22 @@ export type Box = [x: number, y: number, width: number, height: number]
 const CELLS = 160
 
 /** Where the label of an area fits best: the largest upright rectangle on one of its islands. */
-export function labelBox(polygons: Polygon[]): Box {
-  const boxes = polygons.map(largestBox)
-  return boxes.reduce((best, box) => (box[2] * box[3] > best[2] * best[3] ? box : best))
+export const labelBox = (polygons: Polygon[]): Box => bestBox(polygons, (width, height) => width * height)
+
+/** The same for a long name: what a box is higher than a line does not help it. */
+export const wideLabelBox = (polygons: Polygon[]): Box =>
+  bestBox(polygons, (width, height) => width * Math.min(height, width / 7))
+
+/** What a box is good for, by its sides. */
+type Worth = (width: number, height: number) => number
+
+function bestBox(polygons: Polygon[], worthOf: Worth): Box {
+  const worth = ([, , width, height]: Box) => worthOf(width, height)
+  const boxes = polygons.map(polygon => largestBox(polygon, worthOf))
+  return boxes.reduce((best, box) => (worth(box) > worth(best) ? box : best))
 }
 
-function largestBox(polygon: Polygon): Box {
+function largestBox(polygon: Polygon, worthOf: Worth): Box {
   const [left, top, right, bottom] = boundsOf(polygon)
   const step = Math.max(1, Math.ceil(Math.max(right - left, bottom - top) / CELLS))
   const lines: Span[][] = []
@@ -33,7 +43,7 @@ function largestBox(polygon: Polygon): Box {
       while (open.length && open.at(-1)!.height >= free[column]!) {
         const { height, start: first } = open.pop()!
         const [width, depth] = [(column - first) * step, height * step]
-        if (width * depth > best[2] * best[3]) {
+        if (worthOf(width, depth) > worthOf(best[2], best[3])) {
           best = [left + first * step, top + (row + 1) * step - depth, width, depth]
         }
         start = first
