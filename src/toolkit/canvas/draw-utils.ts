@@ -120,14 +120,16 @@ type Sharpen = (position: number, axis: 'x' | 'y') => number
 /** With pixel hinting all positions, else those that only lack the half pixel of an odd width. */
 export function sharpenerFor(surface: CanvasRenderingContext2D, isHinted: boolean): Sharpen {
   const width = surface.lineWidth
-  if (!isHinted)
-    return position => (width % 2 === 1 && Number.isInteger(position) ? position + 0.5 : position)
   const { a, d, e, f } = surface.getTransform()
   return (position, axis) => {
     const [scale, shift] = axis === 'x' ? [a, e] : [d, f]
+    if (!scale) return position
     const pixel = position * scale + shift
+    if (!isHinted) {
+      return (width * scale) % 2 === 1 && Number.isInteger(pixel) ? position + 0.5 / scale : position
+    }
     const isOdd = Math.round(width * scale) % 2 === 1
-    return scale ? ((isOdd ? Math.floor(pixel) + 0.5 : Math.round(pixel)) - shift) / scale : position
+    return ((isOdd ? Math.floor(pixel) + 0.5 : Math.round(pixel)) - shift) / scale
   }
 }
 

@@ -128,7 +128,11 @@ export const SCENES: Record<string, (context: KroContext) => KroDisplayable[]> =
     const hidden = new KroContainer(context)
     hidden.addChild(filled(new KroRect(context, 0, 0, 200, 120)))
     hidden.setVisible(false)
-    return [clipped, faint, hidden]
+
+    const enlarged = stroked(new KroRect(context, 2, 8, 3, 2), new KroSolidStroke('green', 1, 1))
+    enlarged.setScaleX(10)
+    enlarged.setScaleY(10)
+    return [clipped, faint, hidden, enlarged]
   },
 
   shadows: context => {

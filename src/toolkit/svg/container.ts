@@ -1,5 +1,6 @@
 import { KroObj, KroTextSizes, type PlatformContainer, type PlatformObject } from '#toolkit'
 import { KroSvgDisplayable } from './displayable.ts'
+import { remeasureFiltered } from './filter-region.ts'
 
 /** Its element holds those of its children, in the order of the display objects. */
 export class KroSvgContainer extends KroSvgDisplayable implements PlatformContainer {
@@ -10,12 +11,17 @@ export class KroSvgContainer extends KroSvgDisplayable implements PlatformContai
 
   addChild(child: PlatformObject): void {
     this.getElem().append(outerElemOf(child))
+    remeasureFiltered(this._obj)
   }
 
   addChildAt(child: PlatformObject, index: number): void {
     const next = this._obj._getChildren()?.[index]
-    if (next) outerElemOf(next.getImpl()).before(outerElemOf(child))
-    else this.addChild(child)
+    if (!next) {
+      this.addChild(child)
+      return
+    }
+    outerElemOf(next.getImpl()).before(outerElemOf(child))
+    remeasureFiltered(this._obj)
   }
 
   removeChild(child: PlatformObject): void {

@@ -36,10 +36,11 @@ export function remeasureFiltered(obj: KroDisplayable): void {
   }
 }
 
+/** What has left the page is reported once more. */
 function writeRegion(elem: SVGGraphicsElement): void {
   const displayable = ownerOf(elem)!
   const filter = displayable._filter
-  if (!filter) return
+  if (!filter || !elem.isConnected) return
   const obj = displayable.getObj()
   const { x, y, width, height } = elem.getBBox()
   // The transform of the object counts on a group around its element.

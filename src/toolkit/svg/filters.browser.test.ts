@@ -154,6 +154,17 @@ test.each<[string, number, Draw]>([
     },
   ],
   [
+    'a thick stroke that comes into a group without making it larger',
+    10,
+    add => {
+      const group = add(new KroContainer(drawing.context))
+      add(new KroRect(drawing.context, 50, 50, 60, 60), group)
+      const rect = new KroRect(drawing.context, 50, 50, 60, 60)
+      rect.setStroke(thick)
+      return () => add(rect, group)
+    },
+  ],
+  [
     'a drawing that was hidden',
     0,
     add => {
@@ -197,6 +208,16 @@ test.each<[string, number, Draw]>([
     expect(region.bottom).toBeGreaterThanOrEqual(y + height + strokeReach + 9)
     expect(width + height).toBeGreaterThan(0)
   })
+})
+
+test('an object that has left the page, or never was on it, keeps no other from its region', async () => {
+  const lost = addRect()
+  lost.addDrawEffect(new KroShadow())
+  await vi.waitFor(() => expect(drawing.defs.querySelectorAll('filter[width]')).toHaveLength(1))
+  drawing.stage.removeChild(lost)
+  new KroRect(drawing.context, 0, 0, 9, 9).addDrawEffect(new KroShadow())
+  addRect().addDrawEffect(new KroShadow())
+  await vi.waitFor(() => expect(drawing.defs.querySelectorAll('filter[width]')).toHaveLength(2))
 })
 
 test.each([
