@@ -1,12 +1,18 @@
 import type { KroJsExt } from '../browser/js-ext.ts'
 import type { KroTooltipManager } from '../browser/tooltip.ts'
 import { KroStage } from '../display/container.ts'
-import type { KroPoint } from '../draw/values.ts'
+import { KroPoint } from '../draw/values.ts'
 import type { KroTouchManager } from '../interaction/touch/touch-manager.ts'
 import type { KroCustomTooltipManager } from '../popups/custom-tooltip-manager.ts'
 import type { KroImplFactory } from './factory.ts'
 import { KroObj, lateClass } from './obj.ts'
 import { KroScheduler } from './scheduler.ts'
+
+/** Where an event of the browser stands on the page. */
+export interface PagePoint {
+  pageX: number
+  pageY: number
+}
 
 /**
  * One drawing surface: its stage, its back end, and what its components share. Everything that is drawn or
@@ -65,6 +71,11 @@ export class KroContext extends KroObj {
   /** A page position, counted from the stage's top left corner. */
   getRelativePosition(pageX: number, pageY: number): KroPoint | undefined {
     return this.getDocumentUtils()?.getStageRelativePosition(this._stage, pageX, pageY)
+  }
+
+  /** The same for a mouse or a finger. */
+  getPointerPosition({ pageX, pageY }: PagePoint): KroPoint {
+    return this.getRelativePosition(pageX, pageY) ?? new KroPoint(pageX, pageY)
   }
 
   getStageAbsolutePosition(): KroPoint | undefined {

@@ -6,6 +6,7 @@ import {
   type KroTouch,
   type KroTouchEvent,
   type LogicalObject,
+  type PagePoint,
 } from '#toolkit'
 import type { KroGauge } from './gauge.ts'
 
@@ -40,7 +41,7 @@ export class KroGaugeEventManager extends KroEventManager {
   }
 
   _placeOf(pointer: PagePoint): [x: number, y: number] {
-    const { x, y } = this._gauge.stageToLocal(this._getStagePosition(pointer))
+    const { x, y } = this._gauge.stageToLocal(this._context.getPointerPosition(pointer))
     return [x, y]
   }
 
@@ -106,8 +107,3 @@ export class KroGaugeEventManager extends KroEventManager {
   }
 }
 KroObj.createSubclass(KroGaugeEventManager, KroEventManager, 'KroGaugeEventManager')
-
-interface PagePoint {
-  pageX: number
-  pageY: number
-}

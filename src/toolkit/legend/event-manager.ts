@@ -43,7 +43,7 @@ export class KroLegendEventManager extends KroEventManager {
     super.OnClick(event)
     const obj = this.GetLogicalObject(event.target)
     if (!obj) return
-    this.SeriesFocusHandler?.processSeriesFocus(this._getStagePosition(event), obj)
+    this.SeriesFocusHandler?.processSeriesFocus(this._context.getPointerPosition(event), obj)
     if (this._handleHideShow(obj)) event.stopPropagation()
   }
 
@@ -52,7 +52,7 @@ export class KroLegendEventManager extends KroEventManager {
     const obj = this.GetLogicalObject(targetObj)
     if (!obj) return false
     if (this._handleHideShow(obj)) return true
-    const position = this._context.getRelativePosition(touch.pageX, touch.pageY)
+    const position = this._context.getPointerPosition(touch)
     this.SeriesFocusHandler?.processSeriesFocus(position, obj)
     return false
   }

@@ -10,6 +10,7 @@ import { KroPoint, KroRectangle } from '../draw/values.ts'
 import type { KroBaseEvent, KroTouch, KroTouchEvent } from '../interaction/input-events.ts'
 import type { KroAutomationContainer, LogicalObject } from '../interaction/logical-object.ts'
 import type { TouchWidget } from '../interaction/touch/claims.ts'
+import { followFingers, onTouch } from './follow-fingers.ts'
 import type { KroHandle } from './handle.ts'
 import { keepTaps } from './keep-taps.ts'
 import { KroBaseScroller, KroDownScroller, KroUpScroller } from './scroller.ts'
@@ -174,7 +175,7 @@ export class KroScrollableLegend extends KroRect implements TouchWidget, KroAuto
 
   immediateTouchAttempted(_event: KroTouchEvent, touch: KroTouch): void {
     const manager = this._context.getTouchManager()
-    const { x, y } = this._getStagePosition(touch)
+    const { x, y } = this._context.getPointerPosition(touch)
     const corner = this.localToStage(new KroPoint(this.getX(), this.getY()))
     const area = new KroRectangle(corner.x, corner.y, this.getWidth(), this.getHeight())
     if (!area.containsPoint(x, y) || manager.getTouchIdsForObj(this).length) return
@@ -183,7 +184,7 @@ export class KroScrollableLegend extends KroRect implements TouchWidget, KroAuto
   }
 
   immediateTouchMoved(event: KroTouchEvent, touch: KroTouch): void {
-    const { y } = this._getStagePosition(touch)
+    const { y } = this._context.getPointerPosition(touch)
     const offset = this._handle.getY()
     const wanted = offset + y - this._prevTouchY
     this.scrollLegend(Math.min(Math.max(wanted, this._legendHandleMinY), this._legendHandleMaxY) - offset)
@@ -207,16 +208,9 @@ export class KroScrollableLegend extends KroRect implements TouchWidget, KroAuto
       for (const direction of [this._top, this._bottom]) this._listenToMouse(direction)
       return
     }
-    const listen = (target: KroDisplayable, listener: (event: KroTouchEvent) => void) => {
-      for (const type of ['touchstart', 'touchmove', 'touchend']) {
-        target.addEventListener(type, listener, false, this)
-      }
-    }
-    listen(this._handle, event => {
-      this._context.getTouchManager().processAssociatedTouchDefault(event, this)
-    })
+    followFingers(this._handle, this)
     for (const direction of [this._top, this._bottom]) {
-      listen(direction.button, event => this._onButtonTouch(event, direction))
+      onTouch(direction.button, event => this._onButtonTouch(event, direction))
     }
   }
 
@@ -307,10 +301,6 @@ export class KroScrollableLegend extends KroRect implements TouchWidget, KroAuto
     return [this._top, this._bottom].find(
       ({ button }) => target && (button === target || button === target.getParent()),
     )
-  }
-
-  _getStagePosition({ pageX, pageY }: KroTouch): KroPoint {
-    return this._context.getRelativePosition(pageX, pageY) ?? new KroPoint(pageX, pageY)
   }
 }
 KroObj.createSubclass(KroScrollableLegend, KroRect, 'KroScrollableLegend')

@@ -47,7 +47,7 @@ export class KroGraphEventHandler extends KroEventManager {
   _followTouch({ targetObj, touch }: KroComponentTouchEvent): void {
     const obj = this.GetLogicalObject(targetObj)
     this.DataCursorHandler?.processMove(touch.pageX, touch.pageY, targetObj, obj)
-    const isShowable = this.IsTooltipShowable(obj, this._getStagePosition(touch))
+    const isShowable = this.IsTooltipShowable(obj, this._context.getPointerPosition(touch))
     this.TouchManager?.setTooltipEnabled(touch.identifier, isShowable)
   }
 
@@ -66,7 +66,7 @@ export class KroGraphEventHandler extends KroEventManager {
   /** Leaves the tap to the selection too. */
   override HandleTouchClickInternal({ targetObj, touch }: KroComponentTouchEvent): boolean {
     this.SeriesFocusHandler?.processSeriesFocus(
-      this._getStagePosition(touch),
+      this._context.getPointerPosition(touch),
       this.GetLogicalObject(targetObj),
     )
     return false
@@ -111,7 +111,7 @@ export class KroChartEventManager extends KroGraphEventHandler {
 
   override OnClickInternal(event: KroMouseEvent): void {
     const obj = this.GetLogicalObject(event.target)
-    this.SeriesFocusHandler?.processSeriesFocus(this._getStagePosition(event), obj)
+    this.SeriesFocusHandler?.processSeriesFocus(this._context.getPointerPosition(event), obj)
     this._fireAction(obj)
   }
 

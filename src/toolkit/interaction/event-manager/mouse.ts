@@ -197,7 +197,7 @@ export abstract class MouseDispatch extends KeyboardDispatch {
     const target = this.GetCurrentTargetForEvent(event)
     const obj = this.GetLogicalObject(target)
     const { pageX, pageY } = event
-    const stagePos = this._getStagePosition(event)
+    const stagePos = this._context.getPointerPosition(event)
     if (this.MarqueeHandler?.processDragMove(stagePos)) event.preventDefault()
     if (!obj) return
     this._showTip(event, target, obj)
@@ -209,7 +209,7 @@ export abstract class MouseDispatch extends KeyboardDispatch {
   _showTip(event: KroMouseEvent, target: KroDisplayable | undefined, obj: LogicalObject): void {
     const info = this._eventInfo.get(event)
     if (info?.tooltipDisplayed) return
-    if (!this.IsTooltipShowable(obj, this._getStagePosition(event))) this.hideTooltip()
+    if (!this.IsTooltipShowable(obj, this._context.getPointerPosition(event))) this.hideTooltip()
     else if (this._processShowTooltip(target, obj, event.pageX, event.pageY) && info) {
       info.tooltipDisplayed = true
     }
@@ -316,10 +316,12 @@ export abstract class MouseDispatch extends KeyboardDispatch {
   /** The marquee ends with the button, also outside the component. */
   _startMarquee(event: KroMouseEvent, obj: LogicalObject | undefined): void {
     const marquee = this.MarqueeHandler
-    if (!marquee?.processDragStart(this._getStagePosition(event), obj)) return
+    if (!marquee?.processDragStart(this._context.getPointerPosition(event), obj)) return
     event.preventDefault()
     this._stopMarquee?.()
-    this._stopMarquee = onMouseRelease(release => marquee.processDragEnd(this._getStagePosition(release)))
+    this._stopMarquee = onMouseRelease(release =>
+      marquee.processDragEnd(this._context.getPointerPosition(release)),
+    )
   }
 
   /** For components that are dragged themselves: the mouse goes on to count when it leaves them. */

@@ -3,7 +3,7 @@ import type { KroContext } from '../../core/context.ts'
 import { KroObj } from '../../core/obj.ts'
 import type { KroContainer } from '../../display/container.ts'
 import type { KroDisplayable } from '../../display/displayable.ts'
-import { KroPoint, type KroRectangle } from '../../draw/values.ts'
+import type { KroPoint, KroRectangle } from '../../draw/values.ts'
 import type { KroCustomTooltipManager } from '../../popups/custom-tooltip-manager.ts'
 import type { KroMagnifyLens } from '../../widgets/magnify-lens.ts'
 import type { LogicalObject } from '../logical-object.ts'
@@ -52,7 +52,7 @@ export abstract class TipDisplay extends EventManagerCore {
     pageX: number,
     pageY: number,
   ): boolean {
-    const { x, y } = this._getStagePosition({ pageX, pageY })
+    const { x, y } = this._context.getPointerPosition({ pageX, pageY })
     const { text, isDatatip } = this._getTooltipInfo(target, obj, x, y)
     if (!text || !this.TooltipsEnabled) {
       this.hideTooltip()
@@ -123,7 +123,7 @@ export abstract class TipDisplay extends EventManagerCore {
   /** The position is one of the page. */
   ProcessMagnify(pos: KroPoint, obj: LogicalObject | undefined): void {
     if (!this.IsMagnifyLensEnabled()) return
-    const stagePos = this._getStagePosition({ pageX: pos.x, pageY: pos.y })
+    const stagePos = this._context.getPointerPosition({ pageX: pos.x, pageY: pos.y })
     if (!this.GetMagnifyLensRegion(stagePos, obj)) {
       this._hideMagnify()
       return
@@ -142,10 +142,6 @@ export abstract class TipDisplay extends EventManagerCore {
     this.CustomTooltipManager.hideMagnifyLens()
     this.CustomTooltipManager.hideTooltip()
     this._isMagnifyShown = false
-  }
-
-  _getStagePosition({ pageX, pageY }: { pageX: number; pageY: number }): KroPoint {
-    return this._context.getRelativePosition(pageX, pageY) ?? new KroPoint(pageX, pageY)
   }
 }
 KroObj.createSubclass(TipDisplay, EventManagerCore, 'TipDisplay')

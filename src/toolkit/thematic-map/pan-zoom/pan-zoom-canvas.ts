@@ -7,6 +7,7 @@ import {
   KroPanEvent,
   type KroPoint,
   KroZoomEvent,
+  type PagePoint,
 } from '#toolkit'
 import { PanZoomPane } from './pan-zoom-pane.ts'
 
@@ -97,8 +98,8 @@ export class KroPanZoomCanvas extends PanZoomPane {
     else this.zoomBy(factor)
   }
 
-  GetRelativeMousePosition({ pageX, pageY }: { pageX: number; pageY: number }): KroPoint {
-    return this.stageToLocal(this.getContext().getRelativePosition(pageX, pageY)!)
+  GetRelativeMousePosition(pointer: PagePoint): KroPoint {
+    return this.stageToLocal(this.getContext().getPointerPosition(pointer))
   }
 
   handleTouchPanMove(dx: number, dy: number): void {
@@ -121,7 +122,7 @@ export class KroPanZoomCanvas extends PanZoomPane {
   }
 
   /** The fingers close where the change is below 0. What lies between them, on the page, stays there. */
-  handleTouchZoomMove(delta: number, middle?: { pageX: number; pageY: number }): void {
+  handleTouchZoomMove(delta: number, middle?: PagePoint): void {
     this._beginZoom()
     if (middle) this._zoomAt(1 + delta / 10, this.GetRelativeMousePosition(middle))
     else this.zoomBy(1 + delta / 10)

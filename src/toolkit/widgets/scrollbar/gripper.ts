@@ -7,6 +7,7 @@ import { KroSolidFill } from '../../draw/fills.ts'
 import { KroRectangle } from '../../draw/values.ts'
 import type { KroMouseEvent, KroTouch, KroTouchEvent } from '../../interaction/input-events.ts'
 import type { TouchWidget } from '../../interaction/touch/claims.ts'
+import { followFingers } from '../follow-fingers.ts'
 import { gradientLook, type Look, wear } from './looks.ts'
 import type { KroScrollbarThumb } from './thumb.ts'
 
@@ -62,7 +63,7 @@ export class KroScrollbarGripper extends KroContainer implements TouchWidget {
     this._container.setCursor(isHoriz ? 'e-resize' : 'n-resize')
     this.addChild(this._container)
     this._draw(isTouchDevice ? 'touch' : 'up')
-    if (isTouchDevice) this._listenToFingers()
+    if (isTouchDevice) followFingers(this, this)
     else this.addEventListener('mousedown', this._mouseDownHandler, false, this)
   }
 
@@ -120,14 +121,6 @@ export class KroScrollbarGripper extends KroContainer implements TouchWidget {
       },
     )
     event.stopPropagation()
-  }
-
-  _listenToFingers(): void {
-    for (const type of ['touchstart', 'touchmove', 'touchend']) {
-      this.addEventListener(type, (event: KroTouchEvent) => {
-        this._context.getTouchManager().processAssociatedTouchDefault(event, this)
-      })
-    }
   }
 
   immediateTouchAttempted(event: KroTouchEvent, touch: KroTouch): void {

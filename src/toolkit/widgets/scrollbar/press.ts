@@ -1,6 +1,7 @@
 import type { KroDisplayable } from '../../display/displayable.ts'
 import type { KroTouch, KroTouchEvent } from '../../interaction/input-events.ts'
 import { KroTouchManager } from '../../interaction/touch/touch-manager.ts'
+import { onTouch } from '../follow-fingers.ts'
 
 /**
  * Lets one finger at a time press a part. Others change nothing, and none is held. A touch that the system takes away
@@ -26,5 +27,5 @@ export function onFingerPress(
     event.blockTouchHold()
     event.preventDefault()
   }
-  for (const type of ['touchstart', 'touchmove', 'touchend']) part.addEventListener(type, follow)
+  onTouch(part, follow)
 }

@@ -1,11 +1,11 @@
-import type { KroContext } from '../../core/context.ts'
+import type { KroContext, PagePoint } from '../../core/context.ts'
 import { KroObj } from '../../core/obj.ts'
 import { KroTimer } from '../../core/timer.ts'
 import { KroContainer } from '../../display/container.ts'
 import type { KroDisplayable } from '../../display/displayable.ts'
 import { KroRect } from '../../display/shapes.ts'
 import { KroSolidStroke } from '../../draw/strokes.ts'
-import { KroPoint } from '../../draw/values.ts'
+import type { KroPoint } from '../../draw/values.ts'
 import type { KroAutomationContainer } from '../../interaction/logical-object.ts'
 import { keepTaps } from '../keep-taps.ts'
 import { KroScrollbarArrow } from './arrow.ts'
@@ -273,9 +273,8 @@ export class KroScrollbar extends KroContainer implements KroAutomationContainer
   }
 
   /** Where a mouse or a finger is, in the space that the bar was placed in. */
-  getPointOf({ pageX, pageY }: { pageX: number; pageY: number }): KroPoint {
-    const point = this._context.getRelativePosition(pageX, pageY) ?? new KroPoint(pageX, pageY)
-    return this.stageToLocal(point)
+  getPointOf(pointer: PagePoint): KroPoint {
+    return this.stageToLocal(this._context.getPointerPosition(pointer))
   }
 
   dispatchTestEvent(subId: number, type: string, params?: string): void {

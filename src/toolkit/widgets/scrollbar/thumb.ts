@@ -7,6 +7,7 @@ import { KroPathUtils } from '../../draw/path.ts'
 import { KroSolidStroke } from '../../draw/strokes.ts'
 import type { KroMouseEvent, KroTouch, KroTouchEvent } from '../../interaction/input-events.ts'
 import type { TouchWidget } from '../../interaction/touch/claims.ts'
+import { followFingers } from '../follow-fingers.ts'
 import { KroScrollbarGripper } from './gripper.ts'
 import { gradientLook, type Look, wear } from './looks.ts'
 import type { KroScrollbar } from './scrollbar.ts'
@@ -48,7 +49,7 @@ export class KroScrollbarThumb extends KroContainer implements TouchWidget {
     this.addChild(this._container)
     this.updateSize()
     this.drawPlainState()
-    if (KroAgent.getAgent().isTouchDevice()) this._listenToFingers()
+    if (KroAgent.getAgent().isTouchDevice()) followFingers(this, this)
     else this._listenToMouse()
   }
 
@@ -143,14 +144,6 @@ export class KroScrollbarThumb extends KroContainer implements TouchWidget {
       )
     })
     hover(false)
-  }
-
-  _listenToFingers(): void {
-    for (const type of ['touchstart', 'touchmove', 'touchend']) {
-      this.addEventListener(type, (event: KroTouchEvent) => {
-        this._context.getTouchManager().processAssociatedTouchDefault(event, this)
-      })
-    }
   }
 
   /** A gripper may have claimed the finger before. */
