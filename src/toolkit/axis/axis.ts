@@ -73,6 +73,8 @@ export class KroAxis extends KroContainer {
 
   render(data: AxisData | null | undefined, width: number, height: number, x = 0, y = 0): void {
     this.Data = KroJSONUtils.clone(data) ?? undefined
+    // What the pointer is over goes without a word.
+    this._eventManager?._hideOwnTooltip()
     this.destroyChildren()
     KroAxisRenderer.render(this, new KroRectangle(x, y, width, height))
     this._context.queueRender()

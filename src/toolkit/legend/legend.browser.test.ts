@@ -186,8 +186,14 @@ test('names show as they are written, and the tip of one that is cut has it whol
   expect(legend.__getObjects()[0]!.getTooltip()).toBe(text)
 })
 
-test('drawing anew leaves nothing behind', () => {
-  const { legend, root, defs } = drawLegend(twenty, scrolling)
+test('drawing anew leaves nothing behind, nor the tip of what the pointer was over', async () => {
+  const text = 'long '.repeat(30)
+  const { legend, root, defs } = drawLegend({ sections: [{ items: [{ id: 'A', text }] }] }, scrolling)
+  await mouse.move(FIRST)
+  const tip = document.querySelector<HTMLElement>('[id^=_kroTooltip]')!
+  await expect.poll(() => tip.style.visibility).toBe('visible')
+  legend.render(twenty, 200, 100)
+  expect(tip.style.visibility).toBe('hidden')
   const count = () => [root.querySelectorAll('*').length, defs.childElementCount]
   const first = count()
   for (let i = 0; i < 20; i++) legend.render(twenty, 200, 100)

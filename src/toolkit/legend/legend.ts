@@ -94,6 +94,8 @@ export class KroLegend extends KroContainer {
 
   render(data: LegendData | null | undefined, width: number, height: number): void {
     this.Data = KroJSONUtils.clone(data) ?? undefined
+    // What the pointer is over goes without a word.
+    this._eventHandler?._hideOwnTooltip()
     this.destroyChildren()
     this._peers = []
     this._scrollableSections = []
