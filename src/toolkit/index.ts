@@ -97,7 +97,6 @@ export {
   type KroSelectable,
   KroSimpleObjPeer,
   type KroTooltipSource,
-  type KroZOrderManager,
   type LogicalObject,
 } from './interaction/logical-object.ts'
 export * from './interaction/selection-handler.ts'

@@ -61,7 +61,7 @@ function move(
 }
 
 /** Where the longest series of ascending numbers stands among others. */
-export function findAscending(numbers: readonly (number | undefined)[]): Set<number> {
+function findAscending(numbers: readonly (number | undefined)[]): Set<number> {
   /** For each length, where the series of that length with the lowest end has its end. */
   const ends: number[] = []
   const before = new Map<number, number | undefined>()

@@ -22,6 +22,7 @@ import {
   type KroSelectableLineMarker,
   type KroSelectablePolygon,
   KroSelectionHandler,
+  type KroZOrderManager,
 } from '#toolkit'
 import { type DrawnChart, nextAnimation } from './animation/next-animation.ts'
 import { forgetBubbleSizes } from './data/bubble-sizes.ts'
@@ -70,7 +71,7 @@ type SelectableShape = KroSelectablePolygon | KroSelectableLineMarker
  * A chart with all that it holds. The layout and the plot area write what they have drawn into its fields; events, the
  * data cursor and animations read it from there. A field is undefined when the drawing has no such part.
  */
-export class KroChartImpl extends KroChart {
+export class KroChartImpl extends KroChart implements KroZOrderManager {
   declare Options: ChartOptions
   declare Bundle: KroChartBundle
   declare EventHandler: KroChartEventManager

@@ -13,10 +13,12 @@ import type { ArcArgs } from './platform-object.ts'
 import { KroArc, KroPath, KroPolygon } from './shapes.ts'
 
 /** Keeps the data objects of a component in order: what is hovered or selected lies above the rest. */
-export interface ZOrderManager {
+export interface KroZOrderManager {
   /** Asks the object for its state. */
   bringToFrontOfSelection(obj: KroDisplayable): void
   pushToBackOfSelection(obj: KroDisplayable): void
+  /** How many of their neighbours stay in front of all that is selected. */
+  setNumFrontObjs?(count: number): void
 }
 
 /**
@@ -30,7 +32,7 @@ function selectable<Base extends new (...args: any[]) => KroShape>(Shape: Base) 
     declare _dataColor: string
     declare _relatedLogicalObjects: KroDisplayable[]
     declare _bZorder: boolean
-    declare _zOrderManager: ZOrderManager | undefined
+    declare _zOrderManager: KroZOrderManager | undefined
 
     declare _bSelectedShadow: boolean
     declare _selectionType: number
@@ -130,7 +132,7 @@ function selectable<Base extends new (...args: any[]) => KroShape>(Shape: Base) 
       this._bZorder = isReordered
     }
 
-    setZOrderManager(manager: ZOrderManager | undefined): void {
+    setZOrderManager(manager: KroZOrderManager | undefined): void {
       this._zOrderManager = manager
     }
 
@@ -167,14 +169,14 @@ KroObj.createSubclass(KroSelectablePolygon, KroPolygon, 'KroSelectablePolygon')
 
 /** A point of a line that is not seen until it is hovered or selected; then it shows as a ring. */
 export class KroSelectableLineMarker extends KroMarker {
-  declare _zOrderManager: ZOrderManager | undefined
+  declare _zOrderManager: KroZOrderManager | undefined
 
   constructor(context?: KroContext, ...args: MarkerArgs) {
     super()
     if (new.target === KroSelectableLineMarker) this.Init(context!, ...args)
   }
 
-  setZOrderManager(manager: ZOrderManager | undefined): void {
+  setZOrderManager(manager: KroZOrderManager | undefined): void {
     this._zOrderManager = manager
   }
 

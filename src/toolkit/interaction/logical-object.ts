@@ -77,14 +77,6 @@ export interface ClickTarget {
   isClickEventPropagationStopped?(): boolean
 }
 
-/** Keeps selected and hovered shapes above the others of their container. */
-export interface KroZOrderManager {
-  bringToFrontOfSelection(shape: KroDisplayable): void
-  pushToBackOfSelection(shape: KroDisplayable): void
-  /** How many children stay in front of all that is selected. */
-  setNumFrontObjs(count: number): void
-}
-
 /** Makes input as a user would, on one part of a widget. */
 export interface KroAutomationContainer {
   dispatchTestEvent(subId: number, type: string, params?: string): void

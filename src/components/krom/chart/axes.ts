@@ -2,8 +2,6 @@ import type { ChartAxisData, ReferenceObject } from '#chart'
 import { isValueFalse, type ZovNode } from '#page'
 import { findParts, readConverter, readFlags, readGiven, readNumbers, readTexts } from '../attributes.ts'
 
-export type AxisName = 'xAxis' | 'yAxis' | 'y2Axis'
-
 export function readAxisOptions(axis: ZovNode | undefined): object {
   if (!axis) return {}
   const { axisMinValue, axisMaxValue, ...increments } = readNumbers(

@@ -52,7 +52,7 @@ function letterOf(way: number, other: number, back: string, forth: string): stri
   return way < 0 ? back : forth
 }
 
-export function isSameDirection(first: string, second: string): boolean {
+function isSameDirection(first: string, second: string): boolean {
   if (first.length === second.length) return first === second
   return first.includes(second) || second.includes(first)
 }

@@ -40,7 +40,7 @@ export class LabelStyle {
 }
 
 /** Which of its boxes a name takes: the first that is wide enough. -1: it has no room at this zoom. */
-export function findBox(width: number, boxes: readonly Box[], zoom: number): number {
+function findBox(width: number, boxes: readonly Box[], zoom: number): number {
   return boxes.findIndex(([, , boxWidth]) => boxWidth * zoom >= width)
 }
 
