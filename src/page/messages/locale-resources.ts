@@ -1,5 +1,5 @@
 import { addErrorHandler, findTranslation, loadMessageBundle, loadTAVOMessageBundles } from '#el'
-import { errorHandlerImpl } from './index.ts'
+import { errorHandlerImpl } from './error-handler.ts'
 
 /** Has errors shown to the user, and loads the texts of his language in the background. */
 export function loadKalderResources(basePath: string): void {
