@@ -48,6 +48,7 @@ export {
 } from './listeners.ts'
 export { ManagedBeanDefinition, ManagedPropertyDefinition, setBeanDefinitions } from './managed-beans.ts'
 export { type ChannelRequest, constants, MODEL, type NameValuePair } from './protocol.ts'
+export { requestText } from './request-text.ts'
 export { setValue, setVariable } from './set-value.ts'
 export { forgetRow, TreeNode } from './tree-node.ts'
 export { TreeNodeIterator } from './tree-node-iterator.ts'

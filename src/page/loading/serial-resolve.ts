@@ -1,6 +1,6 @@
 import { Deferred, isPromise, type Promised, settled } from '#base'
-import { level, TreeNodeIterator } from '#el'
-import { logMessage } from '../platform/log-message.ts'
+import { TreeNodeIterator } from '#el'
+import { logMissingRows } from '../platform/log-message.ts'
 
 type Resolver = (item: any, index: number) => unknown
 type Answers = Promised<[answers: unknown[]]>
@@ -26,7 +26,7 @@ export function iteratorResolve(rows: TreeNodeIterator, resolver: Resolver, maxi
     rows[count === 0 ? 'first' : 'next'](
       (_request, [pair]) => step(() => resolver(pair!.value, rows.getCurrentIndex())),
       (request, response) => {
-        logMessage(level.SEVERE, 'resolveNext', 'MSG_ITERATOR_FIRST_NEXT_ERROR', request, response)
+        logMissingRows('resolveNext', request, response)
         fail(request, response)
       },
     )

@@ -1,6 +1,6 @@
-import { level, TreeNodeIterator } from '#el'
+import { TreeNodeIterator } from '#el'
 import { hideLoadingIndicator, showLoadingIndicator } from '../display/loading-indicator.ts'
-import { logMessage } from '../platform/log-message.ts'
+import { logMissingRows } from '../platform/log-message.ts'
 import { bulkLoadProviders } from './row-iterators.ts'
 
 /**
@@ -28,7 +28,7 @@ export function requireRows(
     },
     // Also called when going on has failed.
     (request, response) => {
-      logMessage(level.SEVERE, operation, 'MSG_ITERATOR_FIRST_NEXT_ERROR', request, response)
+      logMissingRows(operation, request, response)
       hideLoadingIndicator()
     },
   )
