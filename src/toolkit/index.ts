@@ -100,7 +100,7 @@ export {
   type LogicalObject,
 } from './interaction/logical-object.ts'
 export * from './interaction/selection-handler.ts'
-export type { SavedTouchInfo, TouchWidget } from './interaction/touch/claims.ts'
+export type { SavedTouchInfo, TouchListener, TouchWidget } from './interaction/touch/claims.ts'
 export type { TouchInfo } from './interaction/touch/touch-info.ts'
 export * from './interaction/touch/touch-manager.ts'
 export * from './popups/context-menu.ts'

@@ -13,6 +13,7 @@ import {
   type KroTouchEvent,
   type LogicalObject,
   type TouchInfo,
+  type TouchListener,
 } from '#toolkit'
 import type { KroMapDataLayer } from '../layers/data-layer.ts'
 import { KroMapDataObject } from '../objects/data-object.ts'
@@ -185,22 +186,16 @@ export class KroThematicMapEventManager extends KroEventManager {
     this.TouchManager!.processAssociatedTouchEnd(event, KroThematicMapEventManager.PAN_TOUCH_KEY)
   }
 
+  _claim(touch: KroTouch, key: string, move: TouchListener, end: TouchListener): void {
+    this.TouchManager!.saveProcessedTouch(touch.identifier, key, undefined, key, key, move, end, this)
+  }
+
   /** One finger alone is left to the page, unless it moves the map. */
   ZoomStartTouch(event: KroTouchEvent, touch: KroTouch): void {
     const key = KroThematicMapEventManager.ZOOM_TOUCH_KEY
     const count = this.TouchManager!.getTouchIdsForObj(key).length
     if (count > 1) return
-    const { ZoomMoveTouch, ZoomEndTouch } = this
-    this.TouchManager!.saveProcessedTouch(
-      touch.identifier,
-      key,
-      undefined,
-      key,
-      key,
-      ZoomMoveTouch,
-      ZoomEndTouch,
-      this,
-    )
+    this._claim(touch, key, this.ZoomMoveTouch, this.ZoomEndTouch)
     if (count === 1) event.preventDefault()
   }
 
@@ -231,17 +226,7 @@ export class KroThematicMapEventManager extends KroEventManager {
   PanStartTouch(event: KroTouchEvent, touch: KroTouch): void {
     const key = KroThematicMapEventManager.PAN_TOUCH_KEY
     if (this._isZooming || this.TouchManager!.getTouchIdsForObj(key).length > 1) return
-    const { PanMoveTouch, PanEndTouch } = this
-    this.TouchManager!.saveProcessedTouch(
-      touch.identifier,
-      key,
-      undefined,
-      key,
-      key,
-      PanMoveTouch,
-      PanEndTouch,
-      this,
-    )
+    this._claim(touch, key, this.PanMoveTouch, this.PanEndTouch)
     this._lastPan = touch
     event.preventDefault()
   }
