@@ -78,8 +78,7 @@ function transformOfParents(obj: KroDisplayable): string | undefined {
   if (!parent) return undefined
   const matrix = parent.getMatrix().clone()
   for (const ancestor of parent.getPathToStage().slice(1)) matrix.concat(ancestor.getMatrix())
-  const { _a, _b, _c, _d, _tx, _ty } = matrix
-  return `matrix(${[_a, _c, _b, _d, _tx, _ty]})`
+  return `matrix(${matrix._toList()})`
 }
 
 function createSvgElement<Name extends keyof SVGElementTagNameMap>(name: Name): SVGElementTagNameMap[Name] {

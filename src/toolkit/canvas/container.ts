@@ -52,10 +52,7 @@ export class KroCanvasContainer extends KroPlatformObject implements PlatformCon
     surface.globalAlpha *= this._alpha
     if (this._clipPath) KroCanvasDrawUtils.applyClipRegion(surface, this._clipPath)
     if (this._shadow && !this._shadow._bInner) KroCanvasDrawUtils.applyShadow(surface, this._shadow)
-    if (this._matrix) {
-      const { _a, _b, _c, _d, _tx, _ty } = this._matrix
-      surface.transform(_a, _c, _b, _d, _tx, _ty)
-    }
+    if (this._matrix) surface.transform(...this._matrix._toList())
     this.RenderSelf(surface)
     this.RenderChildren(surface)
     surface.restore()

@@ -8,8 +8,7 @@ export function tilePattern(surface: CanvasRenderingContext2D, fill: KroPatternF
   const tile = tiles.get(fill) ?? drawTile(fill)
   tiles.set(fill, tile)
   const pattern = surface.createPattern(tile, 'repeat')!
-  const { _a, _b, _c, _d, _tx, _ty } = fill.getMatrix()
-  pattern.setTransform(new DOMMatrix([_a, _c, _b, _d, _tx, _ty]))
+  pattern.setTransform(new DOMMatrix(fill.getMatrix()._toList()))
   return pattern
 }
 

@@ -25,7 +25,6 @@ export function drawnChart(options: Partially<ChartOptions>, data: ChartData): K
 /** All that is drawn, as far as an animation can change it. */
 export function pictureOf(obj: KroDisplayable): unknown {
   const points = obj instanceof KroPolygon || obj instanceof KroPolyline ? obj.getPoints() : undefined
-  const { _a, _b, _c, _d, _tx, _ty } = obj.getMatrix()
   const children = obj._getChildren()?.map(pictureOf)
-  return [obj.getTypeName(), points, obj.getAlpha() ?? 1, [_a, _b, _c, _d, _tx, _ty], children]
+  return [obj.getTypeName(), points, obj.getAlpha() ?? 1, obj.getMatrix()._toList(), children]
 }

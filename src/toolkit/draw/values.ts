@@ -100,8 +100,7 @@ export type MatrixParts = [
 ]
 
 /**
- * An affine transform: (x, y) goes to (a x + b y + tx, c x + d y + ty). As the arguments of `matrix()` in SVG
- * and CSS the six numbers go in the order a, c, b, d, tx, ty. Every operation acts after what the matrix
+ * An affine transform: (x, y) goes to (a x + b y + tx, c x + d y + ty). Every operation acts after what the matrix
  * holds already.
  */
 export class KroMatrix extends KroLockable {
@@ -150,6 +149,11 @@ export class KroMatrix extends KroLockable {
   }
   getTy(): number {
     return this._ty
+  }
+
+  /** In the order of `matrix()` in SVG and CSS, and of all else that the platform has for matrices. */
+  _toList(): [a: number, c: number, b: number, d: number, tx: number, ty: number] {
+    return [this._a, this._c, this._b, this._d, this._tx, this._ty]
   }
 
   override clone(): KroMatrix {

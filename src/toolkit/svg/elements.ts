@@ -58,9 +58,8 @@ export function referenceTo(id: string): string {
   return `url(#${id})`
 }
 
-/** SVG lists the coefficients of a matrix column by column. */
-export function transformOf({ _a, _b, _c, _d, _tx, _ty }: KroMatrix): string {
-  return `matrix(${_a},${_c},${_b},${_d},${_tx},${_ty})`
+export function transformOf(matrix: KroMatrix): string {
+  return `matrix(${matrix._toList()})`
 }
 
 /** In CSS alpha does not come first. */
