@@ -1,4 +1,4 @@
-import type { KroAnimator } from '../core/animator.ts'
+import type { KroAnimator } from '../animation/animator.ts'
 import { KroObj } from '../core/obj.ts'
 import type { KroPoint, KroRectangle } from '../draw/values.ts'
 import { eventOf, KroBaseComponentEvent } from './component-event.ts'

@@ -1,3 +1,4 @@
+import { KroScheduler } from '../animation/scheduler.ts'
 import type { KroJsExt } from '../browser/js-ext.ts'
 import type { KroTooltipManager } from '../browser/tooltip.ts'
 import { KroStage } from '../display/container.ts'
@@ -6,7 +7,6 @@ import type { KroTouchManager } from '../interaction/touch/touch-manager.ts'
 import type { KroCustomTooltipManager } from '../popups/custom-tooltip-manager.ts'
 import type { KroImplFactory } from './factory.ts'
 import { KroObj, lateClass } from './obj.ts'
-import { KroScheduler } from './scheduler.ts'
 
 /** Where an event of the browser stands on the page. */
 export interface PagePoint {

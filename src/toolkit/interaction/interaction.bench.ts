@@ -1,6 +1,6 @@
 import { bench, describe } from 'vitest'
+import { type AnimatableObject, KroDataAnimationHandler } from '../animation/data-animation.ts'
 import { KroAgent } from '../browser/agent.ts'
-import { type AnimatableObject, KroDataAnimationHandler } from '../core/data-animation.ts'
 import type { KroDisplayable } from '../display/displayable.ts'
 import { KroRect } from '../display/shapes.ts'
 import { testContext } from '../display/test-back-end.ts'

@@ -1,10 +1,10 @@
+import { callBack } from '../core/callback.ts'
+import type { KroContext } from '../core/context.ts'
+import { KroObj } from '../core/obj.ts'
 import type { KroDisplayable } from '../display/displayable.ts'
 import { type KroMatrix, KroPoint, type KroRectangle } from '../draw/values.ts'
 import { KroAnimator } from './animator.ts'
-import { callBack } from './callback.ts'
-import type { KroContext } from './context.ts'
 import { type Easing, KroEasing } from './easing.ts'
-import { KroObj } from './obj.ts'
 import { KroPlayable } from './playable.ts'
 
 type Entry = KroDisplayable | null | undefined

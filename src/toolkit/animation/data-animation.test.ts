@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { callBack } from '../core/callback.ts'
+import type { KroContext } from '../core/context.ts'
 import { testContext } from '../display/test-back-end.ts'
-import { callBack } from './callback.ts'
-import type { KroContext } from './context.ts'
 import { type AnimatableObject, KroDataAnimationHandler } from './data-animation.ts'
 import { KroPlayable } from './playable.ts'
 

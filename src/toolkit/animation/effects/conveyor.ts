@@ -1,10 +1,10 @@
+import type { KroContext } from '../../core/context.ts'
+import { KroObj } from '../../core/obj.ts'
 import type { KroDisplayable } from '../../display/displayable.ts'
 import { KroMatrix, KroRectangle } from '../../draw/values.ts'
 import { type Animated, KroBaseAnimation, type Timing } from '../animation.ts'
 import { KroAnimator } from '../animator.ts'
-import type { KroContext } from '../context.ts'
 import { KroEasing } from '../easing.ts'
-import { KroObj } from '../obj.ts'
 
 const { DIR_E, DIR_N, DIR_W } = KroBaseAnimation
 

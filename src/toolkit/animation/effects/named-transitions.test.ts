@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { KroContext } from '../../core/context.ts'
 import { KroRect } from '../../display/shapes.ts'
 import { testContext } from '../../display/test-back-end.ts'
 import { KroRectangle } from '../../draw/values.ts'
-import type { KroContext } from '../context.ts'
 import { KroBlackBoxAnimationHandler } from './named-transitions.ts'
 
 let context: KroContext

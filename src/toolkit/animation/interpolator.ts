@@ -1,10 +1,10 @@
+import type { KroContext } from '../core/context.ts'
+import { KroObj } from '../core/obj.ts'
 import { KroColorUtils } from '../draw/color.ts'
 import { KroSolidFill } from '../draw/fills.ts'
 import { KroMath } from '../draw/math.ts'
 import type { PathCommands } from '../draw/path.ts'
 import { KroMatrix, KroPoint, KroRectangle } from '../draw/values.ts'
-import type { KroContext } from './context.ts'
-import { KroObj } from './obj.ts'
 
 export type Interpolate = (
   context: KroContext | undefined,

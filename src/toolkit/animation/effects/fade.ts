@@ -1,8 +1,8 @@
+import type { KroContext } from '../../core/context.ts'
+import { KroObj } from '../../core/obj.ts'
 import type { KroDisplayable } from '../../display/displayable.ts'
 import { KroRectangle } from '../../draw/values.ts'
 import { type Animated, type AnimationArgs, KroBaseAnimation, type Timing } from '../animation.ts'
-import type { KroContext } from '../context.ts'
-import { KroObj } from '../obj.ts'
 
 export class KroAnimFadeIn extends KroBaseAnimation {
   constructor(...args: AnimationArgs) {

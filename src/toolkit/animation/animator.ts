@@ -1,7 +1,7 @@
-import type { KroContext } from './context.ts'
+import type { KroContext } from '../core/context.ts'
+import { KroObj } from '../core/obj.ts'
 import type { Easing } from './easing.ts'
 import { KroInterpolator } from './interpolator.ts'
-import { KroObj } from './obj.ts'
 import { KroScheduled } from './scheduler.ts'
 
 type Getter = (this: any) => unknown

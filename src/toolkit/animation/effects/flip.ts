@@ -1,8 +1,8 @@
+import type { KroContext } from '../../core/context.ts'
+import { KroObj } from '../../core/obj.ts'
 import type { KroDisplayable } from '../../display/displayable.ts'
 import { KroMatrix, KroRectangle } from '../../draw/values.ts'
 import { type Animated, KroBaseAnimation, type Timing } from '../animation.ts'
-import type { KroContext } from '../context.ts'
-import { KroObj } from '../obj.ts'
 
 const { AXIS_Y, ROT_DIR_CLOCKWISE, ROT_DIR_COUNTERCLOCKWISE } = KroBaseAnimation
 

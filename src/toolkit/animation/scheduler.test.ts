@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { KroContext } from '../core/context.ts'
+import { KroTimer } from '../core/timer.ts'
 import { testContext } from '../display/test-back-end.ts'
 import { KroAnimator } from './animator.ts'
-import type { KroContext } from './context.ts'
 import { KroEasing } from './easing.ts'
-import { KroTimer } from './timer.ts'
 
 let context: KroContext
 

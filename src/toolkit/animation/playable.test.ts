@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { KroContext } from '../core/context.ts'
 import { testContext } from '../display/test-back-end.ts'
 import { KroCustomAnimation } from './animation.ts'
 import { KroAnimator } from './animator.ts'
-import type { KroContext } from './context.ts'
 import { KroParallelPlayable, KroPlayable, KroSequentialPlayable } from './playable.ts'
 
 let context: KroContext

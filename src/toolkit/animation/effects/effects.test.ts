@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { KroContext } from '../../core/context.ts'
 import type { KroDisplayable } from '../../display/displayable.ts'
 import { KroRect } from '../../display/shapes.ts'
 import { testContext } from '../../display/test-back-end.ts'
 import { KroMatrix, KroPoint, KroRectangle } from '../../draw/values.ts'
 import { KroBaseAnimation } from '../animation.ts'
-import type { KroContext } from '../context.ts'
 import type { KroPlayable } from '../playable.ts'
 import {
   KroCombinedAnimConveyor,

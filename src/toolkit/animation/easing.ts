@@ -1,4 +1,4 @@
-import { KroObj } from './obj.ts'
+import { KroObj } from '../core/obj.ts'
 
 /** Turns an animation's linear progress into that of its values. */
 export type Easing = (progress: number) => number

@@ -1,9 +1,9 @@
+import type { KroContext } from '../../core/context.ts'
+import { KroObj } from '../../core/obj.ts'
 import type { KroDisplayable } from '../../display/displayable.ts'
 import { type KroMatrix, KroPoint } from '../../draw/values.ts'
 import { type Animated, KroBaseAnimation, type Timing } from '../animation.ts'
-import type { KroContext } from '../context.ts'
 import { KroEasing } from '../easing.ts'
-import { KroObj } from '../obj.ts'
 
 type MatrixArgs = [context?: KroContext, objects?: Animated, transformMatrix?: KroMatrix, ...Timing]
 

@@ -1,7 +1,7 @@
-import { type Callback, type CallbackPair, callBack } from './callback.ts'
-import type { KroContext } from './context.ts'
-import { KroObj } from './obj.ts'
-import { KroTimer } from './timer.ts'
+import { type Callback, type CallbackPair, callBack } from '../core/callback.ts'
+import type { KroContext } from '../core/context.ts'
+import { KroObj } from '../core/obj.ts'
+import { KroTimer } from '../core/timer.ts'
 
 /** Whoever reports its end, and an animator its start and its first play too. */
 type CallbackHolder = {
