@@ -1,5 +1,5 @@
 import { KroObj } from '../core/obj.ts'
-import { KroContextMenuEvent } from './component-events.ts'
+import { KroContextMenuEvent } from '../events/component-events.ts'
 import type { KroXmlNode } from './xml.ts'
 
 /** The browser has no menu of its own to show: the host page opens the popup that a menu definition names. */

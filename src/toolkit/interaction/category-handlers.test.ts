@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { KroCategoryRolloverEvent, KroHideShowCategoryEvent } from '../browser/component-events.ts'
 import { KroRect } from '../display/shapes.ts'
 import { testContext } from '../display/test-back-end.ts'
+import { KroCategoryRolloverEvent, KroHideShowCategoryEvent } from '../events/component-events.ts'
 import { KroCategoryRolloverHandler, KroHideShowCategoryHandler } from './category-handlers.ts'
 
 test('a category dims the others, and hides its own', () => {

@@ -1,7 +1,7 @@
-import { KroCategoryRolloverEvent, KroHideShowCategoryEvent } from '../browser/component-events.ts'
 import { KroObj } from '../core/obj.ts'
 import { KroArrayUtils } from '../core/utils.ts'
 import type { KroDisplayable } from '../display/displayable.ts'
+import { KroCategoryRolloverEvent, KroHideShowCategoryEvent } from '../events/component-events.ts'
 import type { LogicalObject } from './logical-object.ts'
 
 // What happens to a component's objects when a category, such as a series, is pointed at or switched off.

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { KroRectangle } from '../draw/values.ts'
-import { KroKeyboardEvent } from './input-events.ts'
+import { KroKeyboardEvent } from '../events/input-events.ts'
 import { KroKeyboardHandler } from './keyboard-handler.ts'
 import type { KroKeyboardNavigable } from './logical-object.ts'
 

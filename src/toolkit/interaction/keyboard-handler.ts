@@ -1,8 +1,8 @@
 import { KroObj } from '../core/obj.ts'
 import { KroMath } from '../draw/math.ts'
 import type { KroRectangle } from '../draw/values.ts'
+import { KroKeyboardEvent } from '../events/input-events.ts'
 import type { KroEventManager } from './event-manager/event-manager.ts'
-import { KroKeyboardEvent } from './input-events.ts'
 import type { KroKeyboardNavigable } from './logical-object.ts'
 
 const { UP_ARROW, DOWN_ARROW, LEFT_ARROW, RIGHT_ARROW } = KroKeyboardEvent

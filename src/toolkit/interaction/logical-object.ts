@@ -1,9 +1,9 @@
-import type { ComponentCallback } from '../browser/event-dispatcher.ts'
 import { KroObj } from '../core/obj.ts'
 import type { KroDisplayable } from '../display/displayable.ts'
 import type { KroPoint, KroRectangle } from '../draw/values.ts'
+import type { ComponentCallback } from '../events/event-dispatcher.ts'
+import type { KroKeyboardEvent, KroMouseEvent } from '../events/input-events.ts'
 import type { KroShowPopupBehavior } from '../popups/popup-behavior.ts'
-import type { KroKeyboardEvent, KroMouseEvent } from './input-events.ts'
 
 // A component's shapes stand for logical objects: data items, titles, labels. Each plays the roles that it likes, by
 // offering their operations. Whoever needs one asks whether it is there; what is optional in a role may be missing

@@ -1,9 +1,9 @@
-import { type KroContextMenuEvent, KroContextMenuSelectEvent } from '../browser/component-events.ts'
 import type { KroHtmlContextMenuHandler } from '../browser/context-menu.ts'
 import type { KroXmlNode } from '../browser/xml.ts'
 import type { KroContext } from '../core/context.ts'
 import { KroObj } from '../core/obj.ts'
-import type { KroBaseEvent } from '../interaction/input-events.ts'
+import { type KroContextMenuEvent, KroContextMenuSelectEvent } from '../events/component-events.ts'
+import type { KroBaseEvent } from '../events/input-events.ts'
 
 /** One entry of a menu. Flags are the values of attributes: each that is not empty counts as set. */
 export class KroContextMenuItem extends KroObj {

@@ -1,10 +1,10 @@
-import type { ComponentCallback } from '../browser/event-dispatcher.ts'
 import type { KroContext } from '../core/context.ts'
 import { KroObj } from '../core/obj.ts'
 import type { KroDisplayable } from '../display/displayable.ts'
-import type { KroComponentTouchEvent } from '../interaction/component-events.ts'
+import type { KroComponentTouchEvent } from '../events/component-events.ts'
+import type { ComponentCallback } from '../events/event-dispatcher.ts'
+import type { KroMouseEvent, KroTouchEvent } from '../events/input-events.ts'
 import { KroEventManager } from '../interaction/event-manager/event-manager.ts'
-import type { KroMouseEvent, KroTouchEvent } from '../interaction/input-events.ts'
 import { actionOf } from './custom-tooltip.ts'
 import type { KroCustomTooltipManager } from './custom-tooltip-manager.ts'
 

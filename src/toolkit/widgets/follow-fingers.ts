@@ -1,5 +1,5 @@
 import type { KroDisplayable } from '../display/displayable.ts'
-import type { KroTouchEvent } from '../interaction/input-events.ts'
+import type { KroTouchEvent } from '../events/input-events.ts'
 import type { TouchWidget } from '../interaction/touch/claims.ts'
 
 /** Tells of all that fingers do on a part of a widget. */

@@ -1,6 +1,6 @@
 import { KroAgent } from '../browser/agent.ts'
 import type { KroDisplayable } from '../display/displayable.ts'
-import type { KroMouseEvent, KroTouchEvent } from '../interaction/input-events.ts'
+import type { KroMouseEvent, KroTouchEvent } from '../events/input-events.ts'
 
 /** A click or a tap on the widget is meant for it alone: for the component around, it would be one beside all objects. */
 export function keepTaps(widget: KroDisplayable): void {

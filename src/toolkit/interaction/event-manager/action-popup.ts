@@ -1,10 +1,11 @@
-import type { ComponentCallback } from '../../browser/event-dispatcher.ts'
 import type { KroContext } from '../../core/context.ts'
 import { KroObj } from '../../core/obj.ts'
 import type { KroDisplayable } from '../../display/displayable.ts'
 import type { KroFill } from '../../draw/fills.ts'
 import type { KroFont } from '../../draw/font.ts'
 import type { KroPoint } from '../../draw/values.ts'
+import { KroActionTooltipEvent } from '../../events/component-events.ts'
+import type { ComponentCallback } from '../../events/event-dispatcher.ts'
 import { KroContextMenuHandler } from '../../popups/context-menu.ts'
 import { KroCustomTooltip } from '../../popups/custom-tooltip.ts'
 import {
@@ -13,7 +14,6 @@ import {
   KroContextMenuTooltipItem,
   KroCustomTooltipItem,
 } from '../../popups/custom-tooltip-items.ts'
-import { KroActionTooltipEvent } from '../component-events.ts'
 import { isSelectable, type LogicalObject } from '../logical-object.ts'
 import { TipDisplay } from './tips.ts'
 

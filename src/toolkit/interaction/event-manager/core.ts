@@ -1,19 +1,19 @@
-import type { KroBaseComponentEvent } from '../../browser/component-event.ts'
-import { KroSelectionEvent } from '../../browser/component-events.ts'
-import type { ComponentCallback } from '../../browser/event-dispatcher.ts'
 import { KroXmlContext } from '../../browser/other-contexts.ts'
 import type { KroContext } from '../../core/context.ts'
 import { KroObj } from '../../core/obj.ts'
 import type { KroDisplayable } from '../../display/displayable.ts'
+import type { KroBaseComponentEvent } from '../../events/component-event.ts'
+import { KroSelectionEvent } from '../../events/component-events.ts'
+import { addContextInfo } from '../../events/context-info.ts'
+import type { ComponentCallback } from '../../events/event-dispatcher.ts'
+import type { KroBaseEvent } from '../../events/input-events.ts'
 import {
   KroPopupBehaviorHandler,
   type KroShowPopupBehavior,
   opensOnClick,
 } from '../../popups/popup-behavior.ts'
-import type { KroBaseEvent } from '../input-events.ts'
 import type { LogicalObject } from '../logical-object.ts'
 import type { KroSelectionHandler } from '../selection-handler.ts'
-import { addContextInfo } from './context-info.ts'
 
 /** What one event manager knows of a shape. */
 export interface Association {

@@ -2,7 +2,7 @@ import type { KroContext } from '../../core/context.ts'
 import { KroObj } from '../../core/obj.ts'
 import type { KroDisplayable } from '../../display/displayable.ts'
 import { KroPoint } from '../../draw/values.ts'
-import type { KroTouch, KroTouchEvent } from '../input-events.ts'
+import type { KroTouch, KroTouchEvent } from '../../events/input-events.ts'
 import { mean, panDeltaOf, type TouchInfo, zoomDeltaOf } from './touch-info.ts'
 
 export type TouchListener = (this: any, event: any, touch: KroTouch, claim?: SavedTouchInfo) => void

@@ -1,5 +1,5 @@
 import type { KroDisplayable } from '../../display/displayable.ts'
-import type { KroTouch } from '../input-events.ts'
+import type { KroTouch } from '../../events/input-events.ts'
 
 /** What the touch manager knows of one finger, from its start until after its end. */
 export interface TouchInfo {

@@ -1,5 +1,5 @@
 import type { KroDisplayable } from '../../display/displayable.ts'
-import type { KroTouch, KroTouchEvent } from '../../interaction/input-events.ts'
+import type { KroTouch, KroTouchEvent } from '../../events/input-events.ts'
 import { KroTouchManager } from '../../interaction/touch/touch-manager.ts'
 import { onTouch } from '../follow-fingers.ts'
 

@@ -1,5 +1,5 @@
-import { KroBaseComponentEvent } from '../../browser/component-event.ts'
 import { KroObj } from '../../core/obj.ts'
+import { KroBaseComponentEvent } from '../../events/component-event.ts'
 import type { KroScrollbar } from './scrollbar.ts'
 
 type ScrollbarEventArgs = [

@@ -1,5 +1,5 @@
-import { KroBaseComponentEvent } from '../../browser/component-event.ts'
-import type { LogicalObject } from '../logical-object.ts'
+import type { LogicalObject } from '../interaction/logical-object.ts'
+import { KroBaseComponentEvent } from './component-event.ts'
 
 /** Tells an event which data item it is about. An item that has a context callback does so itself. */
 export function addContextInfo(target: LogicalObject, event: KroBaseComponentEvent): void {

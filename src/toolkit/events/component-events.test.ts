@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest'
+import { KroHtmlContextMenuHandler } from '../browser/context-menu.ts'
+import { KroXmlNode } from '../browser/xml.ts'
 import { KroObj } from '../core/obj.ts'
 import { testContext } from '../display/test-back-end.ts'
 import { KroRectangle } from '../draw/values.ts'
@@ -9,9 +11,7 @@ import {
   KroValueChangeEvent,
   KroZoomEvent,
 } from './component-events.ts'
-import { KroHtmlContextMenuHandler } from './context-menu.ts'
 import { KroEventDispatcher } from './event-dispatcher.ts'
-import { KroXmlNode } from './xml.ts'
 
 test('an event holds what it was given, and parameters by their first value', () => {
   const ids = ['a', 'b']

@@ -1,4 +1,4 @@
-import type { KroBaseComponentEvent } from '../browser/component-event.ts'
+import type { KroBaseComponentEvent } from './component-event.ts'
 
 export type ComponentEventListener = (this: any, event: any) => void
 
