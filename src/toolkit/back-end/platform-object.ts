@@ -1,4 +1,3 @@
-import { KroObjDimUtils } from '../browser/bounds.ts'
 import type { KroContext } from '../core/context.ts'
 import { KroObj } from '../core/obj.ts'
 import type { KroContainer } from '../display/container.ts'
@@ -8,6 +7,7 @@ import type { PlatformObject } from '../display/platform-object.ts'
 import type { KroClipPath } from '../draw/clip-path.ts'
 import type { KroBaseDrawEffect } from '../draw/effects.ts'
 import type { KroMatrix, KroPoint, KroRectangle } from '../draw/values.ts'
+import { KroObjDimUtils } from './bounds.ts'
 
 /** What every back end remembers of a display object. Where it shows something of it, it overrides the setter. */
 export abstract class KroPlatformObject extends KroObj implements PlatformObject {

@@ -1,6 +1,6 @@
 import { KroObj } from '../core/obj.ts'
-import { KroStyleUtils } from '../display/style-utils.ts'
 import { KroRectangle } from '../draw/values.ts'
+import { KroAgent } from './agent.ts'
 
 /** How a text looks, by the names that SVG has for it. What is missing is that of a text without a style. */
 export type TextLook = Partial<Record<TextLookName, string | number | undefined>>
@@ -87,7 +87,7 @@ const BASELINES = new Map<unknown, (ascent: number, descent: number, middle: num
 /** A text that runs from right to left starts at its right edge. */
 function shareLeftOf(anchor: unknown): number {
   if (anchor === 'middle') return 0.5
-  return (anchor === 'end') === KroStyleUtils.isLocaleR2L() ? 0 : 1
+  return (anchor === 'end') === KroAgent.getAgent().isRightToLeft() ? 0 : 1
 }
 
 let surface: CanvasRenderingContext2D | undefined

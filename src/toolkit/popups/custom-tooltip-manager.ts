@@ -6,9 +6,9 @@ import { KroTextUtils } from '../draw/font.ts'
 import { KroPoint } from '../draw/values.ts'
 import { KroActionTooltipEvent } from '../events/component-events.ts'
 import { type ComponentEventListener, ListenerTable } from '../events/listener-table.ts'
-import { KroMagnifyLens } from '../widgets/magnify-lens.ts'
+import type { KroCustomTooltipEventHandler } from '../interaction/custom-tooltip-events.ts'
 import { KroCustomTooltip } from './custom-tooltip.ts'
-import type { KroCustomTooltipEventHandler } from './custom-tooltip-events.ts'
+import { KroMagnifyLens } from './magnify-lens.ts'
 
 /** Where a tip beside the magnifier stands: its pointer touches the rim this far above the middle. */
 const RIM_ANGLE = Math.PI / 8

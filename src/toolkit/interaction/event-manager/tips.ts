@@ -5,7 +5,7 @@ import type { KroDisplayable } from '../../display/displayable.ts'
 import type { KroPoint, KroRectangle } from '../../draw/values.ts'
 import type { ComponentCallback } from '../../events/event-dispatcher.ts'
 import type { KroCustomTooltipManager } from '../../popups/custom-tooltip-manager.ts'
-import type { KroMagnifyLens } from '../../widgets/magnify-lens.ts'
+import type { KroMagnifyLens } from '../../popups/magnify-lens.ts'
 import type { LogicalObject } from '../logical-object.ts'
 import { EventManagerCore } from './core.ts'
 

@@ -4,9 +4,9 @@ import type { KroDisplayable } from '../display/displayable.ts'
 import type { KroComponentTouchEvent } from '../events/component-events.ts'
 import type { ComponentCallback } from '../events/event-dispatcher.ts'
 import type { KroMouseEvent, KroTouchEvent } from '../events/input-events.ts'
-import { KroEventManager } from '../interaction/event-manager/event-manager.ts'
-import { actionOf } from './custom-tooltip.ts'
-import type { KroCustomTooltipManager } from './custom-tooltip-manager.ts'
+import { actionOf } from '../popups/custom-tooltip.ts'
+import type { KroCustomTooltipManager } from '../popups/custom-tooltip-manager.ts'
+import { KroEventManager } from './event-manager/event-manager.ts'
 
 /** Lets the drawn popup's actions be chosen. */
 export class KroCustomTooltipEventHandler extends KroEventManager {
