@@ -1,4 +1,4 @@
-import { isValueFalse, isValueTrue, modes, type ZovNode } from '#page'
+import { isValueTrue, modes, type ZovNode } from '#page'
 
 /**
  * What the tag or the model says of these attributes. A null of the model says nothing, and leaves the default; so does
@@ -51,9 +51,9 @@ export function toNumber(value: unknown): number | undefined {
   return Number.isNaN(number) ? undefined : number
 }
 
-/** A data item or a style that the page hides does not count. */
+/** What the page hides does not count, nor does what it may still hide. */
 export function isLeftOut(node: ZovNode): boolean {
-  return node.isAttributeDefined('rendered') && isValueFalse(node.getAttribute('rendered'))
+  return node.isAttributeDefined('rendered') && !isValueTrue(node.getAttribute('rendered'))
 }
 
 /** The first child tag of each name, as far as there is one. */
@@ -67,6 +67,11 @@ export function findParts<Name extends string>(
     if (names.includes(name)) parts[name] ??= child
   }
   return parts
+}
+
+/** All child tags of a name, but for those that the page hides. */
+export function findAllParts(node: ZovNode, name: string): ZovNode[] {
+  return node.getChildren().filter(child => child.getTag().getName() === name && !isLeftOut(child))
 }
 
 /** The converter of the number or date-time tag inside a node writes the values that the node is for. */

@@ -2,7 +2,6 @@ import {
   buildRelativePath,
   createRows,
   getRowKeys,
-  isValueTrue,
   stampRows,
   type TypeHandler,
   updateRows,
@@ -10,7 +9,7 @@ import {
   type ZovNode,
   ZovNodeChangeResult,
 } from '#page'
-import { readTexts } from './attributes.ts'
+import { isLeftOut, readTexts } from './attributes.ts'
 
 const { REPLACE, RERENDER } = ZovNodeChangeResult
 
@@ -33,9 +32,7 @@ export const dataLayerRenderer: TypeHandler = {
 
 /** The places of the rows, in their order. */
 export function findLocations(layer: ZovNode, name: string): ZovNode[] {
-  const isShown = (node: ZovNode) =>
-    node.getTag().getName() === name &&
-    (!node.isAttributeDefined('rendered') || isValueTrue(node.getAttribute('rendered')))
+  const isShown = (node: ZovNode) => node.getTag().getName() === name && !isLeftOut(node)
   return getRowKeys(layer).flatMap(key => layer.getChildren(null, key).filter(isShown))
 }
 

@@ -1,7 +1,7 @@
 import type { ChartLegendData, ChartLegendSection } from '#chart'
 import type { ZovNode } from '#page'
 import { type AttributeGroups, getAttributeFromGroup } from './attribute-groups.ts'
-import { readGiven, readTexts } from './attributes.ts'
+import { findAllParts, readGiven, readTexts } from './attributes.ts'
 
 export function readLegendOptions(legend: ZovNode | undefined): object {
   return legend ? readGiven(legend, 'position', 'scrolling', 'titleHalign', 'sectionTitleHalign') : {}
@@ -10,10 +10,7 @@ export function readLegendOptions(legend: ZovNode | undefined): object {
 /** The titles, and a section for each attribute group that the page wants explained. */
 export function readLegendData(legend: ZovNode | undefined, groups: AttributeGroups): ChartLegendData {
   if (!legend) return {}
-  const sections = legend
-    .getChildren()
-    .filter(node => node.getTag().getName() === 'legendSection')
-    .flatMap(node => readSection(node, groups))
+  const sections = findAllParts(legend, 'legendSection').flatMap(node => readSection(node, groups))
   return { ...readTexts(legend, 'title', 'referenceObjectTitle'), ...(sections.length && { sections }) }
 }
 

@@ -1,6 +1,14 @@
 import type { ChartAxisData, ReferenceObject } from '#chart'
 import { isValueFalse, type ZovNode } from '#page'
-import { findParts, readConverter, readFlags, readGiven, readNumbers, readTexts } from '../attributes.ts'
+import {
+  findAllParts,
+  findParts,
+  readConverter,
+  readFlags,
+  readGiven,
+  readNumbers,
+  readTexts,
+} from '../attributes.ts'
 
 export function readAxisOptions(axis: ZovNode | undefined): object {
   if (!axis) return {}
@@ -54,21 +62,18 @@ export function readAxisData(axis: ZovNode): ChartAxisData {
 
 /** The lines and areas that mark values of an axis. */
 export function readReferenceObjects(owner: ZovNode): ReferenceObject[] {
-  return owner
-    .getChildren()
-    .filter(node => node.getTag().getName() === 'referenceObject')
-    .map(node => {
-      const { shortDesc: tooltip, ...texts } = readTexts(
-        node,
-        'type',
-        'location',
-        'color',
-        'text',
-        'lineStyle',
-        'displayInLegend',
-        'shortDesc',
-      )
-      const numbers = readNumbers(node, 'lineWidth', 'lineValue', 'lowValue', 'highValue')
-      return { ...texts, ...numbers, tooltip }
-    })
+  return findAllParts(owner, 'referenceObject').map(node => {
+    const { shortDesc: tooltip, ...texts } = readTexts(
+      node,
+      'type',
+      'location',
+      'color',
+      'text',
+      'lineStyle',
+      'displayInLegend',
+      'shortDesc',
+    )
+    const numbers = readNumbers(node, 'lineWidth', 'lineValue', 'lowValue', 'highValue')
+    return { ...texts, ...numbers, tooltip }
+  })
 }

@@ -94,6 +94,22 @@ test('a record of data is drawn with what the tags say, and stays as it is', asy
   await vi.waitFor(() => expect(bars()).toHaveLength(2))
 })
 
+test('a line that marks a value is there as long as the page shows it', async () => {
+  const { container, shop } = await showSales(
+    chart(
+      '',
+      `<krom:yAxis>
+        <krom:referenceObject lineValue="6" text="Target" color="red" displayInLegend="on" rendered="#{shop.hasTarget}"/>
+      </krom:yAxis>`,
+    ),
+    sales(),
+    { hasTarget: true },
+  )
+  await vi.waitFor(() => expect(texts()).toContain('Target'))
+  container.change(() => (shop.hasTarget = false))
+  await vi.waitFor(() => expect(texts()).not.toContain('Target'))
+})
+
 test('points are told apart by attribute groups, which the legend explains and hides', async () => {
   await showSales(
     `<krom:scatterChart id="chart" var="row" value="#{shop.sales.collectionModel}"

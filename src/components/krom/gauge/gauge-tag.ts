@@ -12,7 +12,15 @@ import {
   type ZovNode,
 } from '#page'
 import { type KroBaseComponentEvent, KroJSONUtils, KroValueChangeEvent } from '#toolkit'
-import { findParts, readConverter, readGiven, readNumbers, readTexts, toNumber } from '../attributes.ts'
+import {
+  findAllParts,
+  findParts,
+  readConverter,
+  readGiven,
+  readNumbers,
+  readTexts,
+  toNumber,
+} from '../attributes.ts'
 import { drawnTag } from '../drawing/drawn-tag.ts'
 import type { Size } from '../drawing/fitting.ts'
 import { textProbe } from '../drawing/style-probes.ts'
@@ -93,7 +101,7 @@ function readColors(node: ZovNode): object {
 
 function readData(node: ZovNode) {
   const hasValue = node.isAttributeDefined('value')
-  const thresholds = node.getChildren().filter(child => child.getTag().getName() === 'threshold')
+  const thresholds = findAllParts(node, 'threshold')
   return {
     ...EXAMPLE,
     ...(!modes.dtmode && readNumbers(node, 'minValue', 'maxValue')),
