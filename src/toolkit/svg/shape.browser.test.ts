@@ -162,6 +162,8 @@ test('a stroke replaces the former one whole', () => {
   gradient.setId('line')
   rect.setStroke(gradient)
   expect(drawing.markup(...GEOMETRY)).toBe('<rect stroke="url(#line)" stroke-width="1"></rect>')
+  rect.setStroke(new KroSolidStroke())
+  expect(drawing.markup(...GEOMETRY)).toBe('<rect stroke-width="1"></rect>')
   rect.setStroke(undefined)
   expect([drawing.markup(...GEOMETRY), drawing.defs.innerHTML]).toEqual(['<rect></rect>', ''])
 })

@@ -83,7 +83,7 @@ export abstract class KroSvgShape extends KroPainted(KroSvgContainer) {
       return
     }
     const color = reference ?? cssColor((stroke as KroSolidStroke).getColor())
-    if (color) this._writePaint('stroke', color, stroke.getAlpha())
+    this._writePaint('stroke', color, stroke.getAlpha())
     this._write('stroke-width', stroke.getWidth())
     const isDashed = (stroke.getType() ?? KroStroke.SOLID) !== KroStroke.SOLID
     this._write('stroke-dasharray', (isDashed && stroke.getDash()) || undefined)
