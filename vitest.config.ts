@@ -8,6 +8,7 @@ const BROWSER_TESTS = '**/*.browser.test.ts'
 /** Whatever a test waits for comes at once, or late on a busy machine, or never. */
 const PATIENCE = {
   testTimeout: 30_000,
+  hookTimeout: 30_000,
   setupFiles: ['build/patience.ts'],
   expect: { poll: { timeout: 20_000 } },
 }
