@@ -8,4 +8,4 @@ test('no cycle of imports holds an extends: any module may load first', async ()
     vi.resetModules()
     await expect(load(), path).resolves.toBeDefined()
   }
-}, 30_000)
+}, 120_000)

@@ -1,7 +1,7 @@
 import { KroObj } from '../core/obj.ts'
 import type { KroShape } from '../display/container.ts'
 import type { KroDisplayable } from '../display/displayable.ts'
-import { KroMarker } from '../display/marker.ts'
+import { KroMarker } from '../display/marker/marker.ts'
 import type { PlatformCircle, PlatformObject, PlatformRect } from '../display/platform-object.ts'
 import {
   KroArc,

@@ -2,16 +2,16 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { KroAgent } from '../browser/agent.ts'
 import { KroDocumentUtils } from '../browser/document-utils.ts'
 import { KroSolidFill } from '../draw/fills.ts'
-import { KroSelectionEffectUtils } from '../draw/selection.ts'
 import { KroSolidStroke } from '../draw/strokes.ts'
 import type { KroShape } from './container.ts'
-import { KroMarker } from './marker.ts'
+import { KroMarker } from './marker/marker.ts'
 import {
   KroSelectableArc,
   KroSelectableLineMarker,
   KroSelectablePath,
   KroSelectablePolygon,
 } from './selectable.ts'
+import { KroSelectionEffectUtils } from './selection.ts'
 import { KroArc, KroRect } from './shapes.ts'
 import { testContext } from './test-back-end.ts'
 

@@ -2,9 +2,9 @@ import { KroAgent } from '../browser/agent.ts'
 import type { KroContext } from '../core/context.ts'
 import { KroObj } from '../core/obj.ts'
 import { KroContainer } from '../display/container.ts'
+import { KroSelectionEffectUtils } from '../display/selection.ts'
 import { KroPath, KroRect } from '../display/shapes.ts'
 import { type KroFill, KroLinearGradientFill, KroSolidFill } from '../draw/fills.ts'
-import { KroSelectionEffectUtils } from '../draw/selection.ts'
 import { KroSolidStroke } from '../draw/strokes.ts'
 
 /** Unseen, and still hit by the pointer. */

@@ -1,4 +1,4 @@
-import { KroObj } from '../core/obj.ts'
+import { KroObj } from './obj.ts'
 
 type Tree = Record<string, unknown>
 

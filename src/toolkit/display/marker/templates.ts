@@ -1,19 +1,19 @@
-import type { KroXmlNode } from '../browser/xml.ts'
-import type { KroContext } from '../core/context.ts'
-import { KroObj } from '../core/obj.ts'
-import { KroContainer, type KroShape, type KroStage } from '../display/container.ts'
-import { KroDisplayableUtils } from '../display/displayable-utils.ts'
-import type { ArcClosure } from '../display/platform-object.ts'
-import { KroArc, KroCircle, KroLine, KroPath, KroPolygon, KroPolyline, KroRect } from '../display/shapes.ts'
+import type { KroXmlNode } from '../../browser/xml.ts'
+import type { KroContext } from '../../core/context.ts'
+import { KroObj } from '../../core/obj.ts'
 import {
   type KroFill,
   KroLinearGradientFill,
   KroPatternFill,
   KroRadialGradientFill,
   KroSolidFill,
-} from './fills.ts'
-import { KroMarkerDef, KroMarkerDefElem } from './marker-definitions.ts'
-import { KroSolidStroke } from './strokes.ts'
+} from '../../draw/fills.ts'
+import { KroSolidStroke } from '../../draw/strokes.ts'
+import { KroContainer, type KroShape, type KroStage } from '../container.ts'
+import { KroDisplayableUtils } from '../displayable-utils.ts'
+import type { ArcClosure } from '../platform-object.ts'
+import { KroArc, KroCircle, KroLine, KroPath, KroPolygon, KroPolyline, KroRect } from '../shapes.ts'
+import { KroMarkerDef, KroMarkerDefElem } from './definitions.ts'
 
 /** The templates of each drawing by marker id. They are never shown: markers copy them. */
 const templates = new WeakMap<KroStage, Map<string, KroContainer>>()

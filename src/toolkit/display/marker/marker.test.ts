@@ -1,14 +1,14 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { KroAgent } from '../browser/agent.ts'
-import { KroSolidFill } from '../draw/fills.ts'
-import { KroMarkerGradient } from '../draw/marker-gradient.ts'
-import { KroMarkerUtils } from '../draw/marker-templates.ts'
-import { KroSelectionEffectUtils } from '../draw/selection.ts'
-import { KroSolidStroke } from '../draw/strokes.ts'
-import { KroRectangle } from '../draw/values.ts'
+import { KroAgent } from '../../browser/agent.ts'
+import { KroSolidFill } from '../../draw/fills.ts'
+import { KroSolidStroke } from '../../draw/strokes.ts'
+import { KroRectangle } from '../../draw/values.ts'
+import { KroSelectionEffectUtils } from '../selection.ts'
+import { KroPath } from '../shapes.ts'
+import { testContext } from '../test-back-end.ts'
+import { KroMarkerGradient } from './gradient.ts'
 import { KroMarker } from './marker.ts'
-import { KroPath } from './shapes.ts'
-import { testContext } from './test-back-end.ts'
+import { KroMarkerUtils } from './templates.ts'
 
 let context: ReturnType<typeof testContext>['context']
 let calls: string[]

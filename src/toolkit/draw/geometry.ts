@@ -1,8 +1,4 @@
-import { KroAgent } from '../browser/agent.ts'
 import { KroObj } from '../core/obj.ts'
-import type { KroDisplayable } from '../display/displayable.ts'
-import { KroStyleUtils } from '../display/style-utils.ts'
-import type { KroText } from '../display/text.ts'
 import { KroPoint, KroRectangle } from './values.ts'
 
 export const KroGeomUtils = {
@@ -83,75 +79,4 @@ function setPoint(point = new KroPoint(), x: number, y: number): KroPoint {
   point.x = x
   point.y = y
   return point
-}
-
-/** Places the parts of a component one after another, each in what the others have left of the space. */
-export const KroLayoutUtils = {
-  /**
-   * Moves the object to a side of the space and takes its room, and a gap if it has any, out of the space.
-   */
-  position(
-    space: KroRectangle,
-    side: string,
-    obj: KroDisplayable | undefined,
-    width: number,
-    height: number,
-    gap: number,
-  ): void {
-    if (!obj) return
-    const usedGap = width * height > 0 ? gap : 0
-    const center = { x: space.x + (space.w - width) / 2, y: space.y + (space.h - height) / 2 }
-    const moveTo = (x: number, y: number) => {
-      obj.setTranslateX(x)
-      obj.setTranslateY(y)
-    }
-    switch (side) {
-      case 'top':
-        moveTo(center.x, space.y)
-        space.y += height + usedGap
-        space.h -= height + usedGap
-        break
-      case 'bottom':
-        moveTo(center.x, space.y + space.h - height)
-        space.h -= height + usedGap
-        break
-      case 'left':
-        moveTo(space.x, center.y)
-        space.x += width + usedGap
-        space.w -= width + usedGap
-        break
-      case 'right':
-        moveTo(space.x + space.w - width, center.y)
-        space.w -= width + usedGap
-        break
-    }
-  },
-
-  /**
-   * Sets the x of the text to one end of the space or to its middle. Start and end follow the reading
-   * direction.
-   */
-  align(space: KroRectangle, align: string, text: KroText | undefined, width: number): void {
-    if (!text) return
-    const isR2L = KroStyleUtils.isLocaleR2L()
-    if (align === 'left' || align === (isR2L ? 'end' : 'start')) text.setX(space.x)
-    else if (align === 'center') text.setX(space.x + space.w / 2 - width / 2)
-    else if (align === 'right' || align === (isR2L ? 'start' : 'end')) text.setX(space.x + space.w - width)
-  },
-
-  alignTextStart(text: KroText): void {
-    if (isAnchorMirrored()) text.alignEnd()
-    else text.alignStart()
-  },
-
-  alignTextEnd(text: KroText): void {
-    if (isAnchorMirrored()) text.alignStart()
-    else text.alignEnd()
-  },
-}
-KroObj.createSubclass(KroLayoutUtils, KroObj, 'KroLayoutUtils')
-
-/** Where texts run from right to left, most browsers anchor them by the end at which reading starts. */
-function isAnchorMirrored(): boolean {
-  return KroStyleUtils.isLocaleR2L() && !KroAgent.getAgent().isGecko()
 }

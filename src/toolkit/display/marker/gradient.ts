@@ -1,9 +1,9 @@
-import { KroObj } from '../core/obj.ts'
-import { KroDisplayableUtils } from '../display/displayable-utils.ts'
-import { KroMarker } from '../display/marker.ts'
-import { KroColorUtils } from './color.ts'
-import { type KroGradientFill, KroLinearGradientFill, KroRadialGradientFill } from './fills.ts'
-import { KroRectangle } from './values.ts'
+import { KroObj } from '../../core/obj.ts'
+import { KroColorUtils } from '../../draw/color.ts'
+import { type KroGradientFill, KroLinearGradientFill, KroRadialGradientFill } from '../../draw/fills.ts'
+import { KroRectangle } from '../../draw/values.ts'
+import { KroDisplayableUtils } from '../displayable-utils.ts'
+import { KroMarker } from './marker.ts'
 
 export const KroMarkerGradient = {
   /** Lets a marker of one colour look round. */

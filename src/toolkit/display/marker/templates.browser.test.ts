@@ -1,19 +1,19 @@
 import { beforeEach, expect, test } from 'vitest'
-import { KroDomXmlParser } from '../browser/xml.ts'
-import { KroContainer, type KroShape } from '../display/container.ts'
-import { KroPath, KroPolygon } from '../display/shapes.ts'
-import { testContext } from '../display/test-back-end.ts'
+import { KroDomXmlParser } from '../../browser/xml.ts'
 import {
   type KroGradientFill,
   KroLinearGradientFill,
   KroPatternFill,
   KroRadialGradientFill,
   KroSolidFill,
-} from './fills.ts'
-import { type KroMarkerDef, KroMarkerDefElem } from './marker-definitions.ts'
-import { KroMarkerUtils } from './marker-templates.ts'
-import type { KroSolidStroke } from './strokes.ts'
-import { KroRectangle } from './values.ts'
+} from '../../draw/fills.ts'
+import type { KroSolidStroke } from '../../draw/strokes.ts'
+import { KroRectangle } from '../../draw/values.ts'
+import { KroContainer, type KroShape } from '../container.ts'
+import { KroPath, KroPolygon } from '../shapes.ts'
+import { testContext } from '../test-back-end.ts'
+import { type KroMarkerDef, KroMarkerDefElem } from './definitions.ts'
+import { KroMarkerUtils } from './templates.ts'
 
 let context: ReturnType<typeof testContext>['context']
 

@@ -1,9 +1,9 @@
 import { KroObj } from '../core/obj.ts'
-import { KroCSSStyle } from '../display/css-style.ts'
-import type { KroText } from '../display/text.ts'
-import { KroTextArea } from '../display/text-area.ts'
-import { KroSolidFill } from './fills.ts'
-import { numberOr } from './math.ts'
+import { KroSolidFill } from '../draw/fills.ts'
+import { numberOr } from '../draw/math.ts'
+import { KroCSSStyle } from './css-style.ts'
+import type { KroText } from './text.ts'
+import { KroTextArea } from './text-area.ts'
 
 type FontArgs = [
   size?: number,

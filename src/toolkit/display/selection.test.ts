@@ -1,11 +1,11 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { KroAgent } from '../browser/agent.ts'
 import { KroSvgContext } from '../browser/svg-context.ts'
-import { KroRect } from '../display/shapes.ts'
-import { testContext } from '../display/test-back-end.ts'
-import { KroGlow } from './effects.ts'
+import { KroGlow } from '../draw/effects.ts'
+import type { KroSolidStroke } from '../draw/strokes.ts'
 import { KroSelectionEffectUtils as effects } from './selection.ts'
-import type { KroSolidStroke } from './strokes.ts'
+import { KroRect } from './shapes.ts'
+import { testContext } from './test-back-end.ts'
 
 const { context } = testContext()
 

@@ -1,14 +1,14 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { KroDomXmlParser } from '../browser/xml.ts'
-import { KroContainer, type KroShape } from '../display/container.ts'
-import type { KroDisplayable } from '../display/displayable.ts'
-import { KroOval, KroPath, KroRect } from '../display/shapes.ts'
-import { testContext } from '../display/test-back-end.ts'
-import type { KroText } from '../display/text.ts'
-import type { KroSolidFill } from './fills.ts'
-import type { KroSolidStroke } from './strokes.ts'
+import type { KroSolidFill } from '../draw/fills.ts'
+import type { KroSolidStroke } from '../draw/strokes.ts'
+import { KroPoint } from '../draw/values.ts'
+import { KroContainer, type KroShape } from './container.ts'
+import type { KroDisplayable } from './displayable.ts'
+import { KroOval, KroPath, KroRect } from './shapes.ts'
 import { KroShapeUtils } from './svg-shapes.ts'
-import { KroPoint } from './values.ts'
+import { testContext } from './test-back-end.ts'
+import type { KroText } from './text.ts'
 
 let context: ReturnType<typeof testContext>['context']
 let calls: string[]

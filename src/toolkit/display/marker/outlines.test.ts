@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { KroMarker } from '../display/marker.ts'
-import { markerOutline, underlayOutline } from './marker-outlines.ts'
-import { KroRectangle } from './values.ts'
+import { KroRectangle } from '../../draw/values.ts'
+import { KroMarker } from './marker.ts'
+import { markerOutline, underlayOutline } from './outlines.ts'
 
 test.each([
   [KroMarker.SQUARE, 9, 9, 'M0 0 9 0 9 9 0 9Z'],

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
-import { testContext } from '../display/test-back-end.ts'
-import { KroText } from '../display/text.ts'
-import type { KroSolidFill } from './fills.ts'
+import type { KroSolidFill } from '../draw/fills.ts'
 import { KroFont, KroTextUtils } from './font.ts'
+import { testContext } from './test-back-end.ts'
+import { KroText } from './text.ts'
 
 test('a font is 12 pixels, black and plain where nothing else is said', () => {
   expect({ ...new KroFont() }).toEqual({ ...new KroFont(12, '#000000', 1, undefined, false, false, false) })

@@ -1,7 +1,7 @@
-import { KroObj } from '../core/obj.ts'
-import type { GradientBounds } from './gradient.ts'
+import { KroObj } from '../../core/obj.ts'
+import type { GradientBounds } from '../../draw/gradient.ts'
+import { KroRectangle } from '../../draw/values.ts'
 import { KroPropMap } from './props.ts'
-import { KroRectangle } from './values.ts'
 
 /**
  * A class of property maps with a getter and a setter for each key. Values are texts as far as they come from

@@ -1,5 +1,5 @@
-import type { KroXmlNode, XmlAttribute } from '../browser/xml.ts'
-import { KroObj } from '../core/obj.ts'
+import type { KroXmlNode, XmlAttribute } from '../../browser/xml.ts'
+import { KroObj } from '../../core/obj.ts'
 
 /**
  * Properties by name, as the attributes of an XML element give them. What is missing, empty, 0 or false takes

@@ -1,5 +1,5 @@
-import { KroMarker } from '../display/marker.ts'
-import type { KroRectangle } from './values.ts'
+import type { KroRectangle } from '../../draw/values.ts'
+import { KroMarker } from './marker.ts'
 
 const CORNER_RADIUS = 6
 
