@@ -1,4 +1,4 @@
-import { KroObj } from '../core/obj.ts'
+import { KroObj } from './obj.ts'
 
 export type Replacements = string | number | readonly (string | number)[] | null
 
