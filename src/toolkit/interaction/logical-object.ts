@@ -25,6 +25,8 @@ export interface KroTooltipSource {
 export interface KroSelectable {
   /** What a selection is known by outside: a string, or an object that has `equals`. */
   getId(): unknown
+  /** What tells it from others in old and new data, where its id says only where it stands. */
+  getKey?(): unknown
   isSelectable(): boolean
   isSelected(): boolean
   /** Only a selection handler calls this. */

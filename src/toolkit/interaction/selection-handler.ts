@@ -56,13 +56,14 @@ export class KroSelectionHandler extends KroObj {
   }
 
   /**
-   * Goes on with the objects of a new drawing: each that has the id of a selected one takes its place. An id that
-   * none has any more is no longer selected.
+   * Goes on with the objects of a new drawing: each that has the key of a selected one takes its place. What is gone
+   * is no longer selected.
    */
   replaceTargets(targets: readonly (LogicalObject | undefined)[]): void {
     if (!this._selection.length) return
-    const find = finderOf(targets)
-    const successors = new Set(this._selection.map(selected => find(selected.getId())))
+    const keyOf = (object: LogicalObject) => (object.getKey ? object.getKey() : object.getId?.())
+    const find = finderOf(targets, keyOf)
+    const successors = new Set(this._selection.map(selected => find(keyOf(selected))))
     successors.delete(undefined)
     this._selection = [...successors] as KroSelectable[]
     for (const target of this._selection) if (!target.isSelected()) target.setSelected(true)
@@ -121,10 +122,11 @@ interface Id {
 /** Finds the first selectable object of an id, without going through all of them for an id that is a text. */
 function finderOf(
   targets: readonly (LogicalObject | undefined)[],
+  idOf: (target: LogicalObject) => unknown = target => target.getId?.(),
 ): (id: unknown) => KroSelectable | undefined {
   const byId = new Map<unknown, KroSelectable>()
   for (const target of targets) {
-    const id = target?.getId?.()
+    const id = target && idOf(target)
     if (id != null && !byId.has(id) && isSelectable(target)) byId.set(id, target)
   }
   return id => {

@@ -110,6 +110,25 @@ test('a line that marks a value is there as long as the page shows it', async ()
   await vi.waitFor(() => expect(texts()).not.toContain('Target'))
 })
 
+test('a point stays the selected one when others come before it', async () => {
+  const { container, shop } = await showSales(
+    `<krom:scatterChart id="chart" var="row" value="#{shop.sales.collectionModel}" dataSelection="multiple"
+        selectionListener="#{shop.hear}">
+      <zov:facet name="dataStamp"><krom:chartDataItem x="#{row.total}" y="#{row.total}"/></zov:facet>
+    </krom:scatterChart>`,
+    sales(),
+    { selected: [], hear: (event: any) => (shop.selected = event.selectedRowKeys) },
+  )
+  const points = () => svg()?.querySelectorAll('[fill="rgb(0,51,102)"]') ?? []
+  await vi.waitFor(() => expect(points()).toHaveLength(5))
+  click(points()[1]!)
+  await vi.waitFor(() => expect(shop.selected).toEqual(['r2']))
+  container.change(() => shop.sales.rows.unshift(sale('new', 'North', 'Q1', 9)))
+  await vi.waitFor(() => expect(points()).toHaveLength(6))
+  click(points()[5]!, true)
+  await vi.waitFor(() => expect(shop.selected).toEqual(['r2', 'r5']))
+})
+
 test('points are told apart by attribute groups, which the legend explains and hides', async () => {
   await showSales(
     `<krom:scatterChart id="chart" var="row" value="#{shop.sales.collectionModel}"

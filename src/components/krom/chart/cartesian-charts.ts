@@ -22,6 +22,6 @@ function cartesianChart(ownType: ChartType): TypeHandler {
     const { groups, series } = readSeries(node, type, dataItems, attributeGroups)
     // Points and bubbles have their looks one by one.
     if (type !== 'scatter' && type !== 'bubble') applySeriesStyles(series, findStamped(node, 'seriesStamp'))
-    return { groups, series, attributeGroups, findItem: id => dataItems[Number(id)] }
+    return { groups, series, attributeGroups, findItem: id => dataItems.find(item => item.getId() === id) }
   })
 }

@@ -15,10 +15,7 @@ interface Item extends Place {
   record: DataItemRecord
 }
 
-/**
- * Makes groups and series of the data items that the page has for the rows of a chart. The id of each is its place among
- * them.
- */
+/** Makes groups and series of the data items that the page has for the rows of a chart. */
 export function readSeries(
   chart: ZovNode,
   type: ChartType,
@@ -26,8 +23,8 @@ export function readSeries(
   attributeGroups: AttributeGroups,
 ): { groups: ChartGroup[]; series: ChartSeries[] } {
   const timeAxisType = chart.getAttribute('timeAxisType')
-  const items = dataItems.flatMap((node, id) =>
-    isLeftOut(node) ? [] : readItem(node, id, type, timeAxisType, attributeGroups),
+  const items = dataItems.flatMap(node =>
+    isLeftOut(node) ? [] : readItem(node, type, timeAxisType, attributeGroups),
   )
   const { groups, indexes } = findGroups(items)
   const series = new Map<Id, ChartSeries & { data: unknown[] }>()
@@ -50,13 +47,12 @@ function isOfPoints(type: ChartType): boolean {
 
 function readItem(
   node: ZovNode,
-  id: number,
   type: ChartType,
   timeAxisType: unknown,
   attributeGroups: AttributeGroups,
 ): Item {
   const { series, seriesId, groupId, group } = readGiven(node, 'series', 'seriesId', 'groupId', 'group')
-  const record: DataItemRecord = { id }
+  const record: DataItemRecord = { id: node.getId() }
   addLooksOfGroups(record, type, readAttributeGroups(attributeGroups, node))
   for (const { attribute, key, convert } of findValues(node.getTag())) {
     const value = convert(node.getAttribute(attribute))

@@ -92,6 +92,11 @@ export class KroChartObjPeer extends KroObj {
     return new KroChartDataItem(this._dataItemId, this._series, this._group)
   }
 
+  /** Where the data name their items, each is the same wherever it stands in new data. */
+  getKey(): unknown {
+    return this._dataItemId === undefined ? this.getId() : JSON.stringify([this._series, this._dataItemId])
+  }
+
   getDataItemId(): Id | undefined {
     return this._dataItemId
   }
