@@ -15,7 +15,7 @@ import {
   signedSize,
   sizeOf,
 } from './geometry.ts'
-import { type Box, type BoxSize, centred, labelBox, upperPart, wideLabelBox } from './label-box.ts'
+import { type Box, type BoxSize, centred, labelBox, largestBox, upperPart } from './label-box.ts'
 import { pathData } from './path-data.ts'
 import { PLACES } from './places.ts'
 import { landOf, type Shapes, SMALLEST_RING, shareBorders, simplify } from './shared-borders.ts'
@@ -86,9 +86,6 @@ const WORLD_TOPS: Record<string, { layer: string; tops: Record<string, string[]>
     pacific: 'apac',
   },
 }
-
-/** In units, where the world is as wide as a tablet. */
-const LETTER_WIDTH = 60
 
 const idsOf = (list: string) => list.split(' ')
 
@@ -177,8 +174,9 @@ function areaLayers({ top, areas, ...fixed }: MapFacts, landFor: (ids: string[])
   const boxes = { ...fixed.boxes }
   if (top?.labelOver) boxes[top.labelOver] = [upperPart(whole!.boxes![top.id]![0], landFor([top.labelOver]))]
   const boxOf = (id: string): Box => {
-    const box = labelBox(landFor([id]))
-    return centred(box, fixed.boxSizes?.[id] ?? [Math.max(box[2], 1), Math.max(box[3], 1)])
+    const size = fixed.boxSizes?.[id]
+    const box = size ? largestBox(landFor([id])) : labelBox(landFor([id]), names[id]!)
+    return centred(box, size ?? [Math.max(box[2], 1), Math.max(box[3], 1)])
   }
   const layer: Layer = {
     index: 1,
@@ -196,7 +194,7 @@ function topLayer(tops: Top[], landFor: (id: string) => Polygon[]): Layer {
     labels: Object.fromEntries(tops.map(({ id, short = id, name }) => [id, [short, name]])),
     outlines: Object.fromEntries(tops.map(({ id }) => [id, pathData(landFor(id))])),
     children: {},
-    boxes: Object.fromEntries(tops.map(({ id, box }) => [id, [box ?? labelBox(landFor(id))]])),
+    boxes: Object.fromEntries(tops.map(({ id, name, box }) => [id, [box ?? labelBox(landFor(id), name)]])),
   }
 }
 
@@ -237,12 +235,7 @@ function worldTop(map: string, shapes: Shapes): { top: BaseMap; children: Record
     [...members].map(([part, ids]) => [FACTS[part]!.top!.id, ids.filter(id => shown.includes(id)).join()]),
   )
   const landFor = (id: string) => wholeLandOf(shapes, children[id]!.split(','))
-  const areas = [...members.keys()].map(part => {
-    const top = FACTS[part]!.top!
-    const land = landFor(top.id)
-    const box = labelBox(land)
-    return { ...top, box: box[2] < top.name.length * LETTER_WIDTH ? wideLabelBox(land) : box }
-  })
+  const areas = [...members.keys()].map(part => ({ ...FACTS[part]!.top!, box: undefined }))
   return { top: { [layer]: topLayer(areas, landFor) }, children }
 }
 

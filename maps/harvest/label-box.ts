@@ -6,23 +6,30 @@ export type Box = [x: number, y: number, width: number, height: number]
 /** Along the longer side of an area: more cells cost time, and no label needs them. */
 const CELLS = 160
 
-/** Where the label of an area fits best: the largest upright rectangle on one of its islands. */
-export const labelBox = (polygons: Polygon[]): Box => bestBox(polygons, (width, height) => width * height)
+/** In units, where a map is as wide as a tablet. */
+const LETTER_WIDTH = 52
 
-/** The same for a long name: what a box is higher than a line does not help it. */
-export const wideLabelBox = (polygons: Polygon[]): Box =>
-  bestBox(polygons, (width, height) => width * Math.min(height, width / 7))
+/** The largest upright rectangle on one of the islands, or a wide one where only that has room for the name. */
+export function labelBox(polygons: Polygon[], name: string): Box {
+  const hasRoom = ([, , width]: Box) => width >= name.length * LETTER_WIDTH
+  const largest = largestBox(polygons)
+  if (hasRoom(largest)) return largest
+  const wide = bestBox(polygons, (width, height) => width * Math.min(height, width / 6))
+  return hasRoom(wide) ? wide : largest
+}
+
+export const largestBox = (polygons: Polygon[]): Box => bestBox(polygons, (width, height) => width * height)
 
 /** What a box is good for, by its sides. */
 type Worth = (width: number, height: number) => number
 
 function bestBox(polygons: Polygon[], worthOf: Worth): Box {
   const worth = ([, , width, height]: Box) => worthOf(width, height)
-  const boxes = polygons.map(polygon => largestBox(polygon, worthOf))
+  const boxes = polygons.map(polygon => bestBoxOn(polygon, worthOf))
   return boxes.reduce((best, box) => (worth(box) > worth(best) ? box : best))
 }
 
-function largestBox(polygon: Polygon, worthOf: Worth): Box {
+function bestBoxOn(polygon: Polygon, worthOf: Worth): Box {
   const [left, top, right, bottom] = boundsOf(polygon)
   const step = Math.max(1, Math.ceil(Math.max(right - left, bottom - top) / CELLS))
   const lines: Span[][] = []
