@@ -83,8 +83,8 @@ test('the picture of what is dragged', () => {
 
   const { width, height, svg } = KroSvgUtils.getDragFeedback(rect)!
   expect([width, height]).toEqual([34, 44])
-  expect(svg.innerHTML).toBe(
-    '<g transform="translate(-8,-18)" style="font: 11px tahoma, sans-serif;"><g transform="matrix(2,0,0,2,5,0)"><rect id="bar"></rect></g></g>',
+  expect(svg.innerHTML.replace(/ style=".*?"/, '')).toBe(
+    '<g transform="translate(-8,-18)"><g transform="matrix(2,0,0,2,5,0)"><rect id="bar"></rect></g></g>',
   )
   expect(KroSvgUtils.getDragFeedback([])).toBeUndefined()
   expect(KroSvgUtils.getDragFeedback([rect, rect], context.getStage())!.width).toBe(64)

@@ -58,7 +58,7 @@ function pictureOf(displayables: KroDisplayable[], bounds: KroRectangle): SVGSVG
   const group = createSvgElement('g')
   const [x, y] = [DRAG_FEEDBACK_MARGIN - bounds.x, DRAG_FEEDBACK_MARGIN - bounds.y]
   group.setAttribute('transform', `translate(${x},${y})`)
-  group.style.font = KroTextSizes.DEFAULT_FONT
+  KroTextSizes.shieldTexts(group)
   svg.append(group)
   for (const obj of displayables) {
     const { getElem } = obj.getImpl() as unknown as { getElem(): SVGElement }

@@ -17,6 +17,7 @@ export type TextLookName =
 const DEFAULT_FAMILY = 'tahoma, sans-serif'
 /** In pixels. */
 const DEFAULT_SIZE = 11
+const DEFAULT_FONT = `${DEFAULT_SIZE}px ${DEFAULT_FAMILY}`
 
 /** One line on the screen: its left edge, its baseline and its size. */
 export interface PlacedLine {
@@ -33,7 +34,11 @@ export interface PlacedLine {
  * and as large.
  */
 export const KroTextSizes = {
-  DEFAULT_FONT: `${DEFAULT_SIZE}px ${DEFAULT_FAMILY}`,
+  /** Lets texts within an element look as they are measured, whatever the page around it has for its own. */
+  shieldTexts({ style }: SVGElement): void {
+    style.font = DEFAULT_FONT
+    Object.assign(style, { letterSpacing: 'normal', wordSpacing: 'normal', textTransform: 'none' })
+  },
 
   placeLine(text: string, look: TextLook, x = 0, y = 0): PlacedLine {
     const { ascent, descent, middle } = metricsOf(KroTextSizes.cssFont(look))
@@ -98,7 +103,7 @@ function metricsOf(font: string): typeof metrics {
   if (font === metrics.font) return metrics
   surface ??= document.createElement('canvas').getContext('2d')!
   // A font that cannot be read would leave the former one.
-  surface.font = KroTextSizes.DEFAULT_FONT
+  surface.font = DEFAULT_FONT
   surface.font = font
   const { fontBoundingBoxAscent, fontBoundingBoxDescent, actualBoundingBoxAscent } = surface.measureText('x')
   metrics = {

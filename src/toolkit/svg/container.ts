@@ -53,8 +53,7 @@ export class KroSvgStage extends KroSvgContainer {
     super._Init(id, 'g')
     this._SVGRoot = root
     this.disableSelection(this._elem)
-    // Texts are measured without the page, so they take no part of their font from it.
-    this._elem.style.font = KroTextSizes.DEFAULT_FONT
+    KroTextSizes.shieldTexts(this._elem)
   }
 
   getSVGRoot(): SVGSVGElement {

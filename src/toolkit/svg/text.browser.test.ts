@@ -146,7 +146,7 @@ test.each(['', 'rtl'])(
     for (const text of texts) stage.addChild(text)
     expect(texts.map(text => text.getDimensions())).toEqual(detached)
     host.style.display = 'block'
-    host.style.font = 'italic 30px serif'
+    host.style.cssText += 'font: italic 30px serif; letter-spacing: 3px; text-transform: uppercase'
     texts.forEach((text, i) => {
       const { x, y, width, height } = host.querySelectorAll('text')[i]!.getBBox()
       if (!text.getTextString()) return
