@@ -8,8 +8,9 @@ type Place = Element | { x: number; y: number }
  * cancels touches as it does for a user.
  */
 export const finger = {
-  press: (place: Place) => touch('touchStart', place),
-  move: (place: Place) => touch('touchMove', place),
+  /** Each place is that of one finger. */
+  press: (...places: Place[]) => touch('touchStart', ...places),
+  move: (...places: Place[]) => touch('touchMove', ...places),
   lift: () => touch('touchEnd'),
   /** The system takes the touch away. */
   cancel: () => touch('touchCancel'),
@@ -38,8 +39,9 @@ export const mouse = {
     send('Input.dispatchMouseEvent', { type: 'mouseWheel', ...onScreen(place), deltaX: 0, deltaY }),
 }
 
-function touch(type: string, place?: Place): Promise<unknown> {
-  return send('Input.dispatchTouchEvent', { type, touchPoints: place ? [onScreen(place)] : [] })
+function touch(type: string, ...places: Place[]): Promise<unknown> {
+  const touchPoints = places.map((place, id) => ({ ...onScreen(place), id }))
+  return send('Input.dispatchTouchEvent', { type, touchPoints })
 }
 
 function click(type: string, place: Place, more?: Click): Promise<unknown> {

@@ -1,6 +1,6 @@
-import { afterEach, beforeEach, expect, test } from 'vitest'
-import { KroSelectionEvent } from '#toolkit'
-import { mouse } from '../../page/gestures/test-support.ts'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { KroAgent, KroSelectionEvent } from '#toolkit'
+import { finger, mouse } from '../../page/gestures/test-support.ts'
 import { clearPage, testDrawing } from '../svg/test-drawing.ts'
 import '../legend/index.ts'
 import { KroBaseMapManager, KroZovThematicMap, type MapDataItem, type MapDataLayer } from './index.ts'
@@ -41,7 +41,12 @@ beforeEach(() => {
   )
 })
 
-afterEach(clearPage)
+afterEach(() => {
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+  document.body.style.height = ''
+  clearPage()
+})
 
 const LAYERS = ['rooms', 'flats'].map(layer => ({ layer, type: 'area' as const }))
 
@@ -126,6 +131,52 @@ test("the selection is the user's, until the data say another one", async () => 
   expect(selected()).toEqual([BLUE])
   draw(data(), { ...layer, selectedRowKeys: [] })
   expect(selected()).toEqual([])
+})
+
+test('one finger moves the map, two zoom it, and a tap selects', async () => {
+  vi.spyOn(KroAgent.getAgent(), 'isTouchDevice').mockReturnValue(true)
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  const { map, draw, heard, find } = show()
+  draw([area('B', RED)], { dataSelection: 'single' })
+  const lift = async () => {
+    await finger.lift()
+    vi.advanceTimersByTime(1)
+  }
+  const canvas = map._tmap.getPanZoomCanvas()
+  const [zoom, x, y] = [canvas.getZoom(), canvas.getPanX(), canvas.getPanY()]
+  await finger.press({ x: 150, y: 100 })
+  for (const step of [10, 20, 30]) await finger.move({ x: 150 + step, y: 100 + step })
+  await lift()
+  expect([canvas.getZoom(), canvas.getPanX(), canvas.getPanY()]).toEqual([
+    zoom,
+    expect.closeTo(x + 30),
+    expect.closeTo(y + 30),
+  ])
+
+  const fingersAt = (distance: number) => [
+    { x: 180 - distance, y: 130 },
+    { x: 180 + distance, y: 130 },
+  ]
+  await finger.press(...fingersAt(40))
+  for (const distance of [42, 60, 84]) await finger.move(...fingersAt(distance))
+  await lift()
+  expect([canvas.getZoom(), heard]).toEqual([expect.closeTo(2 * zoom), []])
+
+  await finger.press(find(RED)[0]!)
+  await lift()
+  expect(heard).toEqual([['data', ['B']]])
+})
+
+test('a map that cannot be moved leaves the finger to the page', async () => {
+  vi.spyOn(KroAgent.getAgent(), 'isTouchDevice').mockReturnValue(true)
+  const { draw } = show({ panning: 'none' })
+  draw([])
+  document.body.style.height = '5000px'
+  await finger.press({ x: 150, y: 150 })
+  for (const y of [120, 90, 60]) await finger.move({ x: 150, y })
+  await finger.lift()
+  await vi.waitFor(() => expect(window.scrollY).toBeGreaterThan(0))
+  window.scrollTo(0, 0)
 })
 
 test('an area shows what lies within it, and stands for it again with all that belongs to it', async () => {

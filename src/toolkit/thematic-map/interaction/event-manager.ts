@@ -206,9 +206,10 @@ export class KroThematicMapEventManager extends KroEventManager {
     if (touchIds.length !== 2) return
     event.preventDefault()
     const [first, second] = touchIds.map(id => manager.getTouchInfo(id)!) as [TouchInfo, TouchInfo]
-    if (!first.touchMoved && !second.touchMoved) return
     const distance = Math.hypot(first.pageX - second.pageX, first.pageY - second.pageY)
-    const growth = distance / (this._lastDistance ?? distance) - 1
+    this._lastDistance ??= distance
+    if (!first.touchMoved && !second.touchMoved) return
+    const growth = distance / this._lastDistance - 1
     this._lastDistance = distance
     if (!growth) return
     this._isZooming = true

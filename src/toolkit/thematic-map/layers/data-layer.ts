@@ -133,8 +133,7 @@ export class KroMapDataLayer extends KroObj {
     isolatedRowKey?: string,
     from: KroMapDataLayer = this,
   ): void {
-    const former = new Map(from._entries)
-    const { _areas: formerAreas, _markedIds: formerMarkedIds } = from
+    const { _entries: former, _areas: formerAreas, _markedIds: formerMarkedIds } = from
     const formerIds = from.getAreaIds()
     this._entries = new Map()
     this._areas = new Map()
@@ -153,7 +152,6 @@ export class KroMapDataLayer extends KroObj {
       if (obj instanceof KroMapDataArea) this._areas.set(row.areaId!, obj)
       else if (row.areaId) this._markedIds.add(row.areaId)
       kept.push([row, known?.row])
-      former.delete(key)
     }
     this._isIsolated = isolatedRowKey !== undefined && this._areas.size > 0
     const hasChanged = (id: string) =>
@@ -165,7 +163,8 @@ export class KroMapDataLayer extends KroObj {
     const isSameMap = from._mapLayer === this._mapLayer
     this._toDrill = findMarked(isSameMap ? kept : kept.map(([row]) => [row, undefined]), 'isDrilled')
     if (from === this) {
-      for (const { obj } of former.values()) {
+      for (const [key, { obj }] of former) {
+        if (this._entries.has(key)) continue
         this._selectionHandler?.removeFromSelection(obj)
         obj.destroy()
       }
