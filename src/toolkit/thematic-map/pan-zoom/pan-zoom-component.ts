@@ -1,6 +1,6 @@
 import { KroObj, KroPanEvent, KroZoomEvent } from '#toolkit'
-import { KroAbstractComponent } from './component.ts'
 import { KroPanZoomCanvas } from './pan-zoom-canvas.ts'
+import { KroAbstractComponent } from './xml-component.ts'
 
 /** A component whose drawing the user moves and zooms. */
 export abstract class KroAbstractPanZoomComponent extends KroAbstractComponent {
