@@ -14,12 +14,12 @@ export interface CollectionOptions<Row> {
 export class Collection<Row extends object = Record<string, unknown>> {
   rows: Row[]
   currentRow: Row | null
-  private readonly options: CollectionOptions<Row>
+  readonly #options: CollectionOptions<Row>
 
   constructor(rows: Row[], options: CollectionOptions<Row>) {
     this.rows = rows
     this.currentRow = rows[0] ?? null
-    this.options = options
+    this.#options = options
   }
 
   /** What a page binds its list to: `#{bindings.orders.collectionModel}`. */
@@ -32,15 +32,15 @@ export class Collection<Row extends object = Record<string, unknown>> {
   }
 
   get rangeSize(): number {
-    return this.options.rangeSize ?? 25
+    return this.#options.rangeSize ?? 25
   }
 
   get columns(): Record<string, unknown> {
-    return this.options.columns ?? {}
+    return this.#options.columns ?? {}
   }
 
   keyOf(row: Row): string {
-    return String(row[this.options.key])
+    return String(row[this.#options.key])
   }
 
   indexOf(key: unknown): number {

@@ -29,35 +29,35 @@ export class Container {
   delay = 0
   /** All that the web view has asked, in order. */
   readonly requests: ChannelRequest[] = []
-  private readonly application: Application
-  private readonly javaLayer: JavaLayer
-  private readonly waiting: (() => void)[] = []
-  private readonly failures: { method: string; exception: Json }[] = []
+  readonly #application: Application
+  readonly #javaLayer: JavaLayer
+  readonly #waiting: (() => void)[] = []
+  readonly #failures: { method: string; exception: Json }[] = []
 
   constructor(application: Application) {
-    this.application = application
-    this.javaLayer = new JavaLayer(application)
+    this.#application = application
+    this.#javaLayer = new JavaLayer(application)
   }
 
   /** Makes the next call of a method fail, with an error or with an exception record of its own form. */
   failNext(method: string, error: Error | JsonRecord = new Error('The call failed.')): void {
-    this.failures.push({ method, exception: error instanceof Error ? toExceptionRecord(error) : error })
+    this.#failures.push({ method, exception: error instanceof Error ? toExceptionRecord(error) : error })
   }
 
   /** Reads the Java layer's value of an expression. */
   read(expression: string): unknown {
-    return this.javaLayer.read(expression)
+    return this.#javaLayer.read(expression)
   }
 
   /** Writes a value in the Java layer, which tells the web view. */
   write(expression: string, value: unknown): void {
-    this.change(() => this.javaLayer.write(expression, value))
+    this.change(() => this.#javaLayer.write(expression, value))
   }
 
   /** Lets the application do some work of its own, and tells the web view what that changed. */
   change(work: () => void): void {
     work()
-    this.pushChanges()
+    this.#pushChanges()
   }
 
   /** Sends any data-change event, whatever the model holds. */
@@ -71,9 +71,9 @@ export class Container {
       const received = copyOf(request)
       this.requests.push(received)
       const inTime = this.delay <= timeOut
-      this.later(inTime ? this.delay : timeOut, () => {
-        const { answer, exception } = inTime ? this.answer(received) : TIMED_OUT
-        this.pushChanges(request.method)
+      this.#later(inTime ? this.delay : timeOut, () => {
+        const { answer, exception } = inTime ? this.#answer(received) : TIMED_OUT
+        this.#pushChanges(request.method)
         if (exception) callEach(failure, request, exception)
         else callEach(success, request, answer)
       })
@@ -82,10 +82,10 @@ export class Container {
 
   readonly security = {
     featureLogin: (username: string, password: string, tenant: string) =>
-      this.later(this.delay, () => {
+      this.#later(this.delay, () => {
         try {
-          this.application.login?.(username, rotate(password), tenant)
-          openFeature(findFirstFeature(this.application))
+          this.#application.login?.(username, rotate(password), tenant)
+          openFeature(findFirstFeature(this.#application))
         } catch (error) {
           const page = globalThis as unknown as {
             displayQuorixErrorMessage(message: string, title: string): void
@@ -97,42 +97,42 @@ export class Container {
     featureIsAuthenticated() {},
     cancelLogin() {},
     featureIsConnectionMultiTenantAware: (callback: (aware: boolean) => void) =>
-      this.later(this.delay, () => callback(false)),
+      this.#later(this.delay, () => callback(false)),
     featureGetMultiTenantUsername: (callback: (username: string) => void) =>
-      this.later(this.delay, () => callback('')),
+      this.#later(this.delay, () => callback('')),
   }
 
   readonly features = {
     /** The login page is shown for the feature that opens after it. */
     registerActivationHandler: (activate: (feature?: { id: string; name: string }) => void) =>
-      this.later(this.delay, () => {
-        const feature = findFirstFeature(this.application)
+      this.#later(this.delay, () => {
+        const feature = findFirstFeature(this.#application)
         activate(feature && { id: feature.id, name: feature.name })
       }),
   }
 
   readonly getIncludeList = (success: (includes: Json) => void) =>
-    this.later(this.delay, () => success(copyOf(this.application.includes ?? [])))
+    this.#later(this.delay, () => success(copyOf(this.#application.includes ?? [])))
 
-  private answer(request: ChannelRequest): { answer: Json; exception?: Json } {
-    const failing = this.failures.findIndex(({ method }) => method === request.method)
-    if (failing >= 0) return { answer: null, exception: this.failures.splice(failing, 1)[0]!.exception }
+  #answer(request: ChannelRequest): { answer: Json; exception?: Json } {
+    const failing = this.#failures.findIndex(({ method }) => method === request.method)
+    if (failing >= 0) return { answer: null, exception: this.#failures.splice(failing, 1)[0]!.exception }
     try {
-      return { answer: copyOf(this.javaLayer.call(request)) }
+      return { answer: copyOf(this.#javaLayer.call(request)) }
     } catch (error) {
       return { answer: null, exception: toExceptionRecord(error) }
     }
   }
 
-  private pushChanges(method?: string): void {
-    const event = this.javaLayer.takeChanges(method)
+  #pushChanges(method?: string): void {
+    const event = this.#javaLayer.takeChanges(method)
     if (event) this.push(event)
   }
 
   /** The Java layer does one thing after the other, even when the delay has been changed meanwhile. */
-  private later(delay: number, work: () => void): void {
-    this.waiting.push(work)
-    setTimeout(() => this.waiting.shift()!(), delay)
+  #later(delay: number, work: () => void): void {
+    this.#waiting.push(work)
+    setTimeout(() => this.#waiting.shift()!(), delay)
   }
 }
 

@@ -142,62 +142,64 @@ const TOKEN =
   /(?:\s|\/\*[\s\S]*?\*\/)*(?:(?<number>\d+\.?\d*(?:e[+-]?\d+)?|\.\d+)|(?<string>'(?:[^'\\]|\\[\s\S])*'|"(?:[^"\\]|\\[\s\S])*")|(?<word>[\p{L}_][\p{L}\p{N}_]*)|(?<symbol>&&|\|\||[<>=!]=|[\s\S]))/iuy
 
 class Parser {
-  private readonly text: string
-  private position = 0
-  private token = ''
-  private kind: string | undefined
+  readonly #text: string
+  #position = 0
+  #token = ''
+  #kind: string | undefined
 
   constructor(text: string) {
-    this.text = text
+    this.#text = text
   }
 
   /** Literal text with any number of expressions in it; a lone expression keeps the type of its value. */
   parse(): Node {
     const parts: Node[] = []
-    while (this.position < this.text.length) {
-      const open = this.text.slice(this.position).search(/[#$]\{/)
-      const end = open < 0 ? this.text.length : this.position + open
-      if (end > this.position) parts.push(constant(this.text.slice(this.position, end)))
-      this.position = end + 2
+    while (this.#position < this.#text.length) {
+      const open = this.#text.slice(this.#position).search(/[#$]\{/)
+      const end = open < 0 ? this.#text.length : this.#position + open
+      if (end > this.#position) parts.push(constant(this.#text.slice(this.#position, end)))
+      this.#position = end + 2
       if (open < 0) break
-      this.next()
-      parts.push(this.token === '}' ? constant('') : this.conditional())
-      if (this.token !== '}') this.fail()
+      this.#next()
+      parts.push(this.#token === '}' ? constant('') : this.#conditional())
+      if (this.#token !== '}') this.#fail()
     }
     if (parts.length === 1) return parts[0]!
     const join: Operation = (...texts) => texts.map(text => toText(text())).join('')
     return { kind: 'operator', operation: join, operands: parts }
   }
 
-  private next(): void {
-    TOKEN.lastIndex = this.position
-    const found = TOKEN.exec(this.text)
+  #next(): void {
+    TOKEN.lastIndex = this.#position
+    const found = TOKEN.exec(this.#text)
     const [kind, token] = Object.entries(found?.groups ?? {}).find(([, text]) => text !== undefined) ?? []
-    this.kind = kind
-    this.token = token ?? ''
-    this.position = found ? TOKEN.lastIndex : this.text.length
+    this.#kind = kind
+    this.#token = token ?? ''
+    this.#position = found ? TOKEN.lastIndex : this.#text.length
   }
 
-  private fail(): never {
-    throw new Error(`${this.text} cannot be read: unexpected "${this.token}" before column ${this.position}.`)
+  #fail(): never {
+    throw new Error(
+      `${this.#text} cannot be read: unexpected "${this.#token}" before column ${this.#position}.`,
+    )
   }
 
-  private take(token: string): boolean {
-    if (this.token !== token) return false
-    this.next()
+  #take(token: string): boolean {
+    if (this.#token !== token) return false
+    this.#next()
     return true
   }
 
-  private expect(token: string): void {
-    if (!this.take(token)) this.fail()
+  #expect(token: string): void {
+    if (!this.#take(token)) this.#fail()
   }
 
-  private conditional(): Node {
-    const condition = this.binary(1)
-    if (!this.take('?')) return condition
-    const yes = this.conditional()
-    this.expect(':')
-    const no = this.conditional()
+  #conditional(): Node {
+    const condition = this.#binary(1)
+    if (!this.#take('?')) return condition
+    const yes = this.#conditional()
+    this.#expect(':')
+    const no = this.#conditional()
     return {
       kind: 'operator',
       operation: (a, b, c) => (truth(a!()) ? b!() : c!()),
@@ -205,57 +207,57 @@ class Parser {
     }
   }
 
-  private binary(level: number): Node {
-    let left = this.prefix()
+  #binary(level: number): Node {
+    let left = this.#prefix()
     for (;;) {
-      const [binds, operation] = BINARY.get(this.token) ?? [0]
+      const [binds, operation] = BINARY.get(this.#token) ?? [0]
       if (!operation || binds < level) return left
-      this.next()
-      left = { kind: 'operator', operation, operands: [left, this.binary(binds + 1)] }
+      this.#next()
+      left = { kind: 'operator', operation, operands: [left, this.#binary(binds + 1)] }
     }
   }
 
-  private prefix(): Node {
-    const operation = PREFIX.get(this.token)
-    if (!operation) return this.path()
-    this.next()
-    return { kind: 'operator', operation, operands: [this.prefix()] }
+  #prefix(): Node {
+    const operation = PREFIX.get(this.#token)
+    if (!operation) return this.#path()
+    this.#next()
+    return { kind: 'operator', operation, operands: [this.#prefix()] }
   }
 
-  private path(): Node {
-    let node = this.primary()
+  #path(): Node {
+    let node = this.#primary()
     for (;;) {
-      if (this.take('.')) {
-        if (this.kind !== 'word') this.fail()
-        node = { kind: 'member', base: node, key: constant(this.token) }
-        this.next()
-      } else if (this.take('[')) {
-        node = { kind: 'member', base: node, key: this.conditional() }
-        this.expect(']')
-      } else if (node.kind === 'member' && this.take('(')) {
-        node = { kind: 'call', method: node, args: this.list(')') }
+      if (this.#take('.')) {
+        if (this.#kind !== 'word') this.#fail()
+        node = { kind: 'member', base: node, key: constant(this.#token) }
+        this.#next()
+      } else if (this.#take('[')) {
+        node = { kind: 'member', base: node, key: this.#conditional() }
+        this.#expect(']')
+      } else if (node.kind === 'member' && this.#take('(')) {
+        node = { kind: 'call', method: node, args: this.#list(')') }
       } else return node
     }
   }
 
-  private list(end: string): Node[] {
+  #list(end: string): Node[] {
     const items: Node[] = []
-    while (!this.take(end)) {
-      if (items.length) this.expect(',')
-      items.push(this.conditional())
+    while (!this.#take(end)) {
+      if (items.length) this.#expect(',')
+      items.push(this.#conditional())
     }
     return items
   }
 
-  private primary(): Node {
-    const { kind, token } = this
-    if (this.take('(')) {
-      const inner = this.conditional()
-      this.expect(')')
+  #primary(): Node {
+    const [kind, token] = [this.#kind, this.#token]
+    if (this.#take('(')) {
+      const inner = this.#conditional()
+      this.#expect(')')
       return inner
     }
-    if (kind === 'symbol' || kind === undefined) this.fail()
-    this.next()
+    if (kind === 'symbol' || kind === undefined) this.#fail()
+    this.#next()
     if (kind === 'number') return constant(Number(token))
     if (kind === 'string') return constant(readEscapes(token.slice(1, -1)))
     const word = token.toLowerCase()

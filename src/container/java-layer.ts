@@ -33,28 +33,28 @@ const READS = new Set(['getValue', 'getKeys', 'fetchSetRelativeTo'])
 
 /** The Java classes that the web view calls, and the model behind them. */
 export class JavaLayer {
-  private readonly application: Application
-  private readonly validation = new ValidationScope()
-  private readonly scopes: Scopes
-  private instanceId: Json = null
-  private readonly copy = new WebViewCopy()
-  private readonly services: Record<string, Service>
+  readonly #application: Application
+  readonly #validation = new ValidationScope()
+  readonly #scopes: Scopes
+  #instanceId: Json = null
+  readonly #copy = new WebViewCopy()
+  readonly #services: Record<string, Service>
 
   constructor(application: Application) {
-    this.application = application
-    this.scopes = new Scopes(application, this.validation)
-    this.services = {
-      'quorix.tavoqv.framework.api.Model': this.model,
-      'quorix.tavoqv.bindings.iterator.IteratorHandler': this.iteratorHandler,
+    this.#application = application
+    this.#scopes = new Scopes(application, this.#validation)
+    this.#services = {
+      'quorix.tavoqv.framework.api.Model': this.#model,
+      'quorix.tavoqv.bindings.iterator.IteratorHandler': this.#iteratorHandler,
       'quorix.tavoqv.framework.api.TavoqvContainerUtilities': containerUtilities,
     }
   }
 
   /** Answers a request, or throws what went wrong. */
   call({ classname, method, params }: ChannelRequest): Json {
-    const service = Object.hasOwn(this.services, classname) ? this.services[classname]! : {}
+    const service = Object.hasOwn(this.#services, classname) ? this.#services[classname]! : {}
     if (Object.hasOwn(service, method)) return service[method]!(...params) ?? null
-    const { classes = {} } = this.application
+    const { classes = {} } = this.#application
     const own = Object.hasOwn(classes, classname) ? classes[classname]! : undefined
     const called = own && findProperty(own, method)?.value
     if (typeof called !== 'function') throw new Error(`There is no method ${classname}.${method}.`)
@@ -62,25 +62,25 @@ export class JavaLayer {
   }
 
   read(expression: string): unknown {
-    return parseForRows(expression).evaluate(this.scopes)
+    return parseForRows(expression).evaluate(this.#scopes)
   }
 
   write(expression: string, value: unknown): void {
-    parseForRows(expression).assign(this.scopes, value)
+    parseForRows(expression).assign(this.#scopes, value)
   }
 
   /** What the web view has to hear of after a call, or after some work of the application's own. */
   takeChanges(method?: string): DataChangeEvent | undefined {
-    this.validation.forgetMended(name => this.readKept(name))
+    this.#validation.forgetMended(name => this.#readKept(name))
     const root = method && READS.has(method) ? 'validationScope' : undefined
-    return this.copy.takeChanges(path => this.readPath(path), root)
+    return this.#copy.takeChanges(path => this.#readPath(path), root)
   }
 
-  private readonly model: Service = {
-    getValue: (expressions: string[]) => expressions.map(expression => this.getPair(expression)),
-    setValue: (pairs: NameValuePair[]) => pairs.map(pair => this.setPair(pair)),
+  readonly #model: Service = {
+    getValue: (expressions: string[]) => expressions.map(expression => this.#getPair(expression)),
+    setValue: (pairs: NameValuePair[]) => pairs.map(pair => this.#setPair(pair)),
     evaluateMethodExpression: (expression: string, args: Json[]) =>
-      toAnswer(parse(expression).invoke(this.scopes, args.map(fromWire))),
+      toAnswer(parse(expression).invoke(this.#scopes, args.map(fromWire))),
     processBatchRequests: (abortOnError: boolean, requests: ChannelRequest[]) => {
       const answers: Json[] = []
       for (const request of requests) {
@@ -95,85 +95,85 @@ export class JavaLayer {
     },
 
     setContext: (name: string | null) => {
-      this.changeContext(name ?? '')
-      if (!name) this.endView()
+      this.#changeContext(name ?? '')
+      if (!name) this.#endView()
     },
     setContextInstance: (pageDef: string, instanceId: Json, reset: boolean, reSync: boolean) => {
-      this.changeContext(pageDef, instanceId)
-      if (reset || reSync) this.copy.forget('bindings')
+      this.#changeContext(pageDef, instanceId)
+      if (reset || reSync) this.#copy.forget('bindings')
     },
     removeContextInstance: () => {
-      this.copy.forget('bindings') // the web view empties the current ones, whichever instance it removes
+      this.#copy.forget('bindings') // the web view empties the current ones, whichever instance it removes
     },
-    getContextId: () => this.scopes.context || null,
-    getContextPageDef: () => this.scopes.context || null,
-    getContextInstanceId: () => this.instanceId,
+    getContextId: () => this.#scopes.context || null,
+    getContextPageDef: () => this.#scopes.context || null,
+    getContextInstanceId: () => this.#instanceId,
 
     pushPageFlowScope: () => {
-      this.copy.empty(this.scopes.pushPageFlow())
+      this.#copy.empty(this.#scopes.pushPageFlow())
     },
     popPageFlowScope: () => {
-      this.copy.empty(this.scopes.popPageFlow())
+      this.#copy.empty(this.#scopes.popPageFlow())
     },
     setBeanDefinitions: (definitions: BeanDefinition[]) => {
-      this.scopes.definitions = definitions
+      this.#scopes.definitions = definitions
     },
     loadBundle: (baseName: string, variable: string) => {
-      const { bundles = {} } = this.application
+      const { bundles = {} } = this.#application
       if (!Object.hasOwn(bundles, baseName)) throw new Error(`There is no message bundle ${baseName}.`)
-      this.scopes.defineVariable(variable, bundles[baseName]!)
-      this.copy.noteTold(variable, {}) // the web view has made room for the texts
+      this.#scopes.defineVariable(variable, bundles[baseName]!)
+      this.#copy.noteTold(variable, {}) // the web view has made room for the texts
     },
   }
 
-  private readonly iteratorHandler: Service = {
-    getKeys: (id: string) => this.collection(id).collectionModel.treeNodeBindings.keys,
+  readonly #iteratorHandler: Service = {
+    getKeys: (id: string) => this.#collection(id).collectionModel.treeNodeBindings.keys,
     fetchSetRelativeTo: (id: string, direction: string, key: Json) => {
-      const collection = this.collection(id)
+      const collection = this.#collection(id)
       const rows = toRecord(collection.range(direction, key).map(row => [collection.keyOf(row), row]))
-      Object.assign(this.copy.rowsOf(id), rows)
+      Object.assign(this.#copy.rowsOf(id), rows)
       return rows
     },
     create: (id: string, currentKey: Json, values: JsonRecord, insert: boolean) => {
-      this.collection(id).create(currentKey, fromWire(values) as object, insert)
+      this.#collection(id).create(currentKey, fromWire(values) as object, insert)
     },
     removeRowWithKey: (id: string, key: Json) => {
-      this.collection(id).remove(key)
+      this.#collection(id).remove(key)
     },
     setCurrentRowWithKey: (id: string, key: Json) => {
-      this.collection(id).setCurrentRow(key)
+      this.#collection(id).setCurrentRow(key)
     },
   }
 
-  private getPair(name: string): JsonRecord {
+  #getPair(name: string): JsonRecord {
     try {
       const expression = parseForRows(name)
-      if (!expression.isPath) return toPair(name, toWire(expression.evaluate(this.scopes)))
+      if (!expression.isPath) return toPair(name, toWire(expression.evaluate(this.#scopes)))
       const path = name.slice(2, -1).trim()
-      const value = this.readPath(path)
-      this.copy.noteTold(path, value)
-      if (expression.hasSetter(this.scopes)) this.validation.noteRead(name)
+      const value = this.#readPath(path)
+      this.#copy.noteTold(path, value)
+      if (expression.hasSetter(this.#scopes)) this.#validation.noteRead(name)
       return toPair(name, value)
     } catch (error) {
       return { ...toPair(name, toExceptionRecord(error)), '.exception': true }
     }
   }
 
-  private setPair({ name, value, '.valueref': isReference }: NameValuePair): JsonRecord {
+  #setPair({ name, value, '.valueref': isReference }: NameValuePair): JsonRecord {
     try {
       const written = isReference ? this.read(String(value)) : fromWire(value)
       this.write(name, written)
-      this.copy.noteWritten(name.slice(2, -1).trim(), toWire(written))
-      this.validation.noteWrite(name)
+      this.#copy.noteWritten(name.slice(2, -1).trim(), toWire(written))
+      this.#validation.noteWrite(name)
       return toPair(name, value)
     } catch (error) {
-      this.validation.noteFailure(name, error, this.readKept(name))
+      this.#validation.noteFailure(name, error, this.#readKept(name))
       return { ...toPair(name, toExceptionRecord(error)), '.exception': true }
     }
   }
 
   /** The value of an expression whose row may have gone. */
-  private readKept(expression: string): Json {
+  #readKept(expression: string): Json {
     try {
       return toWire(this.read(expression))
     } catch {
@@ -181,30 +181,30 @@ export class JavaLayer {
     }
   }
 
-  private readPath(path: string): Json {
+  #readPath(path: string): Json {
     const value = this.read(`#{${path}}`)
     if (!(value instanceof CollectionModel)) return toWire(value)
     const id = path.replace(/\.collectionModel$/, '')
-    return toCollectionModel(id, value, Object.keys(this.copy.rowsOf(id)))
+    return toCollectionModel(id, value, Object.keys(this.#copy.rowsOf(id)))
   }
 
-  private collection(id: string): Collection<any> {
+  #collection(id: string): Collection<any> {
     const collection = this.read(`#{${id}}`)
     if (collection instanceof Collection) return collection
     throw new Error(`${id} is no collection.`)
   }
 
-  private changeContext(pageDef: string, instanceId: Json = null): void {
-    const from = `${this.scopes.context}:${this.instanceId}`
-    this.scopes.context = pageDef
-    this.instanceId = instanceId
-    this.copy.switchContext(from, `${pageDef}:${instanceId}`)
+  #changeContext(pageDef: string, instanceId: Json = null): void {
+    const from = `${this.#scopes.context}:${this.#instanceId}`
+    this.#scopes.context = pageDef
+    this.#instanceId = instanceId
+    this.#copy.switchContext(from, `${pageDef}:${instanceId}`)
   }
 
-  private endView(): void {
-    this.copy.empty(this.scopes.beginView())
-    this.copy.forgetContexts()
-    this.validation.clear()
+  #endView(): void {
+    this.#copy.empty(this.#scopes.beginView())
+    this.#copy.forgetContexts()
+    this.#validation.clear()
   }
 }
 

@@ -14,13 +14,13 @@ export class Scopes implements Roots {
   /** The page, or the activity of a task flow, whose bindings are current. */
   context = ''
   definitions: BeanDefinition[] = []
-  private readonly application: Application
-  private readonly variables: Map<string, unknown>
-  private readonly outerPageFlows: unknown[] = []
+  readonly #application: Application
+  readonly #variables: Map<string, unknown>
+  readonly #outerPageFlows: unknown[] = []
 
   constructor(application: Application, validationScope: object) {
-    this.application = application
-    this.variables = new Map<string, unknown>([
+    this.#application = application
+    this.#variables = new Map<string, unknown>([
       ['applicationScope', { configuration: application.configuration ?? {} }],
       ['preferenceScope', application.preferences ?? {}],
       ['pageFlowScope', {}],
@@ -31,62 +31,62 @@ export class Scopes implements Roots {
   }
 
   get(name: string): unknown {
-    if (this.variables.has(name)) return this.variables.get(name)
-    if (name === 'bindings') return this.bindings
-    const { beans = {} } = this.application
+    if (this.#variables.has(name)) return this.#variables.get(name)
+    if (name === 'bindings') return this.#bindings
+    const { beans = {} } = this.#application
     if (Object.hasOwn(beans, name)) return beans[name]
     const definition = this.definitions.find(({ beanName }) => beanName === name)
     if (!definition) throw new Error(`There is no bean or scope "${name}".`)
-    const scope = this.scopeOf(definition)
-    if (!Object.hasOwn(scope, name)) scope[name] = this.createBean(definition)
+    const scope = this.#scopeOf(definition)
+    if (!Object.hasOwn(scope, name)) scope[name] = this.#createBean(definition)
     return scope[name]
   }
 
   set(name: string, value: unknown): void {
-    const { beans = {} } = this.application
+    const { beans = {} } = this.#application
     if (!Object.hasOwn(beans, name)) throw new Error(`"${name}" cannot be written.`)
     beans[name] = value
   }
 
   defineVariable(name: string, value: object): void {
-    this.variables.set(name, value)
+    this.#variables.set(name, value)
   }
 
   /** Begins a new page flow, and names the roots that mean something else from now on. */
   pushPageFlow(): string[] {
-    this.outerPageFlows.push(this.variables.get('pageFlowScope'))
-    return this.begin('pageFlow', {})
+    this.#outerPageFlows.push(this.#variables.get('pageFlowScope'))
+    return this.#begin('pageFlow', {})
   }
 
   popPageFlow(): string[] {
-    if (!this.outerPageFlows.length) throw new Error('There is no page-flow scope to return to.')
-    return this.begin('pageFlow', this.outerPageFlows.pop())
+    if (!this.#outerPageFlows.length) throw new Error('There is no page-flow scope to return to.')
+    return this.#begin('pageFlow', this.#outerPageFlows.pop())
   }
 
   beginView(): string[] {
-    return this.begin('view', {})
+    return this.#begin('view', {})
   }
 
-  private begin(scope: 'pageFlow' | 'view', value: unknown): string[] {
-    this.variables.set(`${scope}Scope`, value)
+  #begin(scope: 'pageFlow' | 'view', value: unknown): string[] {
+    this.#variables.set(`${scope}Scope`, value)
     const beans = this.definitions.filter(definition => definition.scope === scope)
     return [`${scope}Scope`, ...beans.map(({ beanName }) => beanName)]
   }
 
-  private get bindings(): object {
-    const { bindings = {} } = this.application
+  get #bindings(): object {
+    const { bindings = {} } = this.#application
     const withoutSlash = (path: string) => path.replace(/^\//, '')
     const path = Object.keys(bindings).find(key => withoutSlash(key) === withoutSlash(this.context))
     return path === undefined ? {} : bindings[path]!
   }
 
-  private scopeOf({ scope }: BeanDefinition): Record<string, unknown> {
+  #scopeOf({ scope }: BeanDefinition): Record<string, unknown> {
     const name = scope === 'pageFlow' || scope === 'view' ? `${scope}Scope` : 'applicationScope'
-    return this.variables.get(name) as Record<string, unknown>
+    return this.#variables.get(name) as Record<string, unknown>
   }
 
-  private createBean({ fqnClassname, props }: BeanDefinition): object {
-    const { classes = {} } = this.application
+  #createBean({ fqnClassname, props }: BeanDefinition): object {
+    const { classes = {} } = this.#application
     if (!Object.hasOwn(classes, fqnClassname)) throw new Error(`There is no class ${fqnClassname}.`)
     const bean = new classes[fqnClassname]!() as Record<string, unknown>
     for (const { name, type, value } of props) bean[name] = convert(parse(value).evaluate(this), type)

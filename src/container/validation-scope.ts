@@ -15,12 +15,12 @@ export class ValidationScope {
   }
 
   noteWrite(expression: string): void {
-    this.forget(expression)
+    this.#forget(expression)
     this.validList.push(expression)
   }
 
   noteFailure(expression: string, error: unknown, kept: Json): void {
-    this.forget(expression)
+    this.#forget(expression)
     if (!(error instanceof ValidationException)) return
     this.invalidList.set(expression, [{ name: error.severity, value: error.message }])
     this.#kept.set(expression, JSON.stringify(kept))
@@ -29,11 +29,11 @@ export class ValidationScope {
   /** A refused value is no longer wrong once the model has another one of its own. */
   forgetMended(read: (expression: string) => Json): void {
     for (const [expression, kept] of this.#kept) {
-      if (JSON.stringify(read(expression)) !== kept) this.forget(expression)
+      if (JSON.stringify(read(expression)) !== kept) this.#forget(expression)
     }
   }
 
-  private forget(expression: string): void {
+  #forget(expression: string): void {
     this.unsetList = this.unsetList.filter(text => text !== expression)
     this.validList = this.validList.filter(text => text !== expression)
     this.invalidList.delete(expression)

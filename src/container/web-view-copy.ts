@@ -18,51 +18,51 @@ interface ProviderChange {
  */
 export class WebViewCopy {
   /** The last value told under each path; absent when the web view has to hear of it in any case. */
-  private readonly told = new Map<string, Json | undefined>()
-  private readonly otherContexts = new Map<string, Map<string, Json | undefined>>()
-  private readonly emptied = new Set<string>()
+  readonly #told = new Map<string, Json | undefined>()
+  readonly #otherContexts = new Map<string, Map<string, Json | undefined>>()
+  readonly #emptied = new Set<string>()
 
   noteTold(path: string, value: Json): void {
-    this.told.set(path, value)
+    this.#told.set(path, value)
   }
 
   /** A changed value goes back to the web view, whose other components may show it too. */
   noteWritten(path: string, value: Json): void {
-    if (!same(this.told.get(path), value)) this.told.set(path, undefined)
+    if (!same(this.#told.get(path), value)) this.#told.set(path, undefined)
   }
 
   /** The rows that the web view has of a collection. */
   rowsOf(id: string): JsonRecord {
-    return rowsOf(this.told.get(`${id}.collectionModel`))
+    return rowsOf(this.#told.get(`${id}.collectionModel`))
   }
 
   switchContext(from: string, to: string): void {
-    this.otherContexts.set(from, this.forget('bindings'))
-    for (const [path, value] of this.otherContexts.get(to) ?? []) this.told.set(path, value)
+    this.#otherContexts.set(from, this.forget('bindings'))
+    for (const [path, value] of this.#otherContexts.get(to) ?? []) this.#told.set(path, value)
   }
 
   forgetContexts(): void {
     this.forget('bindings')
-    this.otherContexts.clear()
+    this.#otherContexts.clear()
   }
 
   /** Root variables that mean something else from now on: the web view drops what it has of them. */
   empty(roots: string[]): void {
-    for (const root of roots) if (this.forget(root).size) this.emptied.add(root)
+    for (const root of roots) if (this.forget(root).size) this.#emptied.add(root)
   }
 
   forget(root: string): Map<string, Json | undefined> {
-    const forgotten = new Map([...this.told].filter(([path]) => rootOf(path) === root))
-    for (const path of forgotten.keys()) this.told.delete(path)
+    const forgotten = new Map([...this.#told].filter(([path]) => rootOf(path) === root))
+    for (const path of forgotten.keys()) this.#told.delete(path)
     return forgotten
   }
 
   /** Compares what the web view has, all of it or that of one root variable, with what is there now. */
   takeChanges(read: (path: string) => Json, root?: string): DataChangeEvent | undefined {
-    const variables: JsonRecord = Object.fromEntries([...this.emptied].map(name => [name, {}]))
+    const variables: JsonRecord = Object.fromEntries([...this.#emptied].map(name => [name, {}]))
     const providers: DataChangeEvent['providerChanges'] = {}
-    this.emptied.clear()
-    for (const [path, told] of this.told) {
+    this.#emptied.clear()
+    for (const [path, told] of this.#told) {
       if (root && rootOf(path) !== root) continue
       let now: Json
       try {
@@ -71,7 +71,7 @@ export class WebViewCopy {
         continue // what the path begins with is out of scope
       }
       if (same(told, now)) continue
-      this.told.set(path, now)
+      this.#told.set(path, now)
       const rows = changedRows(told, now)
       if (rows) providers[path.replace(/\.collectionModel$/, '')] = { providers: { update: rows } }
       else collectChanges(path, told, now, variables)

@@ -13,7 +13,7 @@ export interface LoginSettings {
 export class LoginManager {
   readonly loginButton: LoginButton
   readonly settings: LoginSettings
-  private rememberMe = false
+  #rememberMe = false
 
   constructor(settings: LoginSettings) {
     this.settings = settings
@@ -78,15 +78,15 @@ export class LoginManager {
   }
 
   getRememberMe(): boolean {
-    return this.rememberMe
+    return this.#rememberMe
   }
 
   setRememberMe(value: boolean): void {
-    this.rememberMe = value
+    this.#rememberMe = value
   }
 
   toggleRememberMe(): void {
-    this.rememberMe = !this.rememberMe
+    this.#rememberMe = !this.#rememberMe
     this.updateRememberMe()
   }
 
@@ -103,9 +103,9 @@ export class LoginManager {
   updateRememberMe(): void {
     element('rememberMePanel').classList.toggle('hidden', !this.settings.showRememberMe)
     const box = element('rememberMe')
-    box.classList.toggle('on', this.rememberMe)
-    box.classList.toggle('off', !this.rememberMe)
-    box.ariaChecked = String(this.rememberMe)
+    box.classList.toggle('on', this.#rememberMe)
+    box.classList.toggle('off', !this.#rememberMe)
+    box.ariaChecked = String(this.#rememberMe)
   }
 
   showBusy(): void {
@@ -150,10 +150,10 @@ class LoginButton {
 
   init(): void {
     const { parent } = this
-    const button = this.find()
+    const button = this.#find()
     if (!button) return
     const press = (pressed: boolean) =>
-      this.find()?.classList.toggle(parent.settings.loginBtn_pressedClass, pressed)
+      this.#find()?.classList.toggle(parent.settings.loginBtn_pressedClass, pressed)
     button.addEventListener('touchstart', event => {
       event.preventDefault()
       press(true)
@@ -173,7 +173,7 @@ class LoginButton {
     for (const id of ['username', 'password']) onKey(field(id), ['Enter'], () => parent.onLogin())
   }
 
-  private find(): HTMLElement | null {
+  #find(): HTMLElement | null {
     const button = document.querySelector<HTMLElement>(this.parent.settings.loginBtnId)
     if (!button) alertMessage('MSG_LOGINBUTTON_MISSING')
     return button

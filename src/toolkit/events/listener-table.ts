@@ -9,24 +9,24 @@ interface Registration {
 
 /** Who wants to hear which component events. A pair that is added twice is called twice. */
 export class ListenerTable {
-  private readonly byType = new Map<string, Registration[]>()
+  readonly #byType = new Map<string, Registration[]>()
 
   add(type: string, listener: ComponentEventListener, obj?: unknown): void {
-    const registrations = this.byType.get(type) ?? []
-    this.byType.set(type, [...registrations, { listener, obj }])
+    const registrations = this.#byType.get(type) ?? []
+    this.#byType.set(type, [...registrations, { listener, obj }])
   }
 
   remove(type: string, listener: ComponentEventListener, obj?: unknown): void {
-    const registrations = this.byType.get(type) ?? []
+    const registrations = this.#byType.get(type) ?? []
     const index = registrations.findIndex(entry => entry.listener === listener && entry.obj === obj)
-    if (index >= 0) this.byType.set(type, registrations.toSpliced(index, 1))
+    if (index >= 0) this.#byType.set(type, registrations.toSpliced(index, 1))
   }
 
   clear(): void {
-    this.byType.clear()
+    this.#byType.clear()
   }
 
   fire(event: KroBaseComponentEvent): void {
-    for (const { listener, obj } of this.byType.get(event.getType()) ?? []) listener.call(obj, event)
+    for (const { listener, obj } of this.#byType.get(event.getType()) ?? []) listener.call(obj, event)
   }
 }

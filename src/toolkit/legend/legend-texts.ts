@@ -5,34 +5,34 @@ import { type KroContext, KroCSSStyle, type KroRectangle, KroText } from '#toolk
  * are inline CSS.
  */
 export class LegendTexts {
-  private readonly context: KroContext
-  private readonly looks = new Map<string, Look>()
+  readonly #context: KroContext
+  readonly #looks = new Map<string, Look>()
 
   constructor(context: KroContext) {
-    this.context = context
+    this.#context = context
   }
 
   newText(text: string, style: string | null | undefined): KroText {
-    const shape = new KroText(this.context, text, 0, 0)
-    shape.setCSSStyle(this.lookOf(style).style)
+    const shape = new KroText(this.#context, text, 0, 0)
+    shape.setCSSStyle(this.#lookOf(style).style)
     return shape
   }
 
   measure(text: string, style: string | null | undefined): KroRectangle {
-    const { meter, sizes } = this.lookOf(style)
+    const { meter, sizes } = this.#lookOf(style)
     const size = sizes.get(text) ?? meter.measureText(text)
     sizes.set(text, size)
     return size
   }
 
-  private lookOf(inlineStyle: string | null | undefined): Look {
-    const known = this.looks.get(inlineStyle ?? '')
+  #lookOf(inlineStyle: string | null | undefined): Look {
+    const known = this.#looks.get(inlineStyle ?? '')
     if (known) return known
     const style = new KroCSSStyle(inlineStyle ?? undefined)
-    const meter = new KroText(this.context)
+    const meter = new KroText(this.#context)
     meter.setCSSStyle(style)
     const look = { style, meter, sizes: new Map<string, KroRectangle>() }
-    this.looks.set(inlineStyle ?? '', look)
+    this.#looks.set(inlineStyle ?? '', look)
     return look
   }
 }

@@ -44,7 +44,7 @@ export class MapDrawing {
   replacements: Replacement[] = []
   /** Undefined until the map has its place. */
   zoom: number | undefined
-  private isZooming = false
+  #isZooming = false
 
   constructor(context: KroContext, settings: MapSettings) {
     this.settings = settings
@@ -109,9 +109,9 @@ export class MapDrawing {
     this.overlay.setMatrix(new KroMatrix(context, 1, 0, 0, 1, matrix.getTx(), matrix.getTy()))
     const view = canvas.getViewport()
     for (const layer of this.getDataLayers()) layer.setView(view, zoom)
-    if (zoom === this.zoom && isZooming === this.isZooming) return
+    if (zoom === this.zoom && isZooming === this.#isZooming) return
     this.zoom = zoom
-    this.isZooming = isZooming
+    this.#isZooming = isZooming
     this.outlines.setMatrix(new KroMatrix(context, zoom, 0, 0, zoom))
     for (const layer of this.getLayers()) layer.HandleZoomEvent(zoom, isZooming)
   }

@@ -23,23 +23,23 @@ import { type MapSettings, readNumber } from './settings.ts'
 
 /** Makes what draws the rows of a document. */
 export class DataObjectReader implements RowReader {
-  private readonly map: KroThematicMap
-  private readonly settings: MapSettings
-  private readonly looks: Looks
-  private readonly states: AreaStates
-  private popups: KroShowPopupBehavior[] = []
+  readonly #map: KroThematicMap
+  readonly #settings: MapSettings
+  readonly #looks: Looks
+  readonly #states: AreaStates
+  #popups: KroShowPopupBehavior[] = []
 
   constructor(map: KroThematicMap, settings: MapSettings, looks: Looks, states: AreaStates) {
-    this.map = map
-    this.settings = settings
-    this.looks = looks
-    this.states = states
+    this.#map = map
+    this.#settings = settings
+    this.#looks = looks
+    this.#states = states
   }
 
   /** All rows of a layer open the same popups of the page. */
   startLayer(layer: KroXmlNode): void {
     const nodes = layer.getElementsByTagName('spb') ?? []
-    this.popups = nodes.map(node => KroShowPopupBehavior.newInstance(node))
+    this.#popups = nodes.map(node => KroShowPopupBehavior.newInstance(node))
   }
 
   newObject(row: MapRow, layer: KroMapDataLayer): KroMapDataObject | undefined {
@@ -47,21 +47,21 @@ export class DataObjectReader implements RowReader {
     const mapLayer = layer.getMapLayer()
     if (row.kind === 'area') {
       const area = mapLayer instanceof KroMapAreaLayer ? mapLayer.getAreaShape(row.areaId!) : undefined
-      return area && new KroMapDataArea(area, this.states, ...args)
+      return area && new KroMapDataArea(area, this.#states, ...args)
     }
-    const place = this.findPlace(row, mapLayer.getLayerName())
+    const place = this.#findPlace(row, mapLayer.getLayerName())
     if (!place) return undefined
-    if (row.kind === 'marker') return new KroMapDataMarker(this.newMarker(row), place, ...args)
-    const image = new KroMapDataImage(this.newImage(row), place, ...args)
-    KroImageLoader.loadImage(this.map.getContext(), row.getLook('url')!, size => image.onImageLoaded(size))
+    if (row.kind === 'marker') return new KroMapDataMarker(this.#newMarker(row), place, ...args)
+    const image = new KroMapDataImage(this.#newImage(row), place, ...args)
+    KroImageLoader.loadImage(this.#map.getContext(), row.getLook('url')!, size => image.onImageLoaded(size))
     return image
   }
 
   /** A city, the middle of an area, or a point of the map. */
-  private findPlace(row: MapRow, layerName: string): KroPoint | undefined {
+  #findPlace(row: MapRow, layerName: string): KroPoint | undefined {
     const { areaId } = row
     if (areaId) {
-      const { mapName } = this.settings
+      const { mapName } = this.#settings
       const { getCityCoordinates, getAreaCenter } = KroBaseMapManager
       return getCityCoordinates(mapName, areaId) ?? getAreaCenter(mapName, layerName, areaId)
     }
@@ -69,17 +69,17 @@ export class DataObjectReader implements RowReader {
     return x === undefined || y === undefined ? undefined : new KroPoint(x, y)
   }
 
-  private newMarker(row: MapRow): KroMarker {
+  #newMarker(row: MapRow): KroMarker {
     const size = KroMapDataMarker.DEFAULT_MARKER_SIZE
     const [scaleX, scaleY] = (['scaleX', 'scaleY'] as const).map(name => {
       return readNumber(row.getLook(name)) || 1
     }) as [number, number]
     const box = [(-size * scaleX) / 2, (-size * scaleY) / 2, size, size] as const
-    return new KroMarker(this.map.getContext(), this.findShape(row), ...box, undefined, scaleX, scaleY)
+    return new KroMarker(this.#map.getContext(), this.#findShape(row), ...box, undefined, scaleX, scaleY)
   }
 
   /** Pictures, a shape of the toolkit's own, or one that the document defines. */
-  private findShape(row: MapRow): MarkerShape {
+  #findShape(row: MapRow): MarkerShape {
     if (row.get('source')) {
       return ['source', 'sourceSelected', 'sourceHover', 'sourceHoverSelected'].map(
         name => row.get(name) ?? '',
@@ -90,27 +90,27 @@ export class DataObjectReader implements RowReader {
     if (shape !== KroMarker.NONE) return shape
     const definitions = row.getStyleElement().getElementsByTagName('markerDef') ?? []
     const definition = definitions.find(node => node.getAttribute('id') === name)
-    if (definition) KroMarkerUtils.createMarkerDef(this.map.getContext(), definition)
+    if (definition) KroMarkerUtils.createMarkerDef(this.#map.getContext(), definition)
     return name
   }
 
-  private newImage(row: MapRow): KroImage {
+  #newImage(row: MapRow): KroImage {
     const style = new KroCSSStyle(row.getLook('inlineStyle'))
     const [width, height] = ['width', 'height'].map(name => readNumber(style.getStyle(name)))
-    return new KroImage(this.map.getContext(), row.getLook('url'), 0, 0, width, height)
+    return new KroImage(this.#map.getContext(), row.getLook('url'), 0, 0, width, height)
   }
 
   update(obj: KroMapDataObject, row: MapRow): void {
-    if (obj instanceof KroMapDataArea) this.updateArea(obj, row)
-    else if (obj instanceof KroMapDataMarker) this.updateMarker(obj, row)
+    if (obj instanceof KroMapDataArea) this.#updateArea(obj, row)
+    else if (obj instanceof KroMapDataMarker) this.#updateMarker(obj, row)
     obj.setAction(row.get('hasAction') === 'true' ? row.get('action') : undefined)
     obj.setDestination(row.getLook('destination'))
-    obj.setDatatip(this.findTip(obj, row))
-    obj.setShowPopupBehaviors(this.popups)
+    obj.setDatatip(this.#findTip(obj, row))
+    obj.setShowPopupBehaviors(this.#popups)
   }
 
-  private updateArea(obj: KroMapDataArea, row: MapRow): void {
-    const { fill, stroke, color } = this.looks.ofArea(row.getLook('inlineStyle'))
+  #updateArea(obj: KroMapDataArea, row: MapRow): void {
+    const { fill, stroke, color } = this.#looks.ofArea(row.getLook('inlineStyle'))
     obj.Shape.setFill(fill)
     obj.setBorderStroke(stroke)
     obj.setDatatipColor(color)
@@ -119,41 +119,41 @@ export class DataObjectReader implements RowReader {
     const mapLayer = layer.getMapLayer() as KroMapAreaLayer
     const { labelDisplay, labelType } = mapLayer.getOptions()
     const name = mapLayer.getAreaName(row.areaId!, labelType === 'long' ? 'long' : 'short')
-    const text = this.findOwnLabel(row) || (labelDisplay === 'off' ? undefined : name)
+    const text = this.#findOwnLabel(row) || (labelDisplay === 'off' ? undefined : name)
     const ownStyle = row.getLook('labelStyle')
-    const style = ownStyle ? this.looks.ofLabel(ownStyle) : mapLayer.getOptions().labelStyle
+    const style = ownStyle ? this.#looks.ofLabel(ownStyle) : mapLayer.getOptions().labelStyle
     const label = obj.Shape.getLabel()
     if (text === label?.getText() && (!text || style === label?.getStyle())) return
     obj.Shape.setLabel(text ? mapLayer.newLabel(row.areaId!, text, layer, style) : undefined)
   }
 
-  private updateMarker(obj: KroMapDataMarker, row: MapRow): void {
+  #updateMarker(obj: KroMapDataMarker, row: MapRow): void {
     const marker = obj.Shape
     const style = row.getLook('inlineStyle')
     if (style && KroMarker.isBuiltInShape(marker.getType())) {
-      const { fill, stroke } = this.looks.ofMarker(style, marker)
+      const { fill, stroke } = this.#looks.ofMarker(style, marker)
       marker.setFill(fill)
       marker.setStroke(stroke)
     }
-    obj.setDatatipColor(this.looks.ofArea(style).color)
+    obj.setDatatipColor(this.#looks.ofArea(style).color)
 
-    const text = this.findOwnLabel(row)
+    const text = this.#findOwnLabel(row)
     const mapLayer = obj.getDataLayer().getMapLayer()
     const ownStyle = row.getLook('labelStyle')
     const labelStyle =
       mapLayer instanceof KroMapAreaLayer && !ownStyle
         ? mapLayer.getOptions().labelStyle
-        : this.looks.ofLabel(ownStyle)
+        : this.#looks.ofLabel(ownStyle)
     obj.setLabel(text ? labelStyle.newText(text) : undefined, row.getLook('labelPosition'))
   }
 
-  private findOwnLabel(row: MapRow): string | undefined {
+  #findOwnLabel(row: MapRow): string | undefined {
     return row.getLook('labelDisplay') === 'on' ? row.getLook('label') : undefined
   }
 
   /** "France: 12%", or what there is of it. */
-  private findTip(obj: KroMapDataObject, row: MapRow): string | undefined {
-    const { tooltips, mapName } = this.settings
+  #findTip(obj: KroMapDataObject, row: MapRow): string | undefined {
+    const { tooltips, mapName } = this.#settings
     if (tooltips === 'none') return undefined
     const text = row.getLook('shortDesc')
     if (tooltips !== 'auto' || !row.areaId) return text

@@ -23,22 +23,22 @@ export interface Look {
 
 /** What the inline styles of documents stand for. What looks the same has the same paints, and is not painted again. */
 export class Looks {
-  private readonly context: KroContext
-  private readonly areas = new KroPaintBox<Look>()
-  private readonly markers = new KroPaintBox<Look & { gradient: boolean; opacity: number }>()
-  private readonly labels = new KroPaintBox<LabelStyle>()
-  private readonly strokes = new KroPaintBox<KroSolidStroke>()
+  readonly #context: KroContext
+  readonly #areas = new KroPaintBox<Look>()
+  readonly #markers = new KroPaintBox<Look & { gradient: boolean; opacity: number }>()
+  readonly #labels = new KroPaintBox<LabelStyle>()
+  readonly #strokes = new KroPaintBox<KroSolidStroke>()
 
   constructor(context: KroContext) {
-    this.context = context
+    this.#context = context
   }
 
   startDocument(): void {
-    for (const box of [this.areas, this.markers, this.labels, this.strokes]) box.startDrawing()
+    for (const box of [this.#areas, this.#markers, this.#labels, this.#strokes]) box.startDrawing()
   }
 
   ofArea(style = ''): Look {
-    return this.areas.get(style, () => {
+    return this.#areas.get(style, () => {
       const css = new KroCSSStyle(style)
       const { _DEFAULT_FILL_COLOR, _DEFAULT_STROKE_ALPHA, _DEFAULT_STROKE_COLOR, _DEFAULT_STROKE_WIDTH } =
         KroMapArea
@@ -46,31 +46,31 @@ export class Looks {
       const width = Number.parseFloat(css.getStyle('border-width') ?? '')
       return {
         ...readFill(css, _DEFAULT_FILL_COLOR, 1),
-        stroke: this.strokeOf(color, _DEFAULT_STROKE_ALPHA, width >= 0 ? width : _DEFAULT_STROKE_WIDTH),
+        stroke: this.#strokeOf(color, _DEFAULT_STROKE_ALPHA, width >= 0 ? width : _DEFAULT_STROKE_WIDTH),
       }
     })
   }
 
   /** A gradient is that of one marker. */
   ofMarker(style: string, marker: KroMarker): Look {
-    const look = this.markers.get(style, () => {
+    const look = this.#markers.get(style, () => {
       const css = new KroCSSStyle(style)
       const own = KroMapDataMarker
       const fill = readFill(css, own.DEFAULT_MARKER_COLOR, own.DEFAULT_MARKER_ALPHA)
       const { DEFAULT_MARKER_STROKE_COLOR: color, DEFAULT_MARKER_STROKE_WIDTH: width } = own
       const gradient = css.getStyle('gradient') === 'true' && !!fill.color
-      return { ...fill, gradient, stroke: this.strokeOf(color, own.DEFAULT_MARKER_ALPHA, width) }
+      return { ...fill, gradient, stroke: this.#strokeOf(color, own.DEFAULT_MARKER_ALPHA, width) }
     })
     if (!look.gradient) return look
     return { ...look, fill: KroMarkerGradient.createMarkerGradient(look.color!, marker, look.opacity) }
   }
 
   ofLabel(style = ''): LabelStyle {
-    return this.labels.get(style, () => new LabelStyle(this.context, style))
+    return this.#labels.get(style, () => new LabelStyle(this.#context, style))
   }
 
-  private strokeOf(color: string, alpha: number, width: number): KroSolidStroke {
-    return this.strokes.get([color, alpha, width].join(), () => new KroSolidStroke(color, alpha, width))
+  #strokeOf(color: string, alpha: number, width: number): KroSolidStroke {
+    return this.#strokes.get([color, alpha, width].join(), () => new KroSolidStroke(color, alpha, width))
   }
 }
 

@@ -5,33 +5,33 @@ type Attributes = Record<string, string | number | boolean | null | undefined>
 
 /** An element of a document that has never been a text. */
 export class MapElement extends KroXmlNode {
-  private readonly name: string
-  private readonly attributes: Attributes
-  private readonly children: KroXmlNode[]
+  readonly #name: string
+  readonly #attributes: Attributes
+  readonly #children: KroXmlNode[]
 
   constructor(name: string, attributes: Attributes = {}, children: KroXmlNode[] = []) {
     super()
-    this.name = name
-    this.attributes = attributes
-    this.children = children
+    this.#name = name
+    this.#attributes = attributes
+    this.#children = children
   }
 
   override getName(): string {
-    return this.name
+    return this.#name
   }
 
   override getAttribute(name: string): string | undefined {
-    const value = this.attributes[name]
+    const value = this.#attributes[name]
     return value ? String(value) : undefined
   }
 
   override getChildNodes(): KroXmlNode[] {
-    return this.children
+    return this.#children
   }
 
   override getElementsByTagName(name: string): KroXmlNode[] {
     const found: KroXmlNode[] = []
-    for (const child of this.children) {
+    for (const child of this.#children) {
       if (child.getName() === name) found.push(child)
       if (child.getChildNodes().length) found.push(...child.getElementsByTagName(name)!)
     }
@@ -41,11 +41,11 @@ export class MapElement extends KroXmlNode {
   override equals(other: KroXmlNode): boolean {
     return (
       other instanceof MapElement &&
-      other.name === this.name &&
-      hasAll(this.attributes, other.attributes) &&
-      hasAll(other.attributes, this.attributes) &&
-      other.children.length === this.children.length &&
-      this.children.every((child, at) => child.equals(other.children[at]!))
+      other.#name === this.#name &&
+      hasAll(this.#attributes, other.#attributes) &&
+      hasAll(other.#attributes, this.#attributes) &&
+      other.#children.length === this.#children.length &&
+      this.#children.every((child, at) => child.equals(other.#children[at]!))
     )
   }
 }

@@ -45,16 +45,16 @@ export class MapRow {
   readonly areaId: string | undefined
   readonly isSelected: boolean
   readonly isDrilled: boolean
-  private readonly node: KroXmlNode
-  private readonly style: RowStyle
+  readonly #node: KroXmlNode
+  readonly #style: RowStyle
 
   private constructor(node: KroXmlNode, style: RowStyle) {
     this.rowKey = node.getAttribute('rowKey')
     this.areaId = node.getAttribute('id')
     this.isSelected = node.getAttribute('selected') === 'true'
     this.isDrilled = node.getAttribute('drilled') === 'true'
-    this.node = node
-    this.style = style
+    this.#node = node
+    this.#style = style
   }
 
   /** The rows of a layer that have a style. */
@@ -68,20 +68,20 @@ export class MapRow {
   }
 
   get kind(): Kind {
-    return this.style.kind
+    return this.#style.kind
   }
 
   getStyleElement(): KroXmlNode {
-    return this.style.element
+    return this.#style.element
   }
 
   get(name: string): string | undefined {
-    return this.node.getAttribute(name)
+    return this.#node.getAttribute(name)
   }
 
   /** What the row says of its looks. */
   getLook(name: LookName): string | undefined {
-    return this.node.getAttribute(this.style.names[name])
+    return this.#node.getAttribute(this.#style.names[name])
   }
 
   /** Rows of two documents with the same key can have the same shape. */
@@ -94,6 +94,6 @@ export class MapRow {
   }
 
   isLike(other: MapRow): boolean {
-    return this.node.equals(other.node)
+    return this.#node.equals(other.#node)
   }
 }

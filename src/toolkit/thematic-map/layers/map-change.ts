@@ -14,12 +14,12 @@ export interface MapPart {
 
 /** What comes and what goes when a map shows other parts. Between the two there may be a fade. */
 export class MapChange {
-  private readonly drawing: MapDrawing
+  readonly #drawing: MapDrawing
   readonly entering = new Set<MapPart>()
   readonly leaving = new Set<MapPart>()
 
   constructor(drawing: MapDrawing) {
-    this.drawing = drawing
+    this.#drawing = drawing
   }
 
   set(part: MapPart, isShown: boolean): void {
@@ -29,7 +29,7 @@ export class MapChange {
       this.leaving.add(part)
     } else if (!this.leaving.delete(part) && !part.isShown()) {
       part.show()
-      if (this.drawing.zoom) part.HandleZoomEvent(this.drawing.zoom)
+      if (this.#drawing.zoom) part.HandleZoomEvent(this.#drawing.zoom)
       this.entering.add(part)
     }
   }

@@ -16,24 +16,24 @@ import { standAt } from './stand-at.ts'
 
 /** Texts of one look. They are measured without being drawn. */
 export class LabelStyle {
-  private readonly context: KroContext
-  private readonly style: KroCSSStyle | undefined
-  private meter: KroText | undefined
+  readonly #context: KroContext
+  readonly #style: KroCSSStyle | undefined
+  #meter: KroText | undefined
 
   constructor(context: KroContext, style?: string) {
-    this.context = context
-    this.style = style ? new KroCSSStyle(style) : undefined
+    this.#context = context
+    this.#style = style ? new KroCSSStyle(style) : undefined
   }
 
   measure(text: string): { w: number; h: number } {
-    this.meter ??= this.newText('')
-    return this.meter.measureText(text)
+    this.#meter ??= this.newText('')
+    return this.#meter.measureText(text)
   }
 
   /** Its middle stands at its x. */
   newText(text: string): KroText {
-    const label = new KroText(this.context, text)
-    if (this.style) label.setCSSStyle(this.style)
+    const label = new KroText(this.#context, text)
+    if (this.#style) label.setCSSStyle(this.#style)
     label.alignMiddle()
     return label
   }
