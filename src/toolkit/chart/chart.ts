@@ -134,7 +134,7 @@ export class KroChartImpl extends KroChart implements KroZOrderManager {
 
   override Init(
     context: KroContext,
-    callback?: any,
+    callback?: ComponentCallback | null,
     callbackObj?: unknown,
     options?: Partially<ChartOptions> | null,
   ): void {

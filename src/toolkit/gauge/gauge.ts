@@ -56,7 +56,7 @@ export abstract class KroGauge extends KroContainer {
 
   override Init(
     context: KroContext,
-    callback?: any,
+    callback?: ComponentCallback | null,
     callbackObj?: unknown,
     options?: GaugeUserOptions | null,
   ): void {

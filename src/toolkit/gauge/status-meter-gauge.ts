@@ -39,7 +39,7 @@ export class KroStatusMeterGauge extends KroGauge {
 
   override Init(
     context: KroContext,
-    callback?: any,
+    callback?: ComponentCallback | null,
     callbackObj?: unknown,
     options?: GaugeUserOptions | null,
   ): void {

@@ -24,7 +24,12 @@ export class KroCustomTooltipEventHandler extends KroEventManager {
     }
   }
 
-  override Init(context: KroContext, tooltipManager?: any, callback?: any, callbackObj?: unknown): void {
+  override Init(
+    context: KroContext,
+    tooltipManager?: any,
+    callback?: ComponentCallback,
+    callbackObj?: unknown,
+  ): void {
     this._tooltipManager = tooltipManager
     super.Init(context, callback, callbackObj)
   }

@@ -53,7 +53,7 @@ export class KroLegend extends KroContainer {
 
   override Init(
     context: KroContext,
-    callback?: any,
+    callback?: ComponentCallback | null,
     callbackObj?: unknown,
     options?: LegendUserOptions | null,
   ): void {

@@ -55,7 +55,7 @@ export class KroZovThematicMap extends KroContainer {
     if (new.target === KroZovThematicMap) this.Init(context!, callback, callbackObj)
   }
 
-  override Init(context: KroContext, callback?: any, callbackObj?: unknown): void {
+  override Init(context: KroContext, callback?: ComponentCallback | null, callbackObj?: unknown): void {
     super.Init(context)
     this._tmap = new KroThematicMap(context, callback, callbackObj)
     this._tmapContainer = new KroContainer(context)

@@ -65,7 +65,7 @@ export class KroThematicMap extends DragAndDropMap {
     if (new.target === KroThematicMap) this.Init(context!, callback, callbackObj)
   }
 
-  override Init(context: KroContext, callback?: any, callbackObj?: any): void {
+  override Init(context: KroContext, callback?: ComponentCallback | null, callbackObj?: unknown): void {
     super.Init(context)
     this._callback = callback ?? undefined
     this._callbackObj = callbackObj

@@ -99,9 +99,11 @@ function newDataLayer(layer: MapDataLayer, options: ThematicMapOptions, isCanvas
   const selected = new Set([layer.selectedRowKeys ?? []].flat().map(textOf))
   const rows = (layer.data ?? []).map(item => {
     const row = item.type === 'marker' ? newMarkerRow(item, options) : newAreaRow(item, options)
-    row['drilled'] = drilled.has(row['rowKey'])
-    row['selected'] = selected.has(row['rowKey'])
-    return new MapElement('row', row)
+    return new MapElement('row', {
+      ...row,
+      drilled: drilled.has(row.rowKey),
+      selected: selected.has(row.rowKey),
+    })
   })
   return new MapElement('layer', attributes, [new MapElement('data', {}, rows), STYLES])
 }
@@ -111,7 +113,7 @@ const STYLES = new MapElement('styles', {}, [
   new MapElement('graduatedSymbol', { id: 'marker' }),
 ])
 
-function newAreaRow(item: MapDataItem, options: ThematicMapOptions): Record<string, any> {
+function newAreaRow(item: MapDataItem, options: ThematicMapOptions) {
   return {
     styleId: 'area',
     ...commonOf(item),
@@ -123,7 +125,7 @@ function newAreaRow(item: MapDataItem, options: ThematicMapOptions): Record<stri
   }
 }
 
-function newMarkerRow(item: MapDataItem, options: ThematicMapOptions): Record<string, any> {
+function newMarkerRow(item: MapDataItem, options: ThematicMapOptions) {
   return {
     styleId: 'marker',
     ...commonOf(item),
