@@ -56,8 +56,9 @@ export function textFigure<Base extends FigureClass>(Shape: Base): FigureOf<Base
       return this._text
     }
 
-    setTextString(text: string | undefined): void {
-      this._text = text ?? ''
+    /** Scripts give numbers too. */
+    setTextString(text: string | number | undefined): void {
+      this._text = String(text ?? '')
     }
 
     getText(): string {

@@ -5,12 +5,14 @@ import {
   KroCanvasUtils,
   KroCircle,
   type KroContext,
+  type KroFill,
   KroImage,
   KroLinearGradientFill,
   KroMarker,
   KroRadialGradientFill,
   KroRect,
   KroSelectionEffectUtils,
+  type KroShape,
   KroSolidFill,
   KroSolidStroke,
   KroStroke,
@@ -133,24 +135,30 @@ test('a gradient without bounds follows its shape, which answers the fill that w
 })
 
 test('what cannot be painted stops nothing', () => {
-  const odd = [
-    new KroCircle(context, 10, 10, -5),
-    new KroArc(context, 10, 10, -5, 5, 0, 90, 'PIE'),
-    new KroRect(context, 0, 0, 20, 20),
-    new KroRect(context, 0, 0, 20, 0),
-    new KroRect(context, 80, 0, -20, 20),
+  const add = <Shape extends KroShape>(shape: Shape, fill?: KroFill): Shape => {
+    if (fill) shape.setFill(fill)
+    context.getStage().addChild(shape)
+    return shape
+  }
+  const red = new KroSolidFill('red')
+  add(new KroCircle(context, 10, 10, -5), red)
+  add(new KroArc(context, 10, 10, -5, 5, 0, 90, 'PIE'), red)
+  add(new KroRect(context, 80, 0, -20, 20), red).setCornerRadius(5)
+  add(new KroText(context, 12.5 as unknown as string, 0, 40))
+
+  const colors = ['no colour', 'red', 'blue']
+  const gradients = [
+    new KroRadialGradientFill(colors, [1, 0.5], [-1, 2], 1, 1, -5, [0, 0, 9, 9]),
+    new KroLinearGradientFill(0, colors, undefined, [0, 1]),
+    new KroLinearGradientFill(0, colors, undefined, undefined, [0, 0, Infinity, 9]),
   ]
-  odd[2]!.setFill(new KroRadialGradientFill(['no colour', 'red'], [1, 0.5], [-1, 2], 1, 1, -5, [0, 0, 9, 9]))
-  odd[3]!.setFill(new KroLinearGradientFill(30, ['red', 'blue']))
-  odd[4]!.setFill(new KroSolidFill('red'))
-  ;(odd[4] as KroRect).setCornerRadius(5)
-  const rect = new KroRect(context, 40, 0, 20, 20)
+  for (const gradient of gradients) add(new KroRect(context, 0, 0, 20, 20), gradient)
+  add(new KroRect(context, 0, 0, 20, 0), new KroLinearGradientFill(30, ['red', 'blue']))
+
   const stroke = new KroSolidStroke('red', 1, 4)
   stroke.setType(KroStroke.DASHED, 'x,-3')
-  rect.setStroke(stroke)
-  const unnamed = new KroRect(context, 80, 0, 20, 20)
-  unnamed.setFill(new KroSolidFill('no colour', 1))
-  for (const shape of [...odd, rect, unnamed]) context.getStage().addChild(shape)
+  add(new KroRect(context, 40, 0, 20, 20)).setStroke(stroke)
+  add(new KroRect(context, 80, 0, 20, 20), new KroSolidFill('no colour', 1))
   context._render()
   expect([pixel(50, 0), pixel(70, 10), pixel(90, 10)]).toEqual([[255, 0, 0, 255], empty, black])
 })

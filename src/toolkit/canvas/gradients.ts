@@ -31,6 +31,7 @@ export function gradientStyle(
   const length = ((x2 - x1) ** 2 + (y2 - y1) ** 2) / (acrossX ** 2 + acrossY ** 2)
   const [startX, startY] = [box.x + x1 * box.w, box.y + y1 * box.h]
   const [endX, endY] = [startX + acrossX * length, startY + acrossY * length]
+  if (!Number.isFinite(startX + startY + endX + endY)) return undefined
   return withStops(surface.createLinearGradient(startX, startY, endX, endY), gradient)
 }
 
@@ -67,7 +68,8 @@ function withStops(style: CanvasGradient, gradient: KroGradientFill | KroGradien
   gradient.getColors()?.forEach((color, i) => {
     const stop = color && colorWith(color, alphas[i])
     // The surface throws for what it cannot read.
-    if (stop && CSS.supports('color', stop)) style.addColorStop(Math.min(Math.max(stops[i]!, 0), 1), stop)
+    if (!stop || !CSS.supports('color', stop)) return
+    style.addColorStop(Math.min(Math.max(stops[i] || 0, 0), 1), stop)
   })
   return style
 }

@@ -87,7 +87,7 @@ export class KroTextArea extends KroText {
   override DoSetText(text?: string): void {
     const rest = this.DoTruncateAt(text, this.getTruncateAt())
     this._dim = undefined
-    this._lines = rest ? rest.split(KroTextArea.NEW_LINE) : undefined
+    this._lines = rest ? String(rest).split(KroTextArea.NEW_LINE) : undefined
     if (!this.isWrappingEnabled()) this._setText(rest ?? '')
     this._ProcessText()
   }
