@@ -1,7 +1,6 @@
 import { KroLegend, type LegendData, type LegendUserOptions } from '#legend'
 import {
   type ComponentCallback,
-  KroCanvasContext,
   KroContainer,
   type KroContext,
   KroLayoutUtils,
@@ -71,7 +70,7 @@ export class KroZovThematicMap extends KroContainer {
     this.Options = KroThematicMapDefaults.calcOptions(options)
     const { customBasemap } = this.Options
     this._basemap = customBasemap ? new KroXmlParser(this.getContext()).parse(customBasemap) : undefined
-    if (!(this.getContext() instanceof KroCanvasContext)) return
+    if (this.getContext().supportsAnimation()) return
     this.Options.animationOnDisplay = 'none'
     this.Options.animationOnMapChange = 'none'
   }
@@ -85,9 +84,9 @@ export class KroZovThematicMap extends KroContainer {
     this._renderLegend(room)
     this._tmapContainer.setTranslateX(room.x)
     this._tmapContainer.setTranslateY(room.y)
-    const isCanvas = this.getContext() instanceof KroCanvasContext
+    const isStill = !this.getContext().supportsAnimation()
     const { convertJsonToXml } = KroThematicMapJsonToXmlConverter
-    const root = convertJsonToXml(this.Data, this.Options, isCanvas, this._basemap)
+    const root = convertJsonToXml(this.Data, this.Options, isStill, this._basemap)
     this._tmap.render(root, room.w, room.h)
   }
 

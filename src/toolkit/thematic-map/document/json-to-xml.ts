@@ -29,16 +29,16 @@ import { MapElement } from './map-element.ts'
  * such a document as a text; to write and to read it would take a third of the time that a map takes.
  */
 export const KroThematicMapJsonToXmlConverter = {
-  /** The root element of a custom base map goes into the document. Maps on a canvas have no transitions. */
+  /** The root element of a custom base map goes into the document. A still map, as on a canvas, has no transitions. */
   convertJsonToXml(
     data: ThematicMapData,
     options: ThematicMapOptions,
-    isCanvas: boolean,
+    isStill: boolean,
     basemap?: KroXmlNode,
   ): KroXmlNode {
-    const dataLayers = (data.dataLayers ?? []).map(layer => newDataLayer(layer, options, isCanvas))
+    const dataLayers = (data.dataLayers ?? []).map(layer => newDataLayer(layer, options, isStill))
     return new MapElement('md', {}, [
-      newMapProperties(options, isCanvas),
+      newMapProperties(options, isStill),
       ...(basemap ? [basemap] : []),
       new MapElement('layers', {}, dataLayers),
     ])
@@ -46,7 +46,7 @@ export const KroThematicMapJsonToXmlConverter = {
 }
 KroObj.createSubclass(KroThematicMapJsonToXmlConverter, KroObj, 'KroThematicMapJsonToXmlConverter')
 
-function newMapProperties(options: ThematicMapOptions, isCanvas: boolean): MapElement {
+function newMapProperties(options: ThematicMapOptions, isStill: boolean): MapElement {
   const { areaLayerStyle: inlineStyle, hoverStyle, selectStyle, markerStyle, layers = [] } = options
   const attributes = {
     animationDuration: toSeconds(options.animationDuration),
@@ -67,27 +67,27 @@ function newMapProperties(options: ThematicMapOptions, isCanvas: boolean): MapEl
     new MapElement(
       'mapHierarchy',
       {},
-      layers.map(layer => newMapLayer(layer, isCanvas)),
+      layers.map(layer => newMapLayer(layer, isStill)),
     ),
   ])
 }
 
-function newMapLayer(options: MapLayerOptions, isCanvas: boolean): MapElement {
+function newMapLayer(options: MapLayerOptions, isStill: boolean): MapElement {
   const { layer, type, labelDisplay, labelStyle, labelType } = options
   return new MapElement(`${type}Layer`, {
     layerName: layer,
     labelDisplay,
     labelStyle,
     labelType,
-    animationDuration: isCanvas ? undefined : options.animationDuration,
-    animationOnLayerChange: (!isCanvas && options.animationOnLayerChange) || 'none',
+    animationDuration: isStill ? undefined : options.animationDuration,
+    animationOnLayerChange: (!isStill && options.animationOnLayerChange) || 'none',
   })
 }
 
-function newDataLayer(layer: MapDataLayer, options: ThematicMapOptions, isCanvas: boolean): MapElement {
+function newDataLayer(layer: MapDataLayer, options: ThematicMapOptions, isStill: boolean): MapElement {
   const attributes = {
-    animationDuration: isCanvas ? undefined : toSeconds(layer.animationDuration),
-    animationDataChange: (!isCanvas && layer.animationOnDataChange) || 'none',
+    animationDuration: isStill ? undefined : toSeconds(layer.animationDuration),
+    animationDataChange: (!isStill && layer.animationOnDataChange) || 'none',
     clientId: layer.id,
     id: layer.associatedLayer,
     selectionMode: layer.dataSelection,
