@@ -2,6 +2,7 @@ import { mkdtemp, readdir, readFile, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import facts from '../maps/facts/base-maps.json'
 import { buildBaseMaps, type Layer, readBaseMaps } from './base-maps.ts'
 
 type Registered = Required<Omit<Layer, 'points'>> & { points: Record<string, Point> }
@@ -58,6 +59,18 @@ test('each place has land or a point, however small it is', () => {
   }
 })
 
+test('a map fills its bounds', () => {
+  for (const [map, { areas, ...fixed }] of Object.entries(facts)) {
+    if (!('bounds' in fixed)) continue
+    const points = Object.values(maps[map]![areas.layer]!.outlines).flatMap(ringsOf).flat()
+    const [xs, ys] = [points.map(([x]) => x), points.map(([, y]) => y)]
+    const sides = [least(xs), least(ys), -least(xs.map(x => -x)), -least(ys.map(y => -y))]
+    const leeway = map === 'usa' ? 25 : 12
+    const isNear = (side: number, at: number) => Math.abs(side - fixed.bounds[at]!) <= leeway
+    expect(sides.every(isNear), `${map} ${sides}`).toBe(true)
+  }
+})
+
 test('labels have their boxes', () => {
   expect(maps['usa']!['states']!.boxes['RI']).toEqual([
     [7457, 1437, 38, 99],
@@ -103,6 +116,8 @@ test('the scripts are as small as a page may load them', async () => {
   expect(sizes.reduce((sum, size) => sum + size)).toBeLessThan(1.7e6)
   expect(Math.max(...sizes)).toBeLessThan(490_000)
 })
+
+const least = (numbers: number[]) => numbers.reduce((one, other) => Math.min(one, other))
 
 function ringsOf(path: string): Point[][] {
   let [x, y] = [0, 0]
