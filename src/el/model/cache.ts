@@ -1,7 +1,7 @@
 import { ELException } from '../core/exceptions.ts'
 import { Framework, level } from '../core/logging.ts'
 import { perf } from '../core/perf.ts'
-import { isNullMarker } from '../expression/members.ts'
+import { isNullMarker, memberOf, setMember } from '../expression/members.ts'
 import { evaluate } from '../expression/parser.ts'
 import { JavaScriptExpressionFactory } from '../expression/value-expression.ts'
 import { asList, type Callback, type Callbacks, callAll, callbackList } from './callbacks.ts'
@@ -106,22 +106,39 @@ export function noteCached({ name, value: written }: NameValuePair): () => void 
   const before = findCached(name)
   return () => {
     const now = findCached(name)
-    if (!now || now.value !== written) return
-    if (before && before.value !== undefined) writePair({ name, value: before.value })
-    else now.forget()
+    if (now && now.value === written) {
+      if (before && before.value !== undefined) writePair({ name, value: before.value })
+      else now.forget()
+      return
+    }
+    // Rows on screen may still read the record that was written, though the cache has got another one for it.
+    if (before?.holder && memberOf(before.holder, before.property) === written) {
+      setMember(before.holder, before.property, before.value)
+    }
   }
 }
 
+interface Cached {
+  /** Null for a root variable. */
+  holder: object | null
+  property: string
+  value: unknown
+  forget(): void
+}
+
 /** What is cached under a name; nothing when the cache does not lead there. */
-function findCached(name: string): { value: unknown; forget(): void } | undefined {
+function findCached(name: string): Cached | undefined {
   try {
     const place = expressions.createValueExpression(context, name).getValueReference(context, false)
-    const { baseObject, propertyName } = place
+    const { baseObject, propertyName: property } = place
+    const holder = baseObject as object | null
     return {
+      holder,
+      property,
       value: place.resolve(),
       forget() {
-        if (baseObject === null) removeVariable(propertyName)
-        else delete (baseObject as Record<string, unknown>)[propertyName]
+        if (holder === null) removeVariable(property)
+        else delete (holder as Record<string, unknown>)[property]
       },
     }
   } catch {

@@ -81,6 +81,16 @@ test.for([
   expect(getLocalValue(name)).toBe(cached)
 })
 
+test('what is refused does not stay in a record that the cache has replaced meanwhile', async () => {
+  const shown = { A: 1 }
+  addVariable('stock', shown)
+  container.failNext('setValue')
+  const written = write('#{stock.A}', -1).catch(() => {})
+  addVariable('stock', { A: 2 })
+  await written
+  expect([shown.A, getLocalValue('#{stock.A}')]).toEqual([1, 2])
+})
+
 test('no log line shows what was written or passed to a method', async () => {
   for (const method of ['setValue', 'evaluateMethodExpression', 'signIn']) container.failNext(method)
   const failure = { '.exception': true }
