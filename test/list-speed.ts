@@ -7,6 +7,7 @@ import { findChromium } from '../build/chromium.ts'
 import { serve } from '../build/serve.ts'
 import type { Collection as CollectionClass } from '../src/container/index.ts'
 import { openFeature } from './feature.ts'
+import { preparePage } from './timing.ts'
 
 declare const Collection: typeof CollectionClass
 
@@ -28,7 +29,7 @@ const createPage = (limits: string) => `
 
 type Times = Record<string, number>
 
-/** Runs in the page, before all others. */
+/** Runs in the page, before all others: two ways to show rows. */
 function prepare(): void {
   const createRows = (count: number, version: number) =>
     Array.from({ length: count }, (_, at) => ({
@@ -39,27 +40,8 @@ function prepare(): void {
     }))
   type Row = ReturnType<typeof createRows>[number]
 
-  const { processDataChangeEvent } = (globalThis as any).tavo.qv.api
-  /** As from the Java layer: a record that was parsed is kept in another form than one that a script has put together. */
-  const receive = (event: unknown) => {
-    const received = JSON.parse(JSON.stringify(event))
-    return () => processDataChangeEvent(received)
-  }
-  const id = 'staff.rows'
-  /** Both ways answer with the work to be timed: their data are there before. */
-  const list = {
-    show(rows: Row[]) {
-      const providers = Object.fromEntries(rows.map(row => [row.id, row]))
-      const treeNodeBindings = { keys: Object.keys(providers), providers }
-      const model = { '.type': 'TreeBindings', id, treeNodeBindings }
-      return receive({ variableChanges: { [`${id}.collectionModel`]: model } })
-    },
-    change(rows: Row[]) {
-      const update = Object.fromEntries(rows.map(row => [row.id, row]))
-      return receive({ providerChanges: { [id]: { providers: { update } } } })
-    },
-    add: (row: Row, rows: Row[]) => list.show([row, ...rows]),
-  }
+  const collection = speed.collection('staff.rows')
+  const list = { ...collection, add: (row: Row, rows: Row[]) => collection.show([row, ...rows]) }
 
   const host = document.createElement('div')
   host.style.cssText = 'position: fixed; inset: 0; z-index: 10; overflow: auto; background: white'
@@ -88,24 +70,14 @@ function prepare(): void {
     },
   }
 
-  const nextFrame = () => new Promise(resolve => requestAnimationFrame(() => setTimeout(resolve)))
-  const timed = async (act: () => void) => {
-    await nextFrame()
-    const start = performance.now()
-    act()
-    document.body.getBoundingClientRect()
-    const worked = performance.now() - start
-    await nextFrame()
-    return worked
-  }
-  Object.assign(globalThis, { speed: { createRows, list, byHand, host, nextFrame, timed } })
+  Object.assign(speed, { createRows, list, byHand, host })
 }
 
 declare const speed: any
 
 /** Runs in the page: medians of a first display, of 100 changed values, and of one row more at the top. */
 async function measureList({ count, rounds }: { count: number; rounds: number }): Promise<Times> {
-  const { createRows, list, byHand, host, timed } = speed
+  const { createRows, list, byHand, host, timed, median } = speed
   const runs: Record<string, number[]> = {}
   const note = (name: string, time: number) => (runs[name] ??= []).push(time)
   for (let round = 0; round <= rounds; round++) {
@@ -127,13 +99,12 @@ async function measureList({ count, rounds }: { count: number; rounds: number })
       host.remove()
     }
   }
-  const median = (times: number[]) => times.sort((a, b) => a - b)[times.length >> 1]!
   return Object.fromEntries(Object.entries(runs).map(([name, times]) => [name, median(times)]))
 }
 
 /** Runs in the page: 25 more rows, beneath as many as are shown, and copies of elements put in the same place. */
 async function measureLoadMore({ count, rounds }: { count: number; rounds: number }): Promise<number[]> {
-  const { createRows, list, timed, nextFrame } = speed
+  const { createRows, list, timed, nextFrame, median } = speed
   const times: number[][] = [[], []]
   list.show(createRows(count + 25 * (rounds + 2), 0))()
   await nextFrame()
@@ -145,7 +116,7 @@ async function measureLoadMore({ count, rounds }: { count: number; rounds: numbe
     times[1]!.push(await timed(() => item.before(...copies)))
     for (const copy of copies) copy.remove()
   }
-  return times.map(runs => runs.slice(1).sort((a, b) => a - b)[rounds >> 1]!)
+  return times.map(runs => median(runs.slice(1)))
 }
 
 /** From the end of a tap to the first request that follows from it. */
@@ -168,7 +139,7 @@ async function measureTaps(page: Page): Promise<number> {
     await page.waitForFunction(count => speed.taps.length > count, tap)
     await page.waitForTimeout(100)
   }
-  return page.evaluate(() => speed.taps.sort((a: number, b: number) => a - b)[speed.taps.length >> 1])
+  return page.evaluate(() => speed.median(speed.taps))
 }
 
 /** From a key to the frame that shows its character: the 95th percentile. */
@@ -232,6 +203,7 @@ async function open(limits = ''): Promise<{ page: Page; cdp: CDPSession }> {
     }),
   })
   await page.locator('#list').waitFor({ state: 'attached' })
+  await page.evaluate(preparePage)
   await page.evaluate(prepare)
   const cdp = await context.newCDPSession(page)
   await cdp.send('Emulation.setCPUThrottlingRate', { rate: 4 })

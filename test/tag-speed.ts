@@ -7,8 +7,10 @@ import { findChromium } from '../build/chromium.ts'
 import { serve } from '../build/serve.ts'
 import type { Collection as CollectionClass } from '../src/container/index.ts'
 import { openFeature } from './feature.ts'
+import { preparePage, type Timing } from './timing.ts'
 
 declare const Collection: typeof CollectionClass
+declare const speed: Timing
 
 const ROUNDS = 15
 const SERIES = 20
@@ -28,7 +30,6 @@ async function measure({ rounds, series, groups }: { rounds: number; series: num
   const { KroSvgUtils, KroSvgContext, KroChart, tavo } = globalThis as any
   // Whoever drives a browser pays for each line on its console.
   tavo.qv.log.Performance.init(tavo.qv.log.level.SEVERE)
-  const id = 'shop.sales'
   const createRows = (version: number) =>
     Array.from({ length: series * groups }, (_, at) => ({
       id: `r${at}`,
@@ -37,22 +38,7 @@ async function measure({ rounds, series, groups }: { rounds: number; series: num
       total: 1 + ((at * 37 + version * 11) % 100),
     }))
   type Row = ReturnType<typeof createRows>[number]
-  const receive = (event: unknown) => {
-    const received = JSON.parse(JSON.stringify(event))
-    return () => tavo.qv.api.processDataChangeEvent(received)
-  }
-  const tag = {
-    show(rows: Row[]) {
-      const providers = Object.fromEntries(rows.map(row => [row.id, row]))
-      const treeNodeBindings = { keys: Object.keys(providers), providers }
-      const model = { '.type': 'TreeBindings', id, treeNodeBindings }
-      return receive({ variableChanges: { [`${id}.collectionModel`]: model } })
-    },
-    change(rows: Row[]) {
-      const update = Object.fromEntries(rows.map(row => [row.id, row]))
-      return receive({ providerChanges: { [id]: { providers: { update } } } })
-    },
-  }
+  const tag = speed.collection<Row>('shop.sales')
 
   const host = document.createElement('div')
   let chart: any
@@ -84,34 +70,23 @@ async function measure({ rounds, series, groups }: { rounds: number; series: num
     },
   }
 
-  const nextFrame = () => new Promise(resolve => requestAnimationFrame(() => setTimeout(resolve)))
-  const timed = async (act: () => void) => {
-    await nextFrame()
-    const start = performance.now()
-    act()
-    document.body.getBoundingClientRect()
-    const worked = performance.now() - start
-    await nextFrame()
-    return worked
-  }
   const runs: Record<string, number[][]> = {}
   for (let round = 0; round <= rounds; round++) {
     for (const [name, way] of Object.entries({ alone, tag })) {
       const rows = createRows(round)
-      const first = await timed(way.show(rows))
-      const all = await timed(way.change(createRows(round + 1)))
-      const one = await timed(way.change(name === 'tag' ? [{ ...rows[7]!, total: 99 }] : rows))
+      const first = await speed.timed(way.show(rows))
+      const all = await speed.timed(way.change(createRows(round + 1)))
+      const one = await speed.timed(way.change(name === 'tag' ? [{ ...rows[7]!, total: 99 }] : rows))
       if (round > 0) (runs[name] ??= []).push([first, all, one])
       if (name === 'tag') tag.show([])()
       else chart.destroy()
       host.remove()
     }
   }
-  const median = (times: number[]) => times.sort((a, b) => a - b)[times.length >> 1]!
   return Object.fromEntries(
     Object.entries(runs).map(([name, times]) => [
       name,
-      [0, 1, 2].map(at => median(times.map(run => run[at]!))),
+      [0, 1, 2].map(at => speed.median(times.map(run => run[at]!))),
     ]),
   )
 }
@@ -129,6 +104,7 @@ await openFeature(page, {
   }),
 })
 await page.locator('#chart svg').waitFor()
+await page.evaluate(preparePage)
 const times = await page.evaluate(measure, { rounds: ROUNDS, series: SERIES, groups: GROUPS })
 console.log(`\nBars of ${SERIES} series by ${GROUPS} groups`)
 console.table(
