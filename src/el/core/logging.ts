@@ -28,7 +28,7 @@ export const level = {
 
 /** What a pattern may hold, in the order in which `logp` fills it. */
 const TOKENS = ['%LOGGER%', '%LEVEL%', '%TIME%', '%CLASS%', '%METHOD%', '%MESSAGE%']
-export const DEFAULT_PATTERN = '[%LEVEL% - %LOGGER% - %CLASS% - %METHOD%] %MESSAGE%'
+const DEFAULT_PATTERN = '[%LEVEL% - %LOGGER% - %CLASS% - %METHOD%] %MESSAGE%'
 
 /** Writes lines to the console. Ask `isLoggable` before building a costly message. */
 export class Logger {
