@@ -62,11 +62,19 @@ function needsDefinition(paint: Paint): paint is DefinedPaint {
   )
 }
 
-/** The paint keeps its id from now on. */
+/** Where each paint was used first. */
+const firstDrawings = new WeakMap<Paint, WeakRef<KroSvgContext>>()
+
+/**
+ * The paint keeps its id from now on. References see the whole page: in a second drawing its definition has another id,
+ * as that of a hidden drawing paints nothing.
+ */
 function define(paint: DefinedPaint, context: KroSvgContext): Definition {
   const id = paint.getId() || KroSvgShapeUtils.getUniqueId(paint instanceof KroPatternFill ? 'pat' : 'Gr')
   paint.setId(id)
-  const elem = createElem(paint, id)
+  const first = firstDrawings.get(paint)?.deref() ?? context
+  firstDrawings.set(paint, new WeakRef(first))
+  const elem = createElem(paint, first === context ? id : KroSvgShapeUtils.getUniqueId(`${id}_`))
   context.appendDefs(elem)
   return { elem, users: 0 }
 }

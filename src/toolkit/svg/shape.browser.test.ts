@@ -214,18 +214,21 @@ test('clip paths that share an id last as long as one of them is used', () => {
   expect(drawing.defs.innerHTML).toBe('')
 })
 
-test('drawings of one page never share a clip path', () => {
-  addRect().setClipPath(clipPath('area'))
+test.each<[string, (shape: KroRect) => void]>([
+  ['clip path', shape => shape.setClipPath(clipPath('area'))],
+  ['gradient', shape => shape.setFill(sharedGradient)],
+])('drawings of one page never share the definition of a %s', (_, use) => {
+  use(addRect())
   const other = testDrawing('other')
   const shape = new KroRect(other.context)
   other.stage.addChild(shape)
-  shape.setClipPath(clipPath('area'))
-  const { id } = other.defs.firstElementChild!
-  expect([id, other.markup()]).toEqual([
-    expect.not.stringMatching(/^area$/),
-    expect.stringContaining(`#${id})`),
-  ])
+  use(shape)
+  const [first, second] = [drawing, other].map(({ defs }) => defs.firstElementChild!.id)
+  expect(second).not.toBe(first)
+  expect(other.markup()).toContain(`#${second})`)
 })
+
+const sharedGradient = new KroLinearGradientFill(90, ['red', 'blue'])
 
 test('points and boxes', () => {
   const { context, stage } = drawing
