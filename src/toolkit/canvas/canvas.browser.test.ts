@@ -7,10 +7,12 @@ import {
   type KroContext,
   type KroFill,
   KroImage,
+  KroImageFill,
   KroLinearGradientFill,
   KroMarker,
   KroRadialGradientFill,
   KroRect,
+  KroRectangle,
   KroSelectionEffectUtils,
   type KroShape,
   KroSolidFill,
@@ -97,9 +99,10 @@ test('one repaint serves all who ask for it, and shows what has changed until th
 const black = [0, 0, 0, 255]
 const empty = [0, 0, 0, 0]
 
+const picture = (color: string) =>
+  `data:image/svg+xml,${encodeURIComponent(`<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"><rect width="9" height="9" fill="${color}"/></svg>`)}`
+
 test('a picture that fails lets the others appear, and a new address loads again', async () => {
-  const picture = (color: string) =>
-    `data:image/svg+xml,${encodeURIComponent(`<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"><rect width="9" height="9" fill="${color}"/></svg>`)}`
   const missing = new KroImage(context, 'data:image/png,nothing', 0, 0, 20, 20)
   context.getStage().addChild(missing)
   context.getStage().addChild(new KroImage(context, picture('red'), 40, 0, 20, 20))
@@ -109,6 +112,18 @@ test('a picture that fails lets the others appear, and a new address loads again
   missing.setSrc(picture('blue'))
   context.queueRender()
   await vi.waitFor(() => expect(pixel(10, 10)).toEqual([0, 0, 255, 255]))
+})
+
+test('a picture fills the shapes of every drawing that uses it', async () => {
+  const fill = new KroImageFill(picture('lime'), new KroRectangle(0, 0, 9, 9))
+  const other = new KroCanvasContext(KroCanvasUtils.createCanvasDocument(...SIZE))
+  for (const drawing of [other, context]) {
+    const rect = new KroRect(drawing, 0, 0, 50, 50)
+    rect.setFill(fill)
+    drawing.getStage().addChild(rect)
+    drawing._render()
+  }
+  await vi.waitFor(() => expect(pixel(10, 10)).toEqual([0, 255, 0, 255]))
 })
 
 test('selection shows in strokes on a canvas, and in glows elsewhere', () => {

@@ -32,7 +32,8 @@ function drawTile(fill: KroPatternFill): HTMLCanvasElement {
   return tile
 }
 
-const requested = new WeakMap<KroImageFill, HTMLImageElement>()
+/** Each drawing asks once, and is painted again when the picture has come. */
+const requests = new WeakMap<KroCanvasContext, WeakMap<KroImageFill, HTMLImageElement>>()
 
 /** The picture repeats as a tile of the fill's bound. Undefined until it has come. */
 export function imagePattern(
@@ -42,8 +43,10 @@ export function imagePattern(
 ): CanvasPattern | undefined {
   const [bound, address] = [fill.getBound(), fill.getSrc()]
   if (!bound?.w || !bound.h || !address) return undefined
-  const picture =
-    requested.get(fill) ?? requestPicture(address, shape.getObj().getContext() as KroCanvasContext)
+  const context = shape.getObj().getContext() as KroCanvasContext
+  const requested = requests.get(context) ?? new WeakMap<KroImageFill, HTMLImageElement>()
+  requests.set(context, requested)
+  const picture = requested.get(fill) ?? requestPicture(address, context)
   requested.set(fill, picture)
   if (!isLoaded(picture)) return undefined
   const pattern = surface.createPattern(picture, 'repeat')!
