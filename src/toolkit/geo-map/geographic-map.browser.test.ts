@@ -162,6 +162,12 @@ describe.each([
   })
 })
 
+test('Google Maps gets texts, whatever the model has', () => {
+  showMap('googlemaps').draw([{ address: 8001 }, { x: 0, y: 0, shortDesc: 12 }])
+  expect(callsOf('Geocoder.geocode')[0]![1]).toEqual({ address: '8001' })
+  expect(callsOf('new Marker')[0]![1]).toMatchObject({ title: '12' })
+})
+
 test('an address that Google had no time for is asked for again with new data', async () => {
   const { draw } = showMap('googlemaps')
   const { Geocoder } = (globalThis as any).google.maps

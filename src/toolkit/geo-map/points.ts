@@ -18,13 +18,13 @@ export interface DataPoint extends Partial<Pictures> {
   /** Longitude and latitude, as numbers or texts. */
   x?: unknown
   y?: unknown
-  address?: string
+  address?: unknown
   _rowKey?: unknown
   /** Comes back with the event of a marker that acts. */
   clientId?: string
   /** A marker without one does nothing. */
   action?: unknown
-  shortDesc?: string | null
+  shortDesc?: unknown
 }
 
 /** What a marker has to know of its point and the layer around it. */
@@ -66,8 +66,9 @@ function getParams(point: DataPoint, { idx, dataSelection }: DataLayer, pictures
     sourceSelected: point.sourceSelected || pictures.sourceSelected,
     sourceHoverSelected: point.sourceHoverSelected || pictures.sourceHoverSelected,
     place: readPlace(point),
-    address: point.address || '',
-    tooltip: point.shortDesc || null,
+    // A postcode may be a number, and services refuse what is no text.
+    address: String(point.address || ''),
+    tooltip: point.shortDesc ? String(point.shortDesc) : null,
     action: point.action,
     rowKey: point._rowKey,
     clientId: point.clientId,
