@@ -1,6 +1,6 @@
 import { callBack } from '../core/callback.ts'
-import type { KroContext } from '../core/context.ts'
 import { KroObj } from '../core/obj.ts'
+import type { KroContext } from '../display/context.ts'
 import type { KroDisplayable } from '../display/displayable.ts'
 import { type KroMatrix, KroPoint, type KroRectangle } from '../draw/values.ts'
 import { KroAnimator } from './animator.ts'

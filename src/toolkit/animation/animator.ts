@@ -1,5 +1,5 @@
-import type { KroContext } from '../core/context.ts'
 import { KroObj } from '../core/obj.ts'
+import type { KroContext } from '../display/context.ts'
 import type { Easing } from './easing.ts'
 import { KroInterpolator } from './interpolator.ts'
 import { KroScheduled } from './scheduler.ts'

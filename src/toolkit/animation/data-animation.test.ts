@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { callBack } from '../core/callback.ts'
-import type { KroContext } from '../core/context.ts'
+import type { KroContext } from '../display/context.ts'
 import { testContext } from '../display/test-back-end.ts'
 import { type AnimatableObject, KroDataAnimationHandler } from './data-animation.ts'
 import { KroPlayable } from './playable.ts'

@@ -1,6 +1,6 @@
-import type { KroContext } from '../core/context.ts'
 import { KroObj } from '../core/obj.ts'
 import type { KroContainer } from '../display/container.ts'
+import type { KroContext } from '../display/context.ts'
 import { KroParallelPlayable, type KroPlayable, KroSequentialPlayable } from './playable.ts'
 
 /** What changes with a component's data. Each operation adds what it likes to see played to the handler. */

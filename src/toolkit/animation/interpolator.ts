@@ -1,5 +1,5 @@
-import type { KroContext } from '../core/context.ts'
 import { KroObj } from '../core/obj.ts'
+import type { KroContext } from '../display/context.ts'
 import { KroColorUtils } from '../draw/color.ts'
 import { KroSolidFill } from '../draw/fills.ts'
 import { KroMath } from '../draw/math.ts'

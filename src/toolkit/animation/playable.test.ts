@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import type { KroContext } from '../core/context.ts'
+import type { KroContext } from '../display/context.ts'
 import { testContext } from '../display/test-back-end.ts'
 import { KroCustomAnimation } from './animation.ts'
 import { KroAnimator } from './animator.ts'

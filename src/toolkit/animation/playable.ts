@@ -1,7 +1,7 @@
 import { type Callback, type CallbackPair, callBack } from '../core/callback.ts'
-import type { KroContext } from '../core/context.ts'
 import { KroObj } from '../core/obj.ts'
-import { KroTimer } from '../core/timer.ts'
+import type { KroContext } from '../display/context.ts'
+import { KroTimer } from './timer.ts'
 
 /** Whoever reports its end, and an animator its start and its first play too. */
 type CallbackHolder = {

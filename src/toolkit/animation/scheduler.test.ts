@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import type { KroContext } from '../core/context.ts'
-import { KroTimer } from '../core/timer.ts'
+import type { KroContext } from '../display/context.ts'
 import { testContext } from '../display/test-back-end.ts'
 import { KroAnimator } from './animator.ts'
 import { KroEasing } from './easing.ts'
+import { KroTimer } from './timer.ts'
 
 let context: KroContext
 

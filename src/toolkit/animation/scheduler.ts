@@ -1,8 +1,8 @@
 import { type Callback, type CallbackPair, callBack } from '../core/callback.ts'
-import type { KroContext } from '../core/context.ts'
 import { KroObj } from '../core/obj.ts'
-import { KroTimer } from '../core/timer.ts'
+import type { KroContext } from '../display/context.ts'
 import { type Easing, KroEasing } from './easing.ts'
+import { KroTimer } from './timer.ts'
 
 /** No sequence of animations has more parts. */
 const MOST_PARTS = 100

@@ -1,6 +1,6 @@
-import type { KroContext } from '../core/context.ts'
 import { KroObj } from '../core/obj.ts'
 import type { KroContainer } from '../display/container.ts'
+import type { KroContext } from '../display/context.ts'
 import type { KroCSSStyle } from '../display/css-style.ts'
 import type { KroDisplayable } from '../display/displayable.ts'
 import type { PlatformObject } from '../display/platform-object.ts'

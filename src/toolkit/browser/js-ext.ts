@@ -1,5 +1,5 @@
 import { KroObj } from '../core/obj.ts'
-import { type ComponentCallback, KroEventDispatcher } from '../events/event-dispatcher.ts'
+import { type ComponentCallback, KroEventDispatcher } from './event-dispatcher.ts'
 
 /**
  * The way from a component to the page that hosts it. In use is `dispatchEvent`; the rest serves a desktop host,

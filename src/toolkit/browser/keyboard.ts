@@ -1,5 +1,5 @@
-import type { KroContext } from '../core/context.ts'
 import { KroObj, lateClass } from '../core/obj.ts'
+import type { KroContext } from '../display/context.ts'
 import type { KroDisplayable } from '../display/displayable.ts'
 
 /** An object of the SVG back end. */

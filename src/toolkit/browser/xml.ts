@@ -1,6 +1,6 @@
-import type { KroContext } from '../core/context.ts'
-import type { PlatformParser } from '../core/factory.ts'
 import { KroObj } from '../core/obj.ts'
+import type { KroContext } from '../display/context.ts'
+import type { PlatformParser } from '../display/factory.ts'
 
 /** Parses with whatever the context's back end offers. */
 export class KroXmlParser extends KroObj {

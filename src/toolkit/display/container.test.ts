@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { KroContext } from '../core/context.ts'
 import { KroSolidFill } from '../draw/fills.ts'
 import { KroSolidStroke } from '../draw/strokes.ts'
 import { KroContainer } from './container.ts'
+import type { KroContext } from './context.ts'
 import { KroRect } from './shapes.ts'
 import { testContext } from './test-back-end.ts'
 

@@ -1,8 +1,8 @@
-import type { KroContext } from '../core/context.ts'
 import { KroIterator } from '../core/iterator.ts'
 import { KroObj } from '../core/obj.ts'
 import type { KroFill } from '../draw/fills.ts'
 import type { KroStroke } from '../draw/strokes.ts'
+import type { KroContext } from './context.ts'
 import { KroDisplayable } from './displayable.ts'
 import type { PlatformContainer, PlatformShape } from './platform-object.ts'
 

@@ -1,6 +1,6 @@
-import type { KroContext } from '../core/context.ts'
 import { KroObj } from '../core/obj.ts'
 import type { KroRectangle } from '../draw/values.ts'
+import type { KroContext } from './context.ts'
 import type { KroDisplayable } from './displayable.ts'
 
 /** The box of an object that need not be on the page, measured once. */

@@ -1,4 +1,3 @@
-import type { KroContext } from '../core/context.ts'
 import { KroObj } from '../core/obj.ts'
 import type { KroClipPath } from '../draw/clip-path.ts'
 import type { KroBaseDrawEffect } from '../draw/effects.ts'
@@ -6,6 +5,7 @@ import { KroPolygonUtils } from '../draw/path.ts'
 import { KroMatrix, KroPoint, type KroRectangle, type MatrixParts } from '../draw/values.ts'
 import type { Association } from '../interaction/event-manager/core.ts'
 import type { KroContainer } from './container.ts'
+import type { KroContext } from './context.ts'
 import type { KroCSSStyle } from './css-style.ts'
 import type { PlatformObject } from './platform-object.ts'
 

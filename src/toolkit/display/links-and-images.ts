@@ -1,5 +1,5 @@
-import type { KroContext } from '../core/context.ts'
 import { KroObj } from '../core/obj.ts'
+import type { KroContext } from './context.ts'
 import type { KroDisplayable } from './displayable.ts'
 import type { ImageSize } from './platform-object.ts'
 

@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { KroSvgContext } from '../back-end/svg-context.ts'
 import { KroAgent } from '../browser/agent.ts'
-import { KroSvgContext } from '../browser/svg-context.ts'
 import { KroGlow } from '../draw/effects.ts'
 import type { KroSolidStroke } from '../draw/strokes.ts'
 import { KroSelectionEffectUtils as effects } from './selection.ts'

@@ -1,13 +1,13 @@
+import { KroTimer } from '../animation/timer.ts'
+import { KroSvgContext } from '../back-end/svg-context.ts'
 import { KroAgent } from '../browser/agent.ts'
-import { KroSvgContext } from '../browser/svg-context.ts'
-import type { KroContext } from '../core/context.ts'
 import { KroObj } from '../core/obj.ts'
-import { KroTimer } from '../core/timer.ts'
 import { KroColorUtils } from '../draw/color.ts'
 import { type KroBaseDrawEffect, KroGlow, KroShadow } from '../draw/effects.ts'
 import { type KroFill, KroLinearGradientFill, KroRadialGradientFill, KroSolidFill } from '../draw/fills.ts'
 import { KroSolidStroke, type KroStroke } from '../draw/strokes.ts'
 import type { KroShape } from './container.ts'
+import type { KroContext } from './context.ts'
 
 const SELECTED_COLOR = '#ffff00'
 

@@ -1,8 +1,8 @@
-import type { KroContext } from '../core/context.ts'
 import { KroObj } from '../core/obj.ts'
 import type { PathCommands } from '../draw/path.ts'
 import { type KroPoint, KroRectangle } from '../draw/values.ts'
 import { KroShape } from './container.ts'
+import type { KroContext } from './context.ts'
 import type {
   ArcArgs,
   ArcClosure,

@@ -1,10 +1,10 @@
+import { KroHtmlTimer } from '../back-end/html-factory.ts'
 import { KroDocumentUtils } from '../browser/document-utils.ts'
-import { KroHtmlTimer } from '../browser/html-factory.ts'
-import { KroContext } from '../core/context.ts'
-import type { KroImplFactory } from '../core/factory.ts'
 import { KroPathUtils, KroPolygonUtils } from '../draw/path.ts'
 import { type KroPoint, KroRectangle } from '../draw/values.ts'
+import { KroContext } from './context.ts'
 import type { KroDisplayable } from './displayable.ts'
+import type { KroImplFactory } from './factory.ts'
 
 /**
  * For tests that need no page: a back end that keeps what it is told, lists the calls that change something,

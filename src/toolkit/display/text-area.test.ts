@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { KroContext } from '../core/context.ts'
 import { KroRectangle } from '../draw/values.ts'
+import type { KroContext } from './context.ts'
 import { testContext } from './test-back-end.ts'
 import { KroTextArea } from './text-area.ts'
 import { KroTextFormatted } from './text-formatted.ts'

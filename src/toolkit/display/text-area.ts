@@ -1,6 +1,6 @@
-import type { KroContext } from '../core/context.ts'
 import { KroObj } from '../core/obj.ts'
 import type { KroRectangle } from '../draw/values.ts'
+import type { KroContext } from './context.ts'
 import type { PlatformTextArea } from './platform-object.ts'
 import { KroText, largestThat, type TextMeter, truncateToWidth } from './text.ts'
 

@@ -1,6 +1,6 @@
-import type { KroContext } from '../core/context.ts'
 import { KroObj } from '../core/obj.ts'
 import { KroRectangle } from '../draw/values.ts'
+import type { KroContext } from './context.ts'
 import { KroText } from './text.ts'
 
 /** A text in a small markup language, which the back end reads and draws. */

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
-import type { KroContext } from '../core/context.ts'
 import type { KroRectangle } from '../draw/values.ts'
 import { KroContainer } from './container.ts'
+import type { KroContext } from './context.ts'
 import { KroCSSStyle } from './css-style.ts'
 import { testContext } from './test-back-end.ts'
 import { KroText } from './text.ts'

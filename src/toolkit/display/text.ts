@@ -1,7 +1,7 @@
-import type { KroContext } from '../core/context.ts'
 import { KroObj } from '../core/obj.ts'
 import type { KroRectangle } from '../draw/values.ts'
 import { type KroContainer, KroShape } from './container.ts'
+import type { KroContext } from './context.ts'
 import type { KroCSSStyle } from './css-style.ts'
 import type { KroDisplayable } from './displayable.ts'
 import type { PlatformText } from './platform-object.ts'

@@ -1,6 +1,6 @@
-import type { KroContext } from '../core/context.ts'
 import { KroLockable } from '../core/lockable.ts'
 import { copyOf, KroObj } from '../core/obj.ts'
+import type { KroContext } from '../display/context.ts'
 
 export class KroPoint extends KroObj {
   declare x: number

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { KroHtmlContextMenuHandler } from '../browser/context-menu.ts'
+import { KroHtmlContextMenuHandler } from '../back-end/context-menu.ts'
+import { KroEventDispatcher } from '../browser/event-dispatcher.ts'
 import { KroXmlNode } from '../browser/xml.ts'
 import { KroObj } from '../core/obj.ts'
 import { testContext } from '../display/test-back-end.ts'
@@ -11,7 +12,6 @@ import {
   KroValueChangeEvent,
   KroZoomEvent,
 } from './component-events.ts'
-import { KroEventDispatcher } from './event-dispatcher.ts'
 
 test('an event holds what it was given, and parameters by their first value', () => {
   const ids = ['a', 'b']

@@ -1,7 +1,7 @@
 import { KroAgent } from '../browser/agent.ts'
 import { DRAG_FEEDBACK_MARGIN, KroDnDUtils } from '../browser/svg-utils.ts'
-import type { KroContext } from '../core/context.ts'
 import { KroObj } from '../core/obj.ts'
+import type { KroContext } from '../display/context.ts'
 import type { KroDisplayable } from '../display/displayable.ts'
 import { KroPoint } from '../draw/values.ts'
 

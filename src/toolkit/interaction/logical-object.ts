@@ -1,7 +1,7 @@
+import type { ComponentCallback } from '../browser/event-dispatcher.ts'
 import { KroObj } from '../core/obj.ts'
 import type { KroDisplayable } from '../display/displayable.ts'
 import type { KroPoint, KroRectangle } from '../draw/values.ts'
-import type { ComponentCallback } from '../events/event-dispatcher.ts'
 import type { KroKeyboardEvent, KroMouseEvent } from '../events/input-events.ts'
 import type { KroShowPopupBehavior } from '../popups/popup-behavior.ts'
 

@@ -1,7 +1,7 @@
-import type { KroHtmlContextMenuHandler } from '../browser/context-menu.ts'
+import type { KroHtmlContextMenuHandler } from '../back-end/context-menu.ts'
 import type { KroXmlNode } from '../browser/xml.ts'
-import type { KroContext } from '../core/context.ts'
 import { KroObj } from '../core/obj.ts'
+import type { KroContext } from '../display/context.ts'
 import { type KroContextMenuEvent, KroContextMenuSelectEvent } from '../events/component-events.ts'
 import type { KroBaseEvent } from '../events/input-events.ts'
 

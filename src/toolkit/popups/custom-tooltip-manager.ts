@@ -1,6 +1,6 @@
 import type { RichTooltipManager } from '../browser/tooltip.ts'
-import type { KroContext } from '../core/context.ts'
 import { KroObj, lateClass } from '../core/obj.ts'
+import type { KroContext } from '../display/context.ts'
 import type { KroDisplayable } from '../display/displayable.ts'
 import { KroTextUtils } from '../display/font.ts'
 import { KroPoint } from '../draw/values.ts'

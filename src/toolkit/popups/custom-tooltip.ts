@@ -1,6 +1,6 @@
-import type { KroContext } from '../core/context.ts'
 import { KroObj } from '../core/obj.ts'
 import { KroContainer } from '../display/container.ts'
+import type { KroContext } from '../display/context.ts'
 import type { KroDisplayable } from '../display/displayable.ts'
 import { KroFont, KroTextUtils } from '../display/font.ts'
 import { KroLayoutUtils } from '../display/layout.ts'

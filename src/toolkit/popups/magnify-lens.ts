@@ -1,6 +1,6 @@
-import type { KroContext } from '../core/context.ts'
 import { KroObj } from '../core/obj.ts'
 import { KroContainer } from '../display/container.ts'
+import type { KroContext } from '../display/context.ts'
 import { KroCircle, KroRect } from '../display/shapes.ts'
 import { KroClipPath } from '../draw/clip-path.ts'
 import { type KroFill, KroSolidFill } from '../draw/fills.ts'

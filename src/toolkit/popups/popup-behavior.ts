@@ -1,11 +1,11 @@
+import { KroTimer } from '../animation/timer.ts'
+import type { ComponentCallback } from '../browser/event-dispatcher.ts'
 import type { KroXmlNode } from '../browser/xml.ts'
-import type { KroContext } from '../core/context.ts'
 import { KroObj } from '../core/obj.ts'
-import { KroTimer } from '../core/timer.ts'
+import type { KroContext } from '../display/context.ts'
 import { KroPoint, KroRectangle } from '../draw/values.ts'
 import { KroHidePopupEvent, KroShowPopupEvent } from '../events/component-events.ts'
 import { addContextInfo } from '../events/context-info.ts'
-import type { ComponentCallback } from '../events/event-dispatcher.ts'
 import type { LogicalObject } from '../interaction/logical-object.ts'
 
 /** Which popup of the page an object opens, what makes it open, and where. */

@@ -1,6 +1,6 @@
-import type { KroContext } from '../core/context.ts'
 import { KroObj } from '../core/obj.ts'
 import type { KroContainer } from '../display/container.ts'
+import type { KroContext } from '../display/context.ts'
 import { KroRect } from '../display/shapes.ts'
 import { KroSolidStroke } from '../draw/strokes.ts'
 import { KroPoint, KroRectangle } from '../draw/values.ts'

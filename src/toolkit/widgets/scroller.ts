@@ -1,7 +1,7 @@
 import { KroAgent } from '../browser/agent.ts'
-import type { KroContext } from '../core/context.ts'
 import { KroObj } from '../core/obj.ts'
 import { KroContainer } from '../display/container.ts'
+import type { KroContext } from '../display/context.ts'
 import { KroSelectionEffectUtils } from '../display/selection.ts'
 import { KroPath, KroRect } from '../display/shapes.ts'
 import { type KroFill, KroLinearGradientFill, KroSolidFill } from '../draw/fills.ts'

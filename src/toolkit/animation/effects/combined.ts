@@ -1,5 +1,5 @@
-import type { KroContext } from '../../core/context.ts'
 import { KroObj } from '../../core/obj.ts'
+import type { KroContext } from '../../display/context.ts'
 import type { KroPoint, KroRectangle } from '../../draw/values.ts'
 import { type Animated, KroBaseAnimation, type Timing } from '../animation.ts'
 import { KroParallelPlayable, KroSequentialPlayable } from '../playable.ts'

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import type { KroContext } from '../../core/context.ts'
+import type { KroContext } from '../../display/context.ts'
 import type { KroDisplayable } from '../../display/displayable.ts'
 import { KroRect } from '../../display/shapes.ts'
 import { testContext } from '../../display/test-back-end.ts'

@@ -1,5 +1,5 @@
-import type { KroContext } from '../../core/context.ts'
 import { KroObj } from '../../core/obj.ts'
+import type { KroContext } from '../../display/context.ts'
 import type { KroDisplayable } from '../../display/displayable.ts'
 import { KroPoint, type KroRectangle } from '../../draw/values.ts'
 import { type Animated, KroBaseAnimation } from '../animation.ts'

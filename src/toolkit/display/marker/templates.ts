@@ -1,5 +1,4 @@
 import type { KroXmlNode } from '../../browser/xml.ts'
-import type { KroContext } from '../../core/context.ts'
 import { KroObj } from '../../core/obj.ts'
 import {
   type KroFill,
@@ -10,6 +9,7 @@ import {
 } from '../../draw/fills.ts'
 import { KroSolidStroke } from '../../draw/strokes.ts'
 import { KroContainer, type KroShape, type KroStage } from '../container.ts'
+import type { KroContext } from '../context.ts'
 import { KroDisplayableUtils } from '../displayable-utils.ts'
 import type { ArcClosure } from '../platform-object.ts'
 import { KroArc, KroCircle, KroLine, KroPath, KroPolygon, KroPolyline, KroRect } from '../shapes.ts'

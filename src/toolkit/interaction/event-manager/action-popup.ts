@@ -1,11 +1,11 @@
-import type { KroContext } from '../../core/context.ts'
+import type { ComponentCallback } from '../../browser/event-dispatcher.ts'
 import { KroObj } from '../../core/obj.ts'
+import type { KroContext } from '../../display/context.ts'
 import type { KroDisplayable } from '../../display/displayable.ts'
 import type { KroFont } from '../../display/font.ts'
 import type { KroFill } from '../../draw/fills.ts'
 import type { KroPoint } from '../../draw/values.ts'
 import { KroActionTooltipEvent } from '../../events/component-events.ts'
-import type { ComponentCallback } from '../../events/event-dispatcher.ts'
 import { KroContextMenuHandler } from '../../popups/context-menu.ts'
 import { KroCustomTooltip } from '../../popups/custom-tooltip.ts'
 import {

@@ -1,11 +1,11 @@
-import { KroXmlContext } from '../../browser/other-contexts.ts'
-import type { KroContext } from '../../core/context.ts'
+import { KroXmlContext } from '../../back-end/other-contexts.ts'
+import type { ComponentCallback } from '../../browser/event-dispatcher.ts'
 import { KroObj } from '../../core/obj.ts'
+import type { KroContext } from '../../display/context.ts'
 import type { KroDisplayable } from '../../display/displayable.ts'
 import type { KroBaseComponentEvent } from '../../events/component-event.ts'
 import { KroSelectionEvent } from '../../events/component-events.ts'
 import { addContextInfo } from '../../events/context-info.ts'
-import type { ComponentCallback } from '../../events/event-dispatcher.ts'
 import type { KroBaseEvent } from '../../events/input-events.ts'
 import {
   KroPopupBehaviorHandler,

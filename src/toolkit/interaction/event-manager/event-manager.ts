@@ -1,9 +1,9 @@
 import { KroAgent } from '../../browser/agent.ts'
-import type { KroContext } from '../../core/context.ts'
+import type { ComponentCallback } from '../../browser/event-dispatcher.ts'
 import { KroObj } from '../../core/obj.ts'
+import type { KroContext } from '../../display/context.ts'
 import type { KroDisplayable, Listener } from '../../display/displayable.ts'
 import { KroComponentTouchEvent } from '../../events/component-events.ts'
-import type { ComponentCallback } from '../../events/event-dispatcher.ts'
 import { TouchDispatch } from './touch.ts'
 
 /**

@@ -1,5 +1,5 @@
-import type { KroContext } from '../../core/context.ts'
 import { KroObj } from '../../core/obj.ts'
+import type { KroContext } from '../../display/context.ts'
 import type { KroDisplayable } from '../../display/displayable.ts'
 import { KroPoint } from '../../draw/values.ts'
 import type { KroTouch, KroTouchEvent } from '../../events/input-events.ts'

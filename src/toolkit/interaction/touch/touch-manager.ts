@@ -1,6 +1,6 @@
-import type { KroContext } from '../../core/context.ts'
+import { KroTimer } from '../../animation/timer.ts'
 import { KroObj } from '../../core/obj.ts'
-import { KroTimer } from '../../core/timer.ts'
+import type { KroContext } from '../../display/context.ts'
 import type { KroDisplayable } from '../../display/displayable.ts'
 import type { KroRectangle } from '../../draw/values.ts'
 import { KroComponentTouchEvent } from '../../events/component-events.ts'

@@ -1,7 +1,7 @@
-import type { Callback } from './callback.ts'
-import type { KroContext } from './context.ts'
-import type { PlatformTimer } from './factory.ts'
-import { KroObj } from './obj.ts'
+import type { Callback } from '../core/callback.ts'
+import { KroObj } from '../core/obj.ts'
+import type { KroContext } from '../display/context.ts'
+import type { PlatformTimer } from '../display/factory.ts'
 
 type TimerArgs = [
   context?: KroContext,

@@ -1,8 +1,8 @@
-import { KroContext } from '../core/context.ts'
-import type { KroImplFactory } from '../core/factory.ts'
+import { KroAgent } from '../browser/agent.ts'
 import { KroObj, lateClass } from '../core/obj.ts'
+import { KroContext } from '../display/context.ts'
+import type { KroImplFactory } from '../display/factory.ts'
 import type { KroClipPath } from '../draw/clip-path.ts'
-import { KroAgent } from './agent.ts'
 
 interface SvgFactory extends KroImplFactory {
   newDefs(): SVGDefsElement

@@ -1,10 +1,10 @@
-import { KroContext } from '../core/context.ts'
-import type { KroImplFactory } from '../core/factory.ts'
+import { KroDocumentUtils } from '../browser/document-utils.ts'
+import { KroSvgUtils } from '../browser/svg-utils.ts'
 import { KroObj, lateClass } from '../core/obj.ts'
 import type { KroStage } from '../display/container.ts'
+import { KroContext } from '../display/context.ts'
+import type { KroImplFactory } from '../display/factory.ts'
 import { KroPoint } from '../draw/values.ts'
-import { KroDocumentUtils } from './document-utils.ts'
-import { KroSvgUtils } from './svg-utils.ts'
 
 // Contexts that no page of this system makes. Components test for them, and a host may bring their back ends.
 

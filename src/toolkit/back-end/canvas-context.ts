@@ -1,7 +1,7 @@
-import { KroContext } from '../core/context.ts'
-import type { KroImplFactory } from '../core/factory.ts'
+import { KroTimer } from '../animation/timer.ts'
 import { KroObj, lateClass } from '../core/obj.ts'
-import { KroTimer } from '../core/timer.ts'
+import { KroContext } from '../display/context.ts'
+import type { KroImplFactory } from '../display/factory.ts'
 
 /** The context of a drawing on a canvas, which is painted anew as a whole. */
 export class KroCanvasContext extends KroContext {

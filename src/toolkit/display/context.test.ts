@@ -1,10 +1,10 @@
 import { expect, test, vi } from 'vitest'
+import { KroFlashDocumentUtils } from '../back-end/other-contexts.ts'
 import { KroDocumentUtils } from '../browser/document-utils.ts'
-import { KroFlashDocumentUtils } from '../browser/other-contexts.ts'
-import { testContext } from '../display/test-back-end.ts'
+import { standInFor } from '../core/test-stand-in.ts'
 import { KroPoint } from '../draw/values.ts'
 import { KroContext } from './context.ts'
-import { standInFor } from './test-stand-in.ts'
+import { testContext } from './test-back-end.ts'
 
 test('tooltip managers are kept by id, apart from those of other contexts', () => {
   const { context } = testContext('chart')

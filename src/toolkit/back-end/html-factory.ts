@@ -1,12 +1,12 @@
+import { KroHtmlImageLoader } from '../browser/image-loader.ts'
+import { KroJsExt } from '../browser/js-ext.ts'
+import { KroHtmlTooltipManager, linkTooltip, type RichTooltipManager } from '../browser/tooltip.ts'
+import { KroDomXmlParser } from '../browser/xml.ts'
 import type { Callback } from '../core/callback.ts'
-import { KroImplFactory, type PlatformTimer } from '../core/factory.ts'
 import { KroObj, lateClass } from '../core/obj.ts'
+import { KroImplFactory, type PlatformTimer } from '../display/factory.ts'
 import type { ImageLoader } from '../display/platform-object.ts'
 import { KroHtmlContextMenuHandler } from './context-menu.ts'
-import { KroHtmlImageLoader } from './image-loader.ts'
-import { KroJsExt } from './js-ext.ts'
-import { KroHtmlTooltipManager, linkTooltip, type RichTooltipManager } from './tooltip.ts'
-import { KroDomXmlParser } from './xml.ts'
 
 /** What every back end in a web view has in common: all that is not drawn. */
 export abstract class KroHtmlImplFactory extends KroImplFactory {

@@ -1,6 +1,6 @@
+import type { KroXmlNode } from '../browser/xml.ts'
 import { KroObj } from '../core/obj.ts'
 import { KroContextMenuEvent } from '../events/component-events.ts'
-import type { KroXmlNode } from './xml.ts'
 
 /** The browser has no menu of its own to show: the host page opens the popup that a menu definition names. */
 export class KroHtmlContextMenuHandler extends KroObj {

@@ -1,8 +1,11 @@
-import type { KroHtmlContextMenuHandler } from '../browser/context-menu.ts'
+import type { KroHtmlContextMenuHandler } from '../back-end/context-menu.ts'
 import type { KroDocumentUtils } from '../browser/document-utils.ts'
 import type { KroJsExt } from '../browser/js-ext.ts'
 import type { KroTooltipManager, RichTooltipManager } from '../browser/tooltip.ts'
 import type { KroXmlNode } from '../browser/xml.ts'
+import { KroObj } from '../core/obj.ts'
+import type { PathCommands } from '../draw/path.ts'
+import type { KroContext } from './context.ts'
 import type {
   ArcArgs,
   ImageLoader,
@@ -19,10 +22,7 @@ import type {
   PlatformRect,
   PlatformText,
   PlatformTextArea,
-} from '../display/platform-object.ts'
-import type { PathCommands } from '../draw/path.ts'
-import type { KroContext } from './context.ts'
-import { KroObj } from './obj.ts'
+} from './platform-object.ts'
 
 /** Makes for one context everything that belongs to its back end, and keeps nothing of it. */
 export abstract class KroImplFactory extends KroObj {

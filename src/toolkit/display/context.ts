@@ -1,12 +1,12 @@
 import { KroScheduler } from '../animation/scheduler.ts'
 import type { KroJsExt } from '../browser/js-ext.ts'
 import type { KroTooltipManager } from '../browser/tooltip.ts'
-import { KroStage } from '../display/container.ts'
+import { KroObj, lateClass } from '../core/obj.ts'
 import { KroPoint } from '../draw/values.ts'
 import type { KroTouchManager } from '../interaction/touch/touch-manager.ts'
 import type { KroCustomTooltipManager } from '../popups/custom-tooltip-manager.ts'
+import { KroStage } from './container.ts'
 import type { KroImplFactory } from './factory.ts'
-import { KroObj, lateClass } from './obj.ts'
 
 /** Where an event of the browser stands on the page. */
 export interface PagePoint {

@@ -1,13 +1,13 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
+import { KroAgent, KroAgentImpl, KroSafariAgent, KroSafariMobileAgent } from '../browser/agent.ts'
+import { KroSvgUtils } from '../browser/svg-utils.ts'
 import { standInFor } from '../core/test-stand-in.ts'
 import { KroContainer } from '../display/container.ts'
 import { KroRect } from '../display/shapes.ts'
 import { testContext } from '../display/test-back-end.ts'
 import { KroClipPath } from '../draw/clip-path.ts'
 import { KroMatrix } from '../draw/values.ts'
-import { KroAgent, KroAgentImpl, KroSafariAgent, KroSafariMobileAgent } from './agent.ts'
 import { KroSvgContext } from './svg-context.ts'
-import { KroSvgUtils } from './svg-utils.ts'
 
 let context: KroSvgContext
 let root: SVGSVGElement
