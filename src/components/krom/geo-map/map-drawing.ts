@@ -1,5 +1,5 @@
 import { KroGeographicMap } from '#geo-map'
-import { userText, type ZovNode } from '#page'
+import { createBlock, userText, type ZovNode } from '#page'
 import type { NodeDrawing } from '../drawing/drawn-tag.ts'
 import { Fitting, type Size } from '../drawing/fitting.ts'
 import { isSame } from '../drawing/is-same.ts'
@@ -65,7 +65,10 @@ export class MapDrawing implements NodeDrawing, WaitingMap {
   }
 
   fail(): void {
-    this.#element.textContent = userText('MSG_FAILED_TO_LOAD', 'Map API')
+    const text = createBlock('', userText('MSG_FAILED_TO_LOAD', 'Map API'))
+    // The place of the map keeps its size.
+    text.style.position = 'absolute'
+    this.#element.replaceChildren(text)
   }
 
   #endMap(): void {
