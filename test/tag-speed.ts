@@ -13,6 +13,8 @@ declare const Collection: typeof CollectionClass
 declare const speed: Timing
 
 const ROUNDS = 15
+/** Until then the browser still compiles, and there is more of that for the tag. */
+const WARM_UP = 30
 const SERIES = 20
 const GROUPS = 50
 
@@ -26,7 +28,12 @@ const PAGE = `
   </zov:view>`
 
 /** Runs in the page. */
-async function measure({ rounds, series, groups }: { rounds: number; series: number; groups: number }) {
+async function measure({
+  rounds,
+  warmUp,
+  series,
+  groups,
+}: Record<'rounds' | 'warmUp' | 'series' | 'groups', number>) {
   const { KroSvgUtils, KroSvgContext, KroChart, tavo } = globalThis as any
   // Whoever drives a browser pays for each line on its console.
   tavo.qv.log.Performance.init(tavo.qv.log.level.SEVERE)
@@ -35,7 +42,7 @@ async function measure({ rounds, series, groups }: { rounds: number; series: num
       id: `r${at}`,
       region: `Region ${at % series}`,
       day: `Day ${Math.floor(at / series)}`,
-      total: 1 + ((at * 37 + version * 11) % 100),
+      total: 1 + ((at * 37 + Math.abs(version) * 11) % 100),
     }))
   type Row = ReturnType<typeof createRows>[number]
   const tag = speed.collection<Row>('shop.sales')
@@ -71,13 +78,13 @@ async function measure({ rounds, series, groups }: { rounds: number; series: num
   }
 
   const runs: Record<string, number[][]> = {}
-  for (let round = 0; round <= rounds; round++) {
+  for (let round = -warmUp; round < rounds; round++) {
     for (const [name, way] of Object.entries({ alone, tag })) {
       const rows = createRows(round)
       const first = await speed.timed(way.show(rows))
       const all = await speed.timed(way.change(createRows(round + 1)))
       const one = await speed.timed(way.change(name === 'tag' ? [{ ...rows[7]!, total: 99 }] : rows))
-      if (round > 0) (runs[name] ??= []).push([first, all, one])
+      if (round >= 0) (runs[name] ??= []).push([first, all, one])
       if (name === 'tag') tag.show([])()
       else chart.destroy()
       host.remove()
@@ -105,7 +112,12 @@ await openFeature(page, {
 })
 await page.locator('#chart svg').waitFor()
 await page.evaluate(preparePage)
-const times = await page.evaluate(measure, { rounds: ROUNDS, series: SERIES, groups: GROUPS })
+const times = await page.evaluate(measure, {
+  rounds: ROUNDS,
+  warmUp: WARM_UP,
+  series: SERIES,
+  groups: GROUPS,
+})
 console.log(`\nBars of ${SERIES} series by ${GROUPS} groups`)
 console.table(
   Object.fromEntries(
