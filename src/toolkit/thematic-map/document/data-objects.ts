@@ -36,10 +36,15 @@ export class DataObjectReader implements RowReader {
     this.#states = states
   }
 
-  /** All rows of a layer open the same popups of the page. */
+  /** All rows of a layer open the same popups of the page. One that is aligned to a style stands beside its row. */
   startLayer(layer: KroXmlNode): void {
-    const nodes = layer.getElementsByTagName('spb') ?? []
-    this.#popups = nodes.map(node => KroShowPopupBehavior.newInstance(node))
+    const [styles] = layer.getElementsByTagName('styles') ?? []
+    this.#popups = (layer.getElementsByTagName('spb') ?? []).map(node => {
+      const popup = KroShowPopupBehavior.newInstance(node)
+      const alignId = popup.getAlignId()
+      if (!styles?.getChildNodes().some(style => style.getAttribute('id') === alignId)) return popup
+      return new KroShowPopupBehavior(popup.getPopupId(), popup.getTriggerType(), undefined, popup.getAlign())
+    })
   }
 
   newObject(row: MapRow, layer: KroMapDataLayer): KroMapDataObject | undefined {
