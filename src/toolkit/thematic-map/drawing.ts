@@ -108,7 +108,7 @@ export class MapDrawing {
     const zoom = matrix.getA()
     this.overlay.setMatrix(new KroMatrix(context, 1, 0, 0, 1, matrix.getTx(), matrix.getTy()))
     const view = canvas.getViewport()
-    for (const layer of this.getDataLayers()) layer.setView(view, zoom)
+    for (const layer of this.getLayers()) layer.setView(view, zoom)
     if (zoom === this.zoom && isZooming === this.#isZooming) return
     this.zoom = zoom
     this.#isZooming = isZooming

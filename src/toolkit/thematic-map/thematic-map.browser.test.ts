@@ -201,6 +201,23 @@ test('items stand where they belong, also at 0, and nowhere without a place', ()
   expect([find(RED), find(BLUE)].map(all => all.length)).toEqual([1, 0])
 })
 
+test('names and markers are not drawn while they are out of the view', () => {
+  const { map, draw, find } = show()
+  draw([area('A', RED), { type: 'marker', shape: 'square', color: BLUE, location: 'C' }])
+  const canvas = map._tmap.getPanZoomCanvas()
+  const seen = () =>
+    [...find(BLUE), ...document.querySelectorAll('text')]
+      .filter(elem => getComputedStyle(elem).visibility === 'visible')
+      .map(elem => elem.textContent || 'marker')
+  canvas.zoomBy(4, 0, 100)
+  canvas.panBy(1, 0)
+  expect(seen()).toEqual(['A'])
+  canvas.panBy(-750, 0)
+  expect(seen()).toEqual(['marker', 'Right'])
+  canvas.zoomToFit()
+  expect(seen()).toEqual(['marker', 'A', 'Middle', 'Right'])
+})
+
 test('a map that was drawn without a size fits itself when it gets one, and keeps its middle from then on', () => {
   const { map, draw, find } = show()
   draw([area('B', BLUE)], {}, 0, 0)

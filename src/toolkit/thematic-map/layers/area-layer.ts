@@ -201,6 +201,11 @@ export class KroMapAreaLayer extends KroMapLayer {
     return area
   }
 
+  override setView(view: KroRectangle, zoom: number): void {
+    for (const area of this.Areas.values()) area.setView(view, zoom)
+    super.setView(view, zoom)
+  }
+
   override HandleZoomEvent(zoom: number, isZooming: boolean): void {
     for (const area of this.Areas.values()) if (area.isShown()) area.HandleZoomEvent(zoom, isZooming)
     super.HandleZoomEvent(zoom, isZooming)

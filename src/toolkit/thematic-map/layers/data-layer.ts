@@ -226,9 +226,8 @@ export class KroMapDataLayer extends KroObj {
     }
   }
 
-  /** Markers that are not in the view are not drawn. */
   setView(view: KroRectangle, zoom: number): void {
-    for (const { obj } of this._entries.values()) if (obj instanceof KroMapDataPoint) obj.setView(view, zoom)
+    for (const { obj } of this._entries.values()) obj.setView(view, zoom)
   }
 
   getContainers(...names: (typeof CONTAINERS)[number][]): KroContainer[] {

@@ -1,4 +1,4 @@
-import { KroObj } from '#toolkit'
+import { KroObj, type KroRectangle } from '#toolkit'
 import type { MapDrawing } from '../drawing.ts'
 import type { KroThematicMap } from '../thematic-map.ts'
 import type { KroMapDataLayer } from './data-layer.ts'
@@ -71,6 +71,10 @@ export class KroMapLayer extends KroObj {
   /** Shows what has come since the last time, and hides what has gone. */
   render(change: MapChange): void {
     for (const layer of this._dataLayers.values()) layer.render(change)
+  }
+
+  setView(view: KroRectangle, zoom: number): void {
+    for (const layer of this._dataLayers.values()) layer.setView(view, zoom)
   }
 
   HandleZoomEvent(zoom: number, isZooming: boolean): void {

@@ -3,6 +3,7 @@ import {
   type KroCSSStyle,
   type KroDisplayable,
   KroObj,
+  type KroRectangle,
   KroShadow,
   KroSolidStroke,
 } from '#toolkit'
@@ -111,6 +112,10 @@ export class KroMapDataArea extends KroMapDataObject {
       layer.addChild(this._hoverShape)
     }
     this._hoverShape.setScreenStroke(this._isHovered ? this._states.hovered : DRILLED_STROKE)
+  }
+
+  setView(view: KroRectangle, zoom: number): void {
+    this.Shape.setView(view, zoom)
   }
 
   HandleZoomEvent(zoom: number, isZooming?: boolean): void {

@@ -57,6 +57,8 @@ export abstract class KroMapDataObject
 
   abstract show(): void
   abstract hide(): void
+  /** What is not in the view is not drawn, as far as it takes time to move. */
+  abstract setView(view: KroRectangle, zoom: number): void
   abstract HandleZoomEvent(zoom: number, isZooming?: boolean): void
   abstract setSelected(isSelected: boolean): void
   abstract showHoverEffect(): void

@@ -1,6 +1,6 @@
 import { KroObj, type KroPoint, type KroRectangle } from '#toolkit'
 import { type DataObjectArgs, KroMapDataObject, type MapShape } from './data-object.ts'
-import { standAt } from './stand-at.ts'
+import { showWithin, standAt } from './stand-at.ts'
 
 /** What stands at a point of the map, and has the same size at every zoom. The middle of its shape is at the origin. */
 export abstract class KroMapDataPoint extends KroMapDataObject {
@@ -24,12 +24,8 @@ export abstract class KroMapDataPoint extends KroMapDataObject {
   /** How far the shape may go from its place, in pixels. */
   abstract getReach(): number
 
-  setView({ x, y, w, h }: KroRectangle, zoom: number): void {
-    const { Center } = this
-    const reach = this.getReach() / zoom
-    const isInside = (value: number, start: number, size: number) =>
-      value > start - reach && value < start + size + reach
-    this.Shape.setVisible(isInside(Center.x, x, w) && isInside(Center.y, y, h))
+  setView(view: KroRectangle, zoom: number): void {
+    showWithin(view, zoom, this.Shape, this.Center, this.getReach())
   }
 
   HandleZoomEvent(zoom: number): void {

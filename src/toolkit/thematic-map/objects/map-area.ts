@@ -6,6 +6,7 @@ import {
   KroObj,
   KroPath,
   KroPatternFill,
+  type KroRectangle,
   KroSelectionEffectUtils,
   type KroSolidStroke,
   type LogicalObject,
@@ -140,6 +141,10 @@ export class KroMapArea extends KroPath implements LogicalObject, MapPart {
   setScreenStroke(stroke: KroSolidStroke): void {
     this._screenStroke = stroke
     if (this._zoom) this.setStroke(strokeAt(stroke, this._zoom))
+  }
+
+  setView(view: KroRectangle, zoom: number): void {
+    this._label?.setView(view, zoom)
   }
 
   /** New strokes for all areas take a frame by themselves: meanwhile they grow with the map. */

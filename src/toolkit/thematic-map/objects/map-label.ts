@@ -7,12 +7,13 @@ import {
   type KroPath,
   KroPathUtils,
   KroPolyline,
+  type KroRectangle,
   KroSolidStroke,
   KroText,
 } from '#toolkit'
 import type { Box, LabelInfo } from '../base-map-manager.ts'
 import { strokeAt } from './paints.ts'
-import { standAt } from './stand-at.ts'
+import { showWithin, standAt } from './stand-at.ts'
 
 /** Texts of one look. They are measured without being drawn. */
 export class LabelStyle {
@@ -103,9 +104,19 @@ export class KroMapLabel extends KroObj {
     const place = findBox(this._getWidth(zoom), this._boxes, zoom)
     if (place !== this._taken) this._take(place, area.getContext())
     if (place < 0) return
-    const [x, y, width, height] = this._boxes[place]!
-    standAt(this._label!, (x + width / 2) * zoom, (y + height / 2) * zoom - this._size!.h / 2)
+    const { x, y } = this._getCenter()
+    standAt(this._label!, x * zoom, y * zoom - this._size!.h / 2)
     this._leaderLine?.setStroke(strokeAt(LEADER_STROKE, zoom))
+  }
+
+  _getCenter(): { x: number; y: number } {
+    const [x, y, width, height] = this._boxes[this._taken]!
+    return { x: x + width / 2, y: y + height / 2 }
+  }
+
+  /** A name that is not in the view is not drawn. */
+  setView(view: KroRectangle, zoom: number): void {
+    if (this._label) showWithin(view, zoom, this._label, this._getCenter(), this._size!.w)
   }
 
   /** The name is measured once there may be room for it: no letter is narrower than a pixel. */
@@ -128,6 +139,7 @@ export class KroMapLabel extends KroObj {
       this._label.setMouseEnabled(false)
       this._layers.labels.addChild(this._label)
     }
+    this._label.setVisible(true)
     if (this._leaderLine) this._layers.outlines.removeChild(this._leaderLine)
     this._leaderLine = place > 0 ? new KroPolyline(context, this._lines[place - 1]) : undefined
     this._leaderLine?.setPixelHinting(true)
