@@ -27,7 +27,12 @@ export default defineConfig({
     projects: [
       inNode('toolkit', { include: ['src/toolkit/**/*.test.ts'], isolate: false }, 1),
       inNode('node', { include: ['{src,build}/**/*.test.ts'], exclude: ['src/toolkit/**'] }, 2),
-      inBrowser('toolkit-browser', { include: [`src/toolkit/${BROWSER_TESTS}`], isolate: false }, 3),
+      inBrowser(
+        'toolkit-browser',
+        // All benchmarks run with the next project.
+        { include: [`src/toolkit/${BROWSER_TESTS}`], isolate: false, benchmark: { include: [] } },
+        3,
+      ),
       inBrowser('browser', { include: [`src/${BROWSER_TESTS}`], exclude: ['src/toolkit/**'] }, 4),
       {
         test: {
@@ -48,6 +53,7 @@ interface Files {
   include: string[]
   exclude?: string[]
   isolate?: boolean
+  benchmark?: { include: string[] }
 }
 
 function inNode(
