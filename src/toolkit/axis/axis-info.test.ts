@@ -89,6 +89,7 @@ test('no wrong attribute makes an axis of more ticks than pixels', () => {
   ] as const) {
     expect(gridOf(vertical(data, 300, options)).length).toBeLessThan(50)
   }
+  expect(gridOf(horizontal(times(0, 1e15), 300, { majorTick: minorTick })).length).toBeLessThan(301)
   expect(labelsOf(vertical(values(0, 100), 0))).toEqual(['0'])
 })
 
@@ -170,6 +171,7 @@ test.each([
   [Number.NaN, Number.NaN, ''],
   [Infinity, -Infinity, ''],
   [-Infinity, Infinity, ''],
+  [1e18, 1e18, ''],
 ])('times from %s to %s', (first, last, labels) => {
   const separator = labels.includes(',') ? ',' : ' '
   expect(labelsOf(horizontal(times(first, last), 2000)).join(separator)).toBe(labels)

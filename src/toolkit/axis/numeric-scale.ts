@@ -1,4 +1,4 @@
-import { withoutError } from './numbers.ts'
+import { numberIn, withoutError } from './numbers.ts'
 import type { AxisScaleOptions } from './options.ts'
 
 /** The ends and the steps of a numeric axis. */
@@ -103,10 +103,4 @@ function factorFor(span: number): number {
   if (span <= 45) return 5
   if (span <= 80) return 10
   return span < 100 ? 15 : 20
-}
-
-/** Options may hold numbers as texts; anything else counts as not set. */
-function numberIn(value: unknown): number | undefined {
-  const number = value == null || value === '' ? Number.NaN : Number(value)
-  return Number.isFinite(number) ? number : undefined
 }

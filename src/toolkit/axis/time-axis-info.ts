@@ -2,6 +2,7 @@ import { type KroContext, type KroLine, KroObj, type KroRectangle } from '#toolk
 import { strokeOf, type TickLabel } from './axis-info.ts'
 import { KroChartTextUtils } from './chart-text.ts'
 import { KroLinearAxisInfo } from './linear-axis-info.ts'
+import { numberIn } from './numbers.ts'
 import type { AxisData, AxisScaleOptions } from './options.ts'
 import { TIME_UNITS, timesBetween, timeText, timeUnitFor } from './time-scale.ts'
 
@@ -24,9 +25,9 @@ export class KroTimeAxisInfo extends KroLinearAxisInfo {
 
   override Init(data: AxisData, options: AxisScaleOptions, availSpace: KroRectangle): void {
     super.Init(data, options, availSpace)
-    const first = data.minDataValue ?? Number.NaN
-    const last = data.maxDataValue ?? Number.NaN
-    this.SetExtent(first, last, options.startGroupOffset || 0, options.endGroupOffset || 0)
+    const first = numberIn(data.minDataValue) ?? Number.NaN
+    const last = numberIn(data.maxDataValue) ?? Number.NaN
+    this.SetExtent(first, last, numberIn(options.startGroupOffset), numberIn(options.endGroupOffset))
     this._innerIncrement = timeUnitFor(last - first)
   }
 
@@ -52,7 +53,8 @@ export class KroTimeAxisInfo extends KroLinearAxisInfo {
   }
 
   _ticks(): number[] {
-    return timesBetween(this._minValue, this._maxValue, this._innerIncrement)
+    const pixels = this.EndCoord - this.StartCoord
+    return timesBetween(this._minValue, this._maxValue, this._innerIncrement, pixels)
   }
 }
 KroObj.createSubclass(KroTimeAxisInfo, KroLinearAxisInfo, 'KroTimeAxisInfo')

@@ -15,13 +15,23 @@ export function timeUnitFor(span: number): number {
 
 /**
  * The times from the first to the last in steps of the unit. Days, months and years go by the calendar of the
- * device; a month that lacks the day of the first time has its last day instead.
+ * device; a month that lacks the day of the first time has its last day instead. Where the steps would be more than
+ * `most`, which one wrong time is enough for, they are longer.
  */
-export function timesBetween(first: number, last: number, unit: number): number[] {
+export function timesBetween(first: number, last: number, unit: number, most: number): number[] {
   const times: number[] = []
-  if (!Number.isFinite(last - first)) return times
-  for (let i = 0, time = first; time <= last; time = timeAfter(first, ++i, unit)) times.push(time)
+  if (!isTime(first) || !isTime(last)) return times
+  const step = Math.ceil((last - first) / unit / Math.max(1, most)) || 1
+  for (let i = 0, time = first; time <= last; time = timeAfter(first, i, unit)) {
+    times.push(time)
+    i += step
+  }
   return times
+}
+
+/** Numbers can be larger than any time. */
+function isTime(value: number): boolean {
+  return !Number.isNaN(new Date(value).getTime())
 }
 
 function timeAfter(first: number, count: number, unit: number): number {

@@ -64,8 +64,11 @@ export const KroTextSizes = {
     return `${style} ${weight} ${absoluteSize(size)} ${family}`
   },
 
-  /** As in all markup, white space counts as one blank, and none at the ends. */
-  shownText: (text: string): string => text.replace(/[ \t\r\n]+/g, ' ').trim(),
+  /** As in all markup, white space counts as one blank, and none at the ends. Data may have a number for a name. */
+  shownText: (text: string): string =>
+    String(text)
+      .replace(/[ \t\r\n]+/g, ' ')
+      .trim(),
 }
 KroObj.createSubclass(KroTextSizes, KroObj, 'KroTextSizes')
 

@@ -84,6 +84,10 @@ test('with room to spare, sections side by side share it by their items', () => 
   ])
 })
 
+test('what is missing among the sections leaves no heading alone', () => {
+  expect(sizeOf(layOut([null, { title: '30', sections: [null] }], 300, 100))).toEqual([30, 15])
+})
+
 test('headings stand above what is nested in them', () => {
   const nested = [
     { title: '30', sections: [section([20], '20'), { title: '10', sections: [section([20])] }] },

@@ -160,7 +160,7 @@ function partsOf(
     const part = {
       section,
       items,
-      isHeading: !section.items && !!section.sections?.length,
+      isHeading: !section.items && !!section.sections?.some(nested => nested),
       headings,
       titleWidth: title.w,
       titleHeight: title.h,

@@ -181,8 +181,15 @@ test('what is pointed at in the chart comes into view in the legend', () => {
 
 test('names show as they are written, and the tip of one that is cut has it whole', () => {
   const text = `<b>x</b> ${'long '.repeat(30)}`
-  const { legend, shapesOf } = drawLegend({ sections: [{ items: [{ id: 'A', text }] }] }, {})
-  expect((shapesOf('A')[1] as KroText).getTextString()).toMatch(/^<b>x<\/b> long.*\.\.\.$/)
+  // Series may be named by their years.
+  const items = [
+    { id: 'A', text },
+    { id: 'B', text: 2026 as unknown as string },
+  ]
+  const { legend, shapesOf } = drawLegend({ sections: [{ items }] }, {})
+  const nameOf = (id: string) => (shapesOf(id)[1] as KroText).getTextString()
+  expect(nameOf('A')).toMatch(/^<b>x<\/b> long.*\.\.\.$/)
+  expect(nameOf('B')).toBe('2026')
   expect(legend.__getObjects()[0]!.getTooltip()).toBe(text)
 })
 
