@@ -135,24 +135,9 @@ export class KroMapDataLayer extends KroObj {
   ): void {
     const { _entries: former, _areas: formerAreas, _markedIds: formerMarkedIds } = from
     const formerIds = from.getAreaIds()
-    this._entries = new Map()
-    this._areas = new Map()
-    this._markedIds = new Set()
-    const kept: KeptRow[] = []
-    for (const row of rows) {
-      if (isolatedRowKey !== undefined && row.kind === 'area' && row.rowKey !== isolatedRowKey) continue
-      let key = row.getKey()
-      while (this._entries.has(key)) key += '+'
-      const known = former.get(key)
-      const own = from === this ? known : undefined
-      const obj = own?.obj ?? this._newObject(row, reader)
-      if (!obj) continue
-      if (!own || !row.isLike(own.row)) reader.update(obj, row)
-      this._entries.set(key, { row, obj })
-      if (obj instanceof KroMapDataArea) this._areas.set(row.areaId!, obj)
-      else if (row.areaId) this._markedIds.add(row.areaId)
-      kept.push([row, known?.row])
-    }
+    const isWanted = ({ kind, rowKey }: MapRow) =>
+      isolatedRowKey === undefined || kind !== 'area' || rowKey === isolatedRowKey
+    const kept = this._drawRows(rows.filter(isWanted), reader, from)
     this._isIsolated = isolatedRowKey !== undefined && this._areas.size > 0
     const hasChanged = (id: string) =>
       this._areas.get(id) !== formerAreas.get(id) || this._markedIds.has(id) !== formerMarkedIds.has(id)
@@ -172,6 +157,29 @@ export class KroMapDataLayer extends KroObj {
       const selected = from._selectionHandler?.getSelection() ?? []
       this._toSelect.rowKeys.push(...selected.map(obj => obj.getId()))
     }
+  }
+
+  /** What draws a row lives on. Answers each row with what it was before. */
+  _drawRows(rows: readonly MapRow[], reader: RowReader, from: KroMapDataLayer): KeptRow[] {
+    const former = from._entries
+    this._entries = new Map()
+    this._areas = new Map()
+    this._markedIds = new Set()
+    const kept: KeptRow[] = []
+    for (const row of rows) {
+      let key = row.getKey()
+      while (this._entries.has(key)) key += '+'
+      const known = former.get(key)
+      const own = from === this ? known : undefined
+      const obj = own?.obj ?? this._newObject(row, reader)
+      if (!obj) continue
+      if (!own || !row.isLike(own.row)) reader.update(obj, row)
+      this._entries.set(key, { row, obj })
+      if (obj instanceof KroMapDataArea) this._areas.set(row.areaId!, obj)
+      else if (row.areaId) this._markedIds.add(row.areaId)
+      kept.push([row, known?.row])
+    }
+    return kept
   }
 
   _newObject(row: MapRow, reader: RowReader): KroMapDataObject | undefined {
