@@ -2,7 +2,7 @@ import { KroObj } from '../core/obj.ts'
 import type { KroShape } from '../display/container.ts'
 import type { KroDisplayable } from '../display/displayable.ts'
 import { KroMarker } from '../display/marker/marker.ts'
-import type { PlatformCircle, PlatformObject, PlatformRect } from '../display/platform-object.ts'
+import type { PlatformCircle, PlatformObject, PlatformRect } from '../display/platform-types.ts'
 import {
   KroArc,
   KroCircle,

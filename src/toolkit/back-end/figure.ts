@@ -1,4 +1,4 @@
-import type { PlatformShape } from '../display/platform-object.ts'
+import type { PlatformShape } from '../display/platform-types.ts'
 import type { KroPlatformObject } from './platform-object.ts'
 
 /** What every kind of shape needs of its back end: an object with paints that hears of its geometry. */

@@ -5,7 +5,7 @@ import { KroDomXmlParser } from '../browser/xml.ts'
 import type { Callback } from '../core/callback.ts'
 import { KroObj, lateClass } from '../core/obj.ts'
 import { KroImplFactory, type PlatformTimer } from '../display/factory.ts'
-import type { ImageLoader } from '../display/platform-object.ts'
+import type { ImageLoader } from '../display/platform-types.ts'
 import { KroHtmlContextMenuHandler } from './context-menu.ts'
 
 /** What every back end in a web view has in common: all that is not drawn. */

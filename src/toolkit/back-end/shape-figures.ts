@@ -9,7 +9,7 @@ import type {
   PlatformPath,
   PlatformPolygon,
   PlatformRect,
-} from '../display/platform-object.ts'
+} from '../display/platform-types.ts'
 import { arcOutline } from '../draw/arc-outline.ts'
 import { KroPathUtils, type PathCommands } from '../draw/path.ts'
 import { KroPoint } from '../draw/values.ts'

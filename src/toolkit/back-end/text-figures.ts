@@ -1,6 +1,6 @@
 import { KroTextSizes, type TextLook, type TextLookName } from '../browser/text-size.ts'
 import type { KroCSSStyle } from '../display/css-style.ts'
-import type { PlatformText, PlatformTextArea } from '../display/platform-object.ts'
+import type { PlatformText, PlatformTextArea } from '../display/platform-types.ts'
 import { KroStyleUtils } from '../display/style-utils.ts'
 import type { KroTextArea } from '../display/text-area.ts'
 import { KroSolidFill } from '../draw/fills.ts'

@@ -1,5 +1,5 @@
 import { KroObj } from '../core/obj.ts'
-import type { ImageSize } from '../display/platform-object.ts'
+import type { ImageSize } from '../display/platform-types.ts'
 
 type OnComplete = (size: ImageSize) => void
 

@@ -4,7 +4,7 @@ import type { KroFill } from '../draw/fills.ts'
 import type { KroStroke } from '../draw/strokes.ts'
 import type { KroContext } from './context.ts'
 import { KroDisplayable } from './displayable.ts'
-import type { PlatformContainer, PlatformShape } from './platform-object.ts'
+import type { PlatformContainer, PlatformShape } from './platform-types.ts'
 
 /** Holds children, the lowest first. The platform object hears of every change before the list has it. */
 export class KroContainer extends KroDisplayable {

@@ -7,7 +7,7 @@ import type { Association } from '../interaction/event-manager/core.ts'
 import type { KroContainer } from './container.ts'
 import type { KroContext } from './context.ts'
 import type { KroCSSStyle } from './css-style.ts'
-import type { PlatformObject } from './platform-object.ts'
+import type { PlatformObject } from './platform-types.ts'
 
 export type Listener = (event: any) => void
 

@@ -22,7 +22,7 @@ import type {
   PlatformRect,
   PlatformText,
   PlatformTextArea,
-} from './platform-object.ts'
+} from './platform-types.ts'
 
 /** Makes for one context everything that belongs to its back end, and keeps nothing of it. */
 export abstract class KroImplFactory extends KroObj {

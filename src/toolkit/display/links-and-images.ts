@@ -1,7 +1,7 @@
 import { KroObj } from '../core/obj.ts'
 import type { KroContext } from './context.ts'
 import type { KroDisplayable } from './displayable.ts'
-import type { ImageSize } from './platform-object.ts'
+import type { ImageSize } from './platform-types.ts'
 
 export const KroGoLink = {
   /** Makes a shape a link, and answers what now stands in its place. */

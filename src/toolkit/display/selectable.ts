@@ -8,7 +8,7 @@ import type { KroShape } from './container.ts'
 import type { KroContext } from './context.ts'
 import type { KroDisplayable } from './displayable.ts'
 import { KroMarker, type MarkerArgs } from './marker/marker.ts'
-import type { ArcArgs } from './platform-object.ts'
+import type { ArcArgs } from './platform-types.ts'
 import { KroSelectionEffectUtils, type Look } from './selection.ts'
 import { KroArc, KroPath, KroPolygon } from './shapes.ts'
 

@@ -15,7 +15,7 @@ import type {
   PlatformPath,
   PlatformPolygon,
   PlatformRect,
-} from './platform-object.ts'
+} from './platform-types.ts'
 
 /*
  * The simple shapes keep no geometry of their own: the platform object does, with its defaults and its rules.

@@ -1,7 +1,7 @@
 import { KroObj } from '../core/obj.ts'
 import type { KroRectangle } from '../draw/values.ts'
 import type { KroContext } from './context.ts'
-import type { PlatformTextArea } from './platform-object.ts'
+import type { PlatformTextArea } from './platform-types.ts'
 import { KroText, largestThat, type TextMeter, truncateToWidth } from './text.ts'
 
 /**

@@ -4,7 +4,7 @@ import { type KroContainer, KroShape } from './container.ts'
 import type { KroContext } from './context.ts'
 import type { KroCSSStyle } from './css-style.ts'
 import type { KroDisplayable } from './displayable.ts'
-import type { PlatformText } from './platform-object.ts'
+import type { PlatformText } from './platform-types.ts'
 
 /**
  * One line of text. It can be cut with an ellipsis to a width or to a number of characters, or fitted into a

@@ -1,4 +1,4 @@
-import type { ArcClosure } from '../display/platform-object.ts'
+import type { ArcClosure } from '../display/platform-types.ts'
 import { KroMath } from './math.ts'
 
 /** Path data. The angles are in degrees and turn anticlockwise. */

@@ -11,7 +11,7 @@ import { KroSolidStroke } from '../../draw/strokes.ts'
 import { KroContainer, type KroShape, type KroStage } from '../container.ts'
 import type { KroContext } from '../context.ts'
 import { KroDisplayableUtils } from '../displayable-utils.ts'
-import type { ArcClosure } from '../platform-object.ts'
+import type { ArcClosure } from '../platform-types.ts'
 import { KroArc, KroCircle, KroLine, KroPath, KroPolygon, KroPolyline, KroRect } from '../shapes.ts'
 import { KroMarkerDef, KroMarkerDefElem } from './definitions.ts'
 
