@@ -69,9 +69,10 @@ export function findParts<Name extends string>(
   return parts
 }
 
-/** All child tags of a name, but for those that the page hides. */
-export function findAllParts(node: ZovNode, name: string): ZovNode[] {
-  return node.getChildren().filter(child => child.getTag().getName() === name && !isLeftOut(child))
+/** All child tags of a name, or those that a row has, but for what the page hides. */
+export function findAllParts(node: ZovNode, name: string, rowKey?: string): ZovNode[] {
+  const children = node.getChildren(null, rowKey)
+  return children.filter(child => child.getTag().getName() === name && !isLeftOut(child))
 }
 
 /** The converter of the number or date-time tag inside a node writes the values that the node is for. */

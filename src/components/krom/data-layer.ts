@@ -9,7 +9,7 @@ import {
   type ZovNode,
   ZovNodeChangeResult,
 } from '#page'
-import { isLeftOut, readTexts } from './attributes.ts'
+import { findAllParts, readTexts } from './attributes.ts'
 
 const { REPLACE, RERENDER } = ZovNodeChangeResult
 
@@ -32,8 +32,7 @@ export const dataLayerRenderer: TypeHandler = {
 
 /** The places of the rows, in their order. */
 export function findLocations(layer: ZovNode, name: string): ZovNode[] {
-  const isShown = (node: ZovNode) => node.getTag().getName() === name && !isLeftOut(node)
-  return getRowKeys(layer).flatMap(key => layer.getChildren(null, key).filter(isShown))
+  return getRowKeys(layer).flatMap(key => findAllParts(layer, name, key))
 }
 
 const PICTURES = ['source', 'sourceHover', 'sourceSelected', 'sourceHoverSelected'] as const

@@ -1,6 +1,5 @@
-import { type KroContext, type KroLine, KroObj, type KroRectangle, KroStyleUtils } from '#toolkit'
+import { type KroContext, type KroLine, KroMath, KroObj, type KroRectangle, KroStyleUtils } from '#toolkit'
 import { KroAxisInfo, strokeOf, type TickLabel } from './axis-info.ts'
-import { numberIn } from './numbers.ts'
 import { type AxisData, type AxisGroup, type AxisScaleOptions, isHorizontal } from './options.ts'
 
 /** The model of an axis of groups, which stand at equal steps. Its values are their indexes. */
@@ -21,8 +20,8 @@ export class KroGroupAxisInfo extends KroAxisInfo {
       ;[this.StartCoord, this.EndCoord] = [this.EndCoord, this.StartCoord]
     }
     this._groups = data.groups ?? []
-    this._startOffset = Math.max(0, numberIn(options.startGroupOffset) ?? 0)
-    const endOffset = Math.max(0, numberIn(options.endGroupOffset) ?? 0)
+    this._startOffset = Math.max(0, KroMath.numberIn(options.startGroupOffset) ?? 0)
+    const endOffset = Math.max(0, KroMath.numberIn(options.endGroupOffset) ?? 0)
     let steps = this._startOffset + endOffset + Math.max(1, this._groups.length) - 1
     if (!steps) {
       // A lone group has the axis to itself.

@@ -14,9 +14,3 @@ export function decimalsOf(value: number): number {
   const decimals = (digits > 9 ? 3 : digits) - 1 - Number(exponent)
   return Math.min(Math.max(decimals, 0), 100)
 }
-
-/** Options may hold numbers as texts; anything else counts as not set. */
-export function numberIn(value: unknown): number | undefined {
-  const number = value == null || value === '' ? Number.NaN : Number(value)
-  return Number.isFinite(number) ? number : undefined
-}

@@ -1,4 +1,5 @@
-import { numberIn, withoutError } from './numbers.ts'
+import { KroMath } from '#toolkit'
+import { withoutError } from './numbers.ts'
 import type { AxisScaleOptions } from './options.ts'
 
 /** The ends and the steps of a numeric axis. */
@@ -22,7 +23,7 @@ export function numericScale(
   const pixels = length > 0 ? length : 100
   const { min, max, step } = extentOf(dataMin, dataMax, options, pixels)
   const orDefault = (increment: unknown, fallback: number) => {
-    const given = numberIn(increment)
+    const given = KroMath.numberIn(increment)
     return given && (max - min) / given <= pixels ? given : fallback
   }
   const majorIncrement = orDefault(options.majorIncrement, step)
@@ -56,8 +57,8 @@ function extentOf(
     high = Math.max(high, 0)
   }
 
-  const fixedMin = numberIn(options.minValue)
-  const fixedMax = numberIn(options.maxValue)
+  const fixedMin = KroMath.numberIn(options.minValue)
+  const fixedMax = KroMath.numberIn(options.maxValue)
   const span = (fixedMax ?? high) - (fixedMin ?? low)
   if (!(span > 0)) {
     const min = fixedMin ?? (fixedMax ?? 100) - 100

@@ -1,8 +1,7 @@
-import { type KroContext, type KroLine, KroObj, type KroRectangle } from '#toolkit'
+import { type KroContext, type KroLine, KroMath, KroObj, type KroRectangle } from '#toolkit'
 import { strokeOf, type TickLabel } from './axis-info.ts'
 import { KroChartTextUtils } from './chart-text.ts'
 import { KroLinearAxisInfo } from './linear-axis-info.ts'
-import { numberIn } from './numbers.ts'
 import type { AxisData, AxisScaleOptions } from './options.ts'
 import { TIME_UNITS, timesBetween, timeText, timeUnitFor } from './time-scale.ts'
 
@@ -25,9 +24,14 @@ export class KroTimeAxisInfo extends KroLinearAxisInfo {
 
   override Init(data: AxisData, options: AxisScaleOptions, availSpace: KroRectangle): void {
     super.Init(data, options, availSpace)
-    const first = numberIn(data.minDataValue) ?? Number.NaN
-    const last = numberIn(data.maxDataValue) ?? Number.NaN
-    this.SetExtent(first, last, numberIn(options.startGroupOffset), numberIn(options.endGroupOffset))
+    const first = KroMath.numberIn(data.minDataValue) ?? Number.NaN
+    const last = KroMath.numberIn(data.maxDataValue) ?? Number.NaN
+    this.SetExtent(
+      first,
+      last,
+      KroMath.numberIn(options.startGroupOffset),
+      KroMath.numberIn(options.endGroupOffset),
+    )
     this._innerIncrement = timeUnitFor(last - first)
   }
 

@@ -12,6 +12,12 @@ export const KroMath = {
   /** At 0 the one number, at 1 exactly the other; outside of that it goes on beyond them. */
   interpolateNumber: (from: number, to: number, percent: number): number =>
     percent === 1 ? to : from + percent * (to - from),
+
+  /** The number that a value is or reads as: data and options hold numbers as texts too. */
+  numberIn(value: unknown): number | undefined {
+    const number = typeof value === 'string' && value.trim() ? Number(value) : value
+    return typeof number === 'number' && Number.isFinite(number) ? number : undefined
+  },
 }
 KroObj.createSubclass(KroMath, KroObj, 'KroMath')
 

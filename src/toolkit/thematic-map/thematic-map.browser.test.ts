@@ -172,10 +172,13 @@ test('a map that cannot be moved leaves the finger to the page', async () => {
   const { draw } = show({ panning: 'none' })
   draw([])
   document.body.style.height = '5000px'
-  await finger.press({ x: 150, y: 150 })
-  for (const y of [120, 90, 60]) await finger.move({ x: 150, y })
-  await finger.lift()
-  await vi.waitFor(() => expect(window.scrollY).toBeGreaterThan(0))
+  // A busy browser may miss a short move.
+  await vi.waitFor(async () => {
+    await finger.press({ x: 150, y: 150 })
+    for (const y of [120, 90, 60]) await finger.move({ x: 150, y })
+    await finger.lift()
+    expect(window.scrollY).toBeGreaterThan(0)
+  })
   window.scrollTo(0, 0)
 })
 

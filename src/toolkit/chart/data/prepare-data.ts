@@ -1,3 +1,4 @@
+import { KroMath } from '#toolkit'
 import type { KroChartImpl } from '../chart.ts'
 import type { DataItem, DataItemRecord } from './chart-data.ts'
 import { KroChartDataUtils } from './data-utils.ts'
@@ -25,7 +26,7 @@ export function prepareData(chart: KroChartImpl): void {
   while (groups.length < itemCount) groups.push(chart.getText('DEFAULT_GROUP_NAME', groups.length + 1))
 
   const times = KroChartDataUtils.hasTimeAxis(chart)
-    ? groups.map((_, index) => toNumber(KroChartDataUtils.getGroupLabel(chart, index)))
+    ? groups.map((_, index) => KroMath.numberIn(KroChartDataUtils.getGroupLabel(chart, index)) ?? null)
     : []
   for (const entry of series) {
     if (entry?.data) entry.data = entry.data.map((item, index) => prepareItem(item, times[index] ?? null))
@@ -35,15 +36,11 @@ export function prepareData(chart: KroChartImpl): void {
 function prepareItem(item: unknown, groupTime: number | null): DataItem {
   if (typeof item === 'object' && item) {
     const record: DataItemRecord = item
-    for (const key of ['x', 'y', 'z'] as const) if (key in record) record[key] = toNumber(record[key])
+    for (const key of ['x', 'y', 'z'] as const)
+      if (key in record) record[key] = KroMath.numberIn(record[key]) ?? null
     if (groupTime !== null) record.x ??= groupTime
     return record
   }
-  const value = toNumber(item)
+  const value = KroMath.numberIn(item) ?? null
   return value === null || groupTime === null ? value : { x: groupTime, y: value }
-}
-
-function toNumber(value: unknown): number | null {
-  const number = typeof value === 'string' && value.trim() ? Number(value) : value
-  return typeof number === 'number' && Number.isFinite(number) ? number : null
 }

@@ -1,4 +1,4 @@
-import { KroObj, type KroXmlNode } from '#toolkit'
+import { KroMath, KroObj, type KroXmlNode } from '#toolkit'
 import type {
   MapDataItem,
   MapDataLayer,
@@ -153,13 +153,10 @@ function commonOf({ clientId, _rowKey, location, action }: MapDataItem) {
 
 /** Nothing for an item without a place, and for one that the map does not show. */
 function placeOf({ x, y }: MapDataItem, baseMap = 'world'): { x: string; y: string } | undefined {
-  const [longitude, latitude] = [toNumber(x), toNumber(y)]
-  const place = Number.isNaN(longitude + latitude) ? null : project(longitude, latitude, baseMap)
+  const [longitude, latitude] = [KroMath.numberIn(x), KroMath.numberIn(y)]
+  if (longitude === undefined || latitude === undefined) return undefined
+  const place = project(longitude, latitude, baseMap)
   return place ? { x: String(place[0]), y: String(place[1]) } : undefined
-}
-
-function toNumber(value: number | string | null | undefined): number {
-  return value === null || value === '' ? Number.NaN : Number(value)
 }
 
 function styleOf(item: MapDataItem, { markerStyle, areaStyles }: ThematicMapOptions): string {
