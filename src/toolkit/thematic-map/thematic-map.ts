@@ -9,12 +9,11 @@ import {
   KroDragSource,
   KroEventDispatcher,
   KroHidePopupEvent,
-  type KroMatrix,
   KroObj,
   type KroPanEvent,
   KroParallelPlayable,
   type KroPlayable,
-  KroRectangle,
+  type KroRectangle,
   KroShowPopupEvent,
   type KroXmlNode,
   type KroZoomEvent,
@@ -31,13 +30,12 @@ import type { KroMapDataLayer } from './layers/data-layer.ts'
 import { MapChange } from './layers/map-change.ts'
 import type { KroMapDataArea } from './objects/data-area.ts'
 import type { KroMapDataPoint } from './objects/data-point.ts'
-import type { KroPanZoomCanvas } from './pan-zoom/pan-zoom-canvas.ts'
+import { Placement, type Size } from './placement.ts'
+import { newTransition } from './transitions.ts'
 
 /** In seconds. */
 const FIT_DURATION = 0.3
 const FADE_DURATION = 1
-/** How much larger than the whole map it can be seen. */
-const ZOOM_RANGE = 10
 
 /**
  * A map that is drawn from a document. Where only the data of a new document differ, the drawing lives on: what has not
@@ -52,11 +50,8 @@ export class KroThematicMap extends DragAndDropMap {
   /** What it takes the place of; until the drawing is done. */
   declare _former: MapDrawing | undefined
   declare _animation: KroPlayable | undefined
-  /** The size and the content for which the map has been placed last, and where it stands unless the user moves it. */
-  declare _placed: { width: number; height: number; bounds: KroRectangle; home: KroMatrix } | undefined
+  declare _placement: Placement
   declare _clippedTo: string | undefined
-  /** Whether the map would begin with its data, and has none yet. */
-  declare _awaitsData: boolean
   /** The id of the data layer that popups are about. */
   declare _eventClientId: string | undefined
 
@@ -67,6 +62,7 @@ export class KroThematicMap extends DragAndDropMap {
 
   override Init(context: KroContext, callback?: ComponentCallback | null, callbackObj?: unknown): void {
     super.Init(context)
+    this._placement = new Placement()
     this._callback = callback ?? undefined
     this._callbackObj = callbackObj
     this._eventHandler = new KroThematicMapEventManager(this)
@@ -138,12 +134,16 @@ export class KroThematicMap extends DragAndDropMap {
     this._update(drawing).end()
     const isNew = !drawing.content.getParent()
     if (isNew) canvas.getContentPane().addChild(drawing.content)
-    this._place(drawing, former)
+    this._placement.place(canvas, this._getSize(), drawing, former)
     // Without a place it would stand in the corner.
     if (drawing.zoom && !drawing.overlay.getParent()) canvas.addChild(drawing.overlay)
     for (const layer of drawing.getDataLayers()) layer.selectMarked()
     if (isNew) this._playEntrance(drawing, former)
     else this._playReplacements(drawing)
+  }
+
+  _getSize(): Size {
+    return { width: this.GetWidth(), height: this.GetHeight() }
   }
 
   /** Shows what has come, and tells what is to go. */
@@ -153,46 +153,9 @@ export class KroThematicMap extends DragAndDropMap {
     return change
   }
 
-  /** Leaves the map where the user has it, also in another size, or takes it to where it begins. */
-  _place(drawing: MapDrawing, former: MapDrawing | undefined): void {
-    const canvas = this.getPanZoomCanvas()
-    const size = { width: this.GetWidth(), height: this.GetHeight() }
-    const placed = former && !isSameGround(former, drawing) ? undefined : this._placed
-    const isHome = !placed || placed.home.equals(canvas.getContentPane().getMatrix())
-    const isSameSize = placed?.width === size.width && placed.height === size.height
-    const bounds = drawing.getBounds()
-    const isFitted = isSameSize && placed.bounds === bounds
-    if (isFitted && !former && !(isHome && this._awaitsData)) return
-
-    const { w, h } = bounds
-    const padding = 2 * canvas.getZoomToFitPadding()
-    const room = { width: size.width - padding, height: size.height - padding }
-    const smallest = Math.min(room.width / w, room.height / h)
-    // Without a size there is no place yet.
-    if (!(smallest > 0 && smallest < Number.POSITIVE_INFINITY)) return
-
-    const { start, startsAtData } = drawing.settings
-    const dataRegion = startsAtData ? drawing.getDataRegion() : undefined
-    this._awaitsData = startsAtData && !dataRegion
-    const limit = (isLimited: boolean) => {
-      canvas.setMinZoom(isLimited ? smallest : null)
-      canvas.setMaxZoom(isLimited ? ZOOM_RANGE * smallest : null)
-    }
-    limit(!(isHome && start))
-    if (!isHome) canvas.zoomToFit(undefined, regionOf(viewOf(canvas), placed!, room))
-    else if (start) canvas.zoomToFit(undefined, regionOf(start, size, room))
-    else canvas.zoomToFit(undefined, dataRegion ?? bounds)
-    limit(true)
-    drawing.follow(canvas)
-    this._placed = {
-      ...size,
-      bounds,
-      home: isHome ? canvas.getContentPane().getMatrix().clone() : placed.home,
-    }
-  }
-
   /** Brings the first drawing in, or a new one in the place of the former. */
   _playEntrance(drawing: MapDrawing, former: MapDrawing | undefined): void {
+    const canvas = this.getPanZoomCanvas()
     const { settings, areaLayers } = drawing
     const [top] = areaLayers
     let name = settings.animationOnDisplay
@@ -200,9 +163,9 @@ export class KroThematicMap extends DragAndDropMap {
       const isNewMap = former.settings.mapName !== settings.mapName
       const isNewLayer = former.areaLayers[0]?.getLayerName() !== top!.getLayerName()
       name = isNewMap ? settings.animationOnMapChange : isNewLayer ? top!.getOptions().animation : undefined
-      former.follow(this.getPanZoomCanvas())
+      former.follow(canvas)
     }
-    const animation = this._newTransition(name, settings.animationDuration, [
+    const animation = newTransition(canvas, this._getSize(), name, settings.animationDuration, [
       [[drawing.content], former && [former.content]],
       [[drawing.above], former && [former.above]],
     ])
@@ -220,7 +183,7 @@ export class KroThematicMap extends DragAndDropMap {
     }
     setFilled(true)
     const animations = replacements.map(({ former, layer, animation, duration }) =>
-      this._newTransition(animation, duration, [
+      newTransition(this.getPanZoomCanvas(), this._getSize(), animation, duration, [
         [layer.getContainers('dataAreas', 'outlines'), former.getContainers('dataAreas', 'outlines')],
         [
           layer.getContainers('selection', 'points', 'labels'),
@@ -232,26 +195,6 @@ export class KroThematicMap extends DragAndDropMap {
       for (const { former } of replacements) former.destroy()
       setFilled(false)
     })
-  }
-
-  /** The first pairs are those that are scaled with the map. */
-  _newTransition(
-    name: string | undefined,
-    duration: number | undefined,
-    [scaled, unscaled]: [Exchange, Exchange],
-  ): KroPlayable | undefined {
-    const { isSupported, getInAnimation, getCombinedAnimation } = KroBlackBoxAnimationHandler
-    if (!name || !isSupported(name)) return undefined
-    const context = this.getContext()
-    const canvas = this.getPanZoomCanvas()
-    const view = new KroRectangle(-canvas.getPanX(), -canvas.getPanY(), this.GetWidth(), this.GetHeight())
-    const animations = [[scaled, canvas.getViewport()] as const, [unscaled, view] as const].map(
-      ([[entering, leaving], bounds]) =>
-        leaving
-          ? getCombinedAnimation(context, name, leaving, entering, bounds, duration)
-          : getInAnimation(context, name, entering, bounds, duration),
-    )
-    return new KroParallelPlayable(context, animations)
   }
 
   /** Takes no input until the end. Without an animation that is now. */
@@ -406,34 +349,10 @@ export class KroThematicMap extends DragAndDropMap {
 }
 KroObj.createSubclass(KroThematicMap, DragAndDropMap, 'KroThematicMap')
 
-/** What enters, and what leaves for it. */
-type Exchange = [entering: KroDisplayable[], leaving: KroDisplayable[] | undefined]
-
 /** Whether two documents differ in their data alone. */
 function hasSameMap(one: KroXmlNode, other: KroXmlNode): boolean {
   const [parts, otherParts] = [one, other].map(root =>
     root.getChildNodes().filter(node => node.getName() !== 'layers'),
   ) as [KroXmlNode[], KroXmlNode[]]
   return parts.length === otherParts.length && parts.every((part, at) => part.equals(otherParts[at]!))
-}
-
-/** Whether a place on one map is the same on the other. */
-function isSameGround(one: MapDrawing, other: MapDrawing): boolean {
-  return one.settings.mapName === other.settings.mapName
-}
-
-interface Size {
-  width: number
-  height: number
-}
-
-function viewOf(canvas: KroPanZoomCanvas): { x: number; y: number; zoom: number } {
-  return { x: canvas.getPanX(), y: canvas.getPanY(), zoom: canvas.getZoom() }
-}
-
-/** What has to be fitted into the room of a map, so that it stands there as it has stood at another size. */
-function regionOf(view: { x: number; y: number; zoom: number }, size: Size, room: Size): KroRectangle {
-  const [width, height] = [room.width / view.zoom, room.height / view.zoom]
-  const [centerX, centerY] = [(size.width / 2 - view.x) / view.zoom, (size.height / 2 - view.y) / view.zoom]
-  return new KroRectangle(centerX - width / 2, centerY - height / 2, width, height)
 }

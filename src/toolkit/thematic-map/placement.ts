@@ -1,0 +1,74 @@
+import { type KroMatrix, KroRectangle } from '#toolkit'
+import type { MapDrawing } from './drawing.ts'
+import type { KroPanZoomCanvas } from './pan-zoom/pan-zoom-canvas.ts'
+
+/** How much larger than the whole map it can be seen. */
+const ZOOM_RANGE = 10
+
+export interface Size {
+  width: number
+  height: number
+}
+
+/** Where a map stands in its canvas. */
+export class Placement {
+  /** The size and the content for which the map has been placed last, and where it stands unless the user moves it. */
+  #last: (Size & { bounds: KroRectangle; home: KroMatrix }) | undefined
+  /** Whether the map would begin with its data, and has none yet. */
+  #awaitsData = false
+
+  /** Leaves the map where the user has it, also in another size, or takes it to where it begins. */
+  place(canvas: KroPanZoomCanvas, size: Size, drawing: MapDrawing, former: MapDrawing | undefined): void {
+    const last = former && !isSameGround(former, drawing) ? undefined : this.#last
+    const isHome = !last || last.home.equals(canvas.getContentPane().getMatrix())
+    const isSameSize = last?.width === size.width && last.height === size.height
+    const bounds = drawing.getBounds()
+    const isFitted = isSameSize && last.bounds === bounds
+    if (isFitted && !former && !(isHome && this.#awaitsData)) return
+
+    const { w, h } = bounds
+    const padding = 2 * canvas.getZoomToFitPadding()
+    const room = { width: size.width - padding, height: size.height - padding }
+    const smallest = Math.min(room.width / w, room.height / h)
+    // Without a size there is no place yet.
+    if (!(smallest > 0 && smallest < Number.POSITIVE_INFINITY)) return
+
+    const { start, startsAtData } = drawing.settings
+    const dataRegion = startsAtData ? drawing.getDataRegion() : undefined
+    this.#awaitsData = startsAtData && !dataRegion
+    const limit = (isLimited: boolean) => {
+      canvas.setMinZoom(isLimited ? smallest : null)
+      canvas.setMaxZoom(isLimited ? ZOOM_RANGE * smallest : null)
+    }
+    limit(!(isHome && start))
+    if (!isHome) canvas.zoomToFit(undefined, regionOf(viewOf(canvas), last, room))
+    else if (start) canvas.zoomToFit(undefined, regionOf(start, size, room))
+    else canvas.zoomToFit(undefined, dataRegion ?? bounds)
+    limit(true)
+    drawing.follow(canvas)
+    const home = isHome ? canvas.getContentPane().getMatrix().clone() : last.home
+    this.#last = { ...size, bounds, home }
+  }
+}
+
+/** Whether a place on one map is the same on the other. */
+function isSameGround(one: MapDrawing, other: MapDrawing): boolean {
+  return one.settings.mapName === other.settings.mapName
+}
+
+interface View {
+  x: number
+  y: number
+  zoom: number
+}
+
+function viewOf(canvas: KroPanZoomCanvas): View {
+  return { x: canvas.getPanX(), y: canvas.getPanY(), zoom: canvas.getZoom() }
+}
+
+/** What has to be fitted into the room of a map, so that it stands there as it has stood at another size. */
+function regionOf(view: View, size: Size, room: Size): KroRectangle {
+  const [width, height] = [room.width / view.zoom, room.height / view.zoom]
+  const [centerX, centerY] = [(size.width / 2 - view.x) / view.zoom, (size.height / 2 - view.y) / view.zoom]
+  return new KroRectangle(centerX - width / 2, centerY - height / 2, width, height)
+}
