@@ -207,17 +207,19 @@ test('a transition shows both drawings until it ends', async () => {
   await expect.poll(() => chart.getNumChildren()).toBe(1)
 })
 
-test('a destroyed chart stands whole, and hears nothing more', () => {
+test('a destroyed chart stands whole until it is taken away, and hears nothing more', () => {
   const options = { chart: { animationOnDisplay: 'auto', dataSelection: 'single' } } as const
   const whole = testChart({ chart: { dataSelection: 'single' } }, twoSeries)
   const pointsOf = (chart: KroChartImpl) => shapeOf(chart, 0, 1).getAttribute('points')
-  const { chart, heard } = testChart(options, twoSeries)
+  const { chart, heard, root } = testChart(options, twoSeries)
   expect(pointsOf(chart)).not.toBe(pointsOf(whole.chart))
   chart.destroy()
   expect(pointsOf(chart)).toBe(pointsOf(whole.chart))
   expect(shapeOf(chart, 0, 1).getAttribute('fill')).toMatch('url')
   click(shapeOf(chart, 0, 1))
   expect(heard).toEqual([])
+  chart.discard()
+  expect(root.querySelector('defs')!.innerHTML).toBe('')
 })
 
 test('a chart that is hidden is drawn when it shows, with the data that it has then', async () => {

@@ -430,13 +430,14 @@ export class KroChartImpl extends KroChart implements KroZOrderManager {
     return isNumber(gapRatio) ? gapRatio : Math.min(this.Width / 400, this.Height / 300, 1)
   }
 
-  /** The drawing stays whole until its element goes. */
+  /** A drawing that is still to be seen stays whole until its element goes. */
   override destroy(): void {
     this._stopWaiting?.()
     this._animation?.stop(true)
     this.EventHandler.destroy()
     this.legend?.__getEventManager().destroy()
     for (const axis of [this.xAxis, this.yAxis, this.y2Axis]) axis?._eventManager?.destroy()
+    if (!this.isOnStage()) super.destroy()
   }
 }
 KroObj.createSubclass(KroChartImpl, KroChart, 'KroChartImpl')

@@ -80,6 +80,10 @@ export abstract class KroDisplayable extends KroObj {
     return path
   }
 
+  isOnStage(): boolean {
+    return this.getPathToStage().at(-1) === this._context.getStage()
+  }
+
   getId(): string | undefined {
     return this._impl.getId()
   }

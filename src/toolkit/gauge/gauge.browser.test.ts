@@ -161,7 +161,7 @@ test.each(['none', 'auto', 'alphaFade', 'flipLeft'])(
   },
 )
 
-test('a destroyed gauge stands whole, and hears nothing more', async () => {
+test('a destroyed gauge stands whole until it is taken away, and hears nothing more', async () => {
   const options = { ...editable, animationOnDisplay: 'auto' }
   const { gauge, heard, root } = show(KroStatusMeterGauge, 202, 40, { ...range, value: -20 }, options)
   const bar = root.querySelector('g > g > rect')!
@@ -172,4 +172,6 @@ test('a destroyed gauge stands whole, and hears nothing more', async () => {
   await mouse.lift({ x: 101, y: 20 })
   expect(heard).toEqual([])
   expect(root.querySelector('[fill^=url]')).not.toBeNull()
+  gauge.discard()
+  expect(root.querySelector('defs')!.innerHTML).toBe('')
 })

@@ -253,10 +253,11 @@ export abstract class KroGauge extends KroContainer {
     return this._eventHandler
   }
 
-  /** The drawing stays whole until its element goes. */
+  /** A drawing that is still to be seen stays whole until its element goes. */
   override destroy(): void {
     this._animation?.stop(true)
     this._eventHandler.destroy()
+    if (!this.isOnStage()) super.destroy()
   }
 }
 KroObj.createSubclass(KroGauge, KroContainer, 'KroGauge')

@@ -28,3 +28,13 @@ test('a resting finger shows the tip of the last data, wherever it rests', async
   chart.render({ items: [5, 3, 8], tooltip: 'Visits' }, 150, 40)
   expect(await rest()).toBe('Visits')
 })
+
+test('a chart that is taken away leaves no definition behind', () => {
+  const { context, stage, defs } = testDrawing()
+  const chart = KroSparkChart.newInstance(context, undefined, undefined, { type: 'area' })
+  stage.addChild(chart)
+  chart.render({ items: [5, 3, 8] }, 150, 40)
+  expect(defs.innerHTML).not.toBe('')
+  chart.discard()
+  expect(defs.innerHTML).toBe('')
+})

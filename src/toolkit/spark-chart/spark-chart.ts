@@ -103,10 +103,11 @@ export class KroSparkChart extends KroContainer {
     return mask
   }
 
-  /** The drawing stays whole until its element goes. */
+  /** A drawing that is still to be seen stays whole until its element goes. */
   override destroy(): void {
     this._chart.destroy()
     this._eventHandler?.destroy()
+    if (!this.isOnStage()) super.destroy()
   }
 
   __getChart(): KroChart {
