@@ -13,6 +13,7 @@ import {
   KroEventDispatcher,
   KroHideShowCategoryEvent,
   KroJSONUtils,
+  KroLayoutUtils,
   KroObj,
   KroPaintBox,
   KroPlayable,
@@ -424,10 +425,8 @@ export class KroChartImpl extends KroChart implements KroZOrderManager {
     moveTo(shape, place < 0 ? others.length - this._numFrontObjs : place)
   }
 
-  /** By how much all gaps shrink: a small chart has small ones. */
   getGapRatio(): number {
-    const { gapRatio } = this.Options.layout
-    return isNumber(gapRatio) ? gapRatio : Math.min(this.Width / 400, this.Height / 300, 1)
+    return KroLayoutUtils.getGapRatio(this.Options.layout.gapRatio, this.Width, this.Height)
   }
 
   /** A drawing that is still to be seen stays whole until its element goes. */

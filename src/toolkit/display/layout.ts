@@ -1,5 +1,6 @@
 import { KroAgent } from '../browser/agent.ts'
 import { KroObj } from '../core/obj.ts'
+import { KroMath } from '../draw/math.ts'
 import type { KroRectangle } from '../draw/values.ts'
 import type { KroDisplayable } from './displayable.ts'
 import { KroStyleUtils } from './style-utils.ts'
@@ -7,6 +8,10 @@ import type { KroText } from './text.ts'
 
 /** Places the parts of a component one after another, each in what the others have left of the space. */
 export const KroLayoutUtils = {
+  /** By how much all gaps shrink: a small component has small ones, unless its options say otherwise. */
+  getGapRatio: (given: unknown, width: number, height: number): number =>
+    KroMath.numberIn(given) ?? Math.min(width / 400, height / 300, 1),
+
   /**
    * Moves the object to a side of the space and takes its room, and a gap if it has any, out of the space.
    */

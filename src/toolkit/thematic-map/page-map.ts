@@ -128,10 +128,8 @@ export class KroZovThematicMap extends KroContainer {
     else room.h -= height + LEGEND_GAP
   }
 
-  /** By how much all gaps shrink: a small map has small ones. */
   getGapRatio(): number {
-    const { gapRatio } = this.Options.layout
-    return typeof gapRatio === 'number' ? gapRatio : Math.min(this._width / 400, this._height / 300, 1)
+    return KroLayoutUtils.getGapRatio(this.Options.layout.gapRatio, this._width, this._height)
   }
 
   override destroy(): void {
