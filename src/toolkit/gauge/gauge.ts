@@ -133,7 +133,9 @@ export abstract class KroGauge extends KroContainer {
     }
 
     const duration = this.Options.animationDuration / 1000
-    let animation = this._createTransition(former, type, duration)
+    const { getTransition } = KroBlackBoxAnimationHandler
+    const bounds = new KroRectangle(0, 0, this.Width, this.Height)
+    let animation = getTransition(this._context, type, former, drawing, bounds, duration)
     if (animation) {
       // Who presses what is on its way out means nothing by it.
       former?.setMouseEnabled(false)
@@ -148,19 +150,6 @@ export abstract class KroGauge extends KroContainer {
     this._animation = animation
     KroPlayable.appendOnEnd(animation, this._onAnimationEnd, this)
     animation.play()
-  }
-
-  /** Undefined when the type names none. */
-  _createTransition(
-    former: KroContainer | undefined,
-    type: string,
-    duration: number,
-  ): KroPlayable | undefined {
-    const { _context: context, _container: drawing } = this
-    const bounds = new KroRectangle(0, 0, this.Width, this.Height)
-    return former
-      ? KroBlackBoxAnimationHandler.getCombinedAnimation(context, type, former, drawing, bounds, duration)
-      : KroBlackBoxAnimationHandler.getInAnimation(context, type, drawing, bounds, duration)
   }
 
   /** The gauge's own way to appear. */

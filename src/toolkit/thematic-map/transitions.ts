@@ -19,15 +19,12 @@ export function newTransition(
   duration: number | undefined,
   [scaled, unscaled]: [Exchange, Exchange],
 ): KroPlayable | undefined {
-  const { isSupported, getInAnimation, getCombinedAnimation } = KroBlackBoxAnimationHandler
+  const { isSupported, getTransition } = KroBlackBoxAnimationHandler
   if (!name || !isSupported(name)) return undefined
   const context = canvas.getContext()
   const view = new KroRectangle(-canvas.getPanX(), -canvas.getPanY(), width, height)
   const animations = [[scaled, canvas.getViewport()] as const, [unscaled, view] as const].map(
-    ([[entering, leaving], bounds]) =>
-      leaving
-        ? getCombinedAnimation(context, name, leaving, entering, bounds, duration)
-        : getInAnimation(context, name, entering, bounds, duration),
+    ([[entering, leaving], bounds]) => getTransition(context, name, leaving, entering, bounds, duration),
   )
   return new KroParallelPlayable(context, animations)
 }

@@ -128,6 +128,18 @@ export const KroBlackBoxAnimationHandler = {
     return TRANSITIONS.get(name)?.replace(context, ...what)
   },
 
+  /** Either of the two: the first drawing has none to take the place of. */
+  getTransition(
+    context: KroContext | undefined,
+    name: string,
+    outObjects: Animated,
+    ...what: [inObjects: Animated, bounds: KroRectangle, duration?: number]
+  ): KroPlayable | undefined {
+    return outObjects
+      ? KroBlackBoxAnimationHandler.getCombinedAnimation(context, name, outObjects, ...what)
+      : KroBlackBoxAnimationHandler.getInAnimation(context, name, ...what)
+  },
+
   _offsetObjects(objects: Animated, dx: number, dy: number): void {
     for (const obj of [objects].flat(Number.POSITIVE_INFINITY) as (KroDisplayable | undefined)[]) {
       obj?.setTranslateX(obj.getTranslateX() + dx)
