@@ -17,6 +17,7 @@ export class KroMapDataImage extends KroMapDataPoint {
     const height = this.Shape.getHeight() || size.height
     this.Shape.__setDimensions({ width, height })
     this.Shape.setPos(-width / 2, -height / 2)
+    this.Shape.getContext().queueRender()
   }
 
   /** It can go anywhere until its size is known. */
