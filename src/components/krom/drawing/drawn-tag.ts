@@ -29,6 +29,12 @@ export interface NodeDrawing {
 
 const drawings = new WeakMap<HTMLElement, NodeDrawing>()
 
+/** Shows what the node has now, if that is on the page. */
+export function redraw(node: ZovNode): void {
+  const root = elementOf(node)
+  if (root) drawings.get(root)?.refresh()
+}
+
 /** Keeps a drawing in a tag's element as long as that is on the page. */
 export function drawnBy(begin: (root: HTMLElement, node: ZovNode) => NodeDrawing): TypeHandler {
   return {
@@ -44,7 +50,7 @@ export function drawnBy(begin: (root: HTMLElement, node: ZovNode) => NodeDrawing
 
     refresh(node, changes) {
       if (changes.hasChanged('inlineStyle') || changes.hasChanged('styleClass')) return false
-      drawings.get(elementOf(node)!)!.refresh()
+      redraw(node)
       return true
     },
 

@@ -21,7 +21,7 @@ import {
   readTexts,
   toNumber,
 } from '../attributes.ts'
-import { drawnTag } from '../drawing/drawn-tag.ts'
+import { drawnTag, redraw } from '../drawing/drawn-tag.ts'
 import type { Size } from '../drawing/fitting.ts'
 import { textProbe } from '../drawing/style-probes.ts'
 
@@ -124,9 +124,11 @@ function describe(node: ZovNode, value: number | null): string {
   return [node.getAttribute('shortDesc') ?? '', text].filter(part => part !== '').join(': ')
 }
 
-/** The user has dragged the value somewhere else. */
+/** The user has dragged the value somewhere else. What the model refuses goes back. */
 function reactToGauge(node: ZovNode, event: KroBaseComponentEvent): void {
   if (!(event instanceof KroValueChangeEvent)) return
   const [before, now] = [event.getOldValue(), event.getNewValue()]
-  if (before !== now) processZovEvent(node, 'valueChange', 'value', now, new ValueChangeEvent(before, now))
+  if (before === now) return
+  const change = new ValueChangeEvent(before, now)
+  processZovEvent(node, 'valueChange', 'value', now, change).always(() => redraw(node))
 }

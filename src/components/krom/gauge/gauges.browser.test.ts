@@ -43,23 +43,37 @@ test('a new value moves the same drawing; other looks make a new one', async () 
   expect(svg().querySelector('text')!.getAttribute('fill')).toBe('rgb(0, 0, 0)')
 })
 
-test.each(['finger', 'mouse'])('a value that a %s drags is neither tapped nor swiped', async pointer => {
-  vi.spyOn(KroAgent.getAgent(), 'isTouchDevice').mockReturnValue(pointer === 'finger')
-  const { shop } = await showSales(
-    '<krom:statusMeterGauge id="gauge" value="#{shop.reached}" readOnly="false" actionListener="#{shop.open}"/>',
-    [],
-    { reached: 40, open: vi.fn() },
-  )
-  await vi.waitFor(() => expect(svg()?.querySelector('rect')).toBeTruthy())
-  const onSwipe = vi.fn()
-  $(svg()).parents().eq(1).swipe(onSwipe)
-  const { x, y, width } = svg().getBoundingClientRect()
-  const at = (share: number) => ({ x: x + share * width, y: y + 10 })
-  const hand = pointer === 'mouse' ? mouse : finger
-  await hand.press(at(0.3))
-  await hand.move(at(0.6))
-  await hand.move(at(0.9))
-  await hand.lift(at(1))
-  await vi.waitFor(() => expect(shop.reached).toBeGreaterThan(80))
-  expect([onSwipe.mock.calls.length, shop.open.mock.calls.length]).toEqual([0, 0])
-})
+test.each(['finger', 'mouse'])(
+  'a value that a %s drags is neither tapped nor swiped, and goes back when the model refuses it',
+  async pointer => {
+    vi.spyOn(KroAgent.getAgent(), 'isTouchDevice').mockReturnValue(pointer === 'finger')
+    const { container, shop } = await showSales(
+      '<krom:statusMeterGauge id="gauge" value="#{shop.reached}" readOnly="false" actionListener="#{shop.open}"/>',
+      [],
+      { reached: 40, open: vi.fn() },
+    )
+    await vi.waitFor(() => expect(svg()?.querySelector('rect')).toBeTruthy())
+    const onSwipe = vi.fn()
+    $(svg()).parents().eq(1).swipe(onSwipe)
+    const { x, y, width } = svg().getBoundingClientRect()
+    const at = (share: number) => ({ x: x + share * width, y: y + 10 })
+    const hand = pointer === 'mouse' ? mouse : finger
+    await hand.press(at(0.3))
+    await hand.move(at(0.6))
+    await hand.move(at(0.9))
+    await hand.lift(at(1))
+    await vi.waitFor(() => expect(shop.reached).toBeGreaterThan(80))
+    expect([onSwipe.mock.calls.length, shop.open.mock.calls.length]).toEqual([0, 0])
+
+    const { parentElement: gauge } = svg()
+    await vi.waitFor(() => expect(gauge!.ariaLabel).toBe(String(shop.reached)))
+    const bar = () => svg().querySelector('rect')!.getBoundingClientRect().width
+    const before = bar()
+    container.failNext('setValue')
+    await hand.press(at(0.9))
+    await hand.move(at(0.3))
+    expect(bar()).toBeLessThan(before)
+    await hand.lift(at(0.3))
+    await vi.waitFor(() => expect(bar()).toBe(before))
+  },
+)
