@@ -1,4 +1,6 @@
+import $ from 'jquery'
 import { expect, test, vi } from 'vitest'
+import { mouse } from '../../../page/gestures/test-support.ts'
 import { type Sale, showSales } from '../test-support.ts'
 
 const sale = (id: string, region: string, quarter: string, total: number): Sale => ({
@@ -127,6 +129,18 @@ test('a point stays the selected one when others come before it', async () => {
   await vi.waitFor(() => expect(points()).toHaveLength(6))
   click(points()[5]!, true)
   await vi.waitFor(() => expect(shop.selected).toEqual(['r2', 'r5']))
+})
+
+test.each([
+  ['that only shows is also for the row around it', '', 1],
+  ['with a selection is for the chart alone', 'dataSelection="single"', 0],
+])('a tap on a chart %s', async (_, attributes, taps) => {
+  await showSales(chart(attributes), sales())
+  await vi.waitFor(() => expect(bars()).toHaveLength(5))
+  const onTap = vi.fn()
+  $(svg()).parents().eq(1).tap(onTap)
+  await mouse.click(bars()[0]!)
+  expect(onTap).toHaveBeenCalledTimes(taps)
 })
 
 test('points are told apart by attribute groups, which the legend explains and hides', async () => {

@@ -5,7 +5,7 @@ import { findParts, readTexts } from '../attributes.ts'
 import { drawnTag } from '../drawing/drawn-tag.ts'
 import { readLegendData } from '../legend.ts'
 import { readAxisData } from './axes.ts'
-import { type FindItem, reactToChart } from './events.ts'
+import { type FindItem, keepTaps, reactToChart } from './events.ts'
 import * as examples from './example-data.ts'
 import { readChartOptions } from './options.ts'
 import { chartNodes } from './rows.ts'
@@ -25,6 +25,7 @@ export function chartTag(
 ): TypeHandler {
   return {
     ...chartNodes,
+    init: keepTaps,
     ...drawnTag<KroChart>({
       component: 'KroChart',
       standardSize: { width: 300, height: 200 },

@@ -1,7 +1,11 @@
+import $ from 'jquery'
 import type { KroChartDataItem } from '#chart'
 import { act } from '#common-tags'
 import { elementOf, processZovEvent, SelectionEvent, type ZovNode } from '#page'
 import { KroActionEvent, type KroBaseComponentEvent, KroSelectionEvent } from '#toolkit'
+import { findAction } from '../item-action.ts'
+import { readChartOptions } from './options.ts'
+import { findStamped } from './rows.ts'
 
 /** Finds the node of a data item or a slice by the id that the chart has it under. */
 export type FindItem = (id: string) => ZovNode | undefined
@@ -17,4 +21,13 @@ export function reactToChart(chart: ZovNode, findItem: FindItem, event: KroBaseC
     const item = find(event.getClientId())
     if (item) act(elementOf(chart)!, item)
   }
+}
+
+/** Where taps mean something to a chart, they mean nothing to the row that it stands in. */
+export function keepTaps(root: HTMLElement, chart: ZovNode): void {
+  $(root).tap(event => {
+    const { dataSelection = 'none', hideAndShowBehavior = 'none' } = readChartOptions(chart).chart!
+    const reacts = dataSelection !== 'none' || hideAndShowBehavior !== 'none'
+    if (reacts || findStamped(chart, 'dataStamp').some(item => findAction(item))) event.stopPropagation()
+  })
 }

@@ -24,6 +24,7 @@ import {
 import { drawnTag, redraw } from '../drawing/drawn-tag.ts'
 import type { Size } from '../drawing/fitting.ts'
 import { textProbe } from '../drawing/style-probes.ts'
+import { findAction } from '../item-action.ts'
 
 /** How gauges look and move where neither the page nor its style sheets say anything. */
 export const DefaultGaugeStyle = {
@@ -59,7 +60,9 @@ export function gaugeTag(
   return {
     ...drawn,
     init(root, node) {
-      $(root).tap(() => {
+      $(root).tap(event => {
+        // A tap that means something to the gauge means nothing to the row that it stands in.
+        if (isValueFalse(node.getAttribute('readOnly')) || findAction(node)) event.stopPropagation()
         if (acceptEvent()) processZovEvent(node, 'action', null, undefined, new ActionEvent())
       })
       $(root).drag({
