@@ -96,6 +96,28 @@ test('a record of data is drawn with what the tags say, and stays as it is', asy
   await vi.waitFor(() => expect(bars()).toHaveLength(2))
 })
 
+test('a record of data takes back neither what the user has hidden in it nor what he has selected', async () => {
+  const series = ['Tea', 'Milk', 'Cocoa'].map(name => ({ name, data: [4] }))
+  const { container, shop } = await showSales(
+    `<krom:barChart id="chart" data="#{shop.stock}" title="#{shop.title}" dataSelection="single"
+        hideAndShowBehavior="withRescale"/>`,
+    [],
+    { stock: { series, selection: [{ series: 'Tea', group: 'Group 1' }] }, title: 'Stock' },
+  )
+  await vi.waitFor(() => expect(bars()).toHaveLength(3))
+  // What is selected throws a shadow, and lies above the others.
+  const inPlace = () =>
+    bars().sort((one, other) => one.getBoundingClientRect().x - other.getBoundingClientRect().x)
+  const selected = () => inPlace().findIndex(bar => bar.hasAttribute('filter'))
+  expect(selected()).toBe(0)
+  click(legendItem('Milk'))
+  await vi.waitFor(() => expect(bars()).toHaveLength(2))
+  click(inPlace()[1]!)
+  container.change(() => (shop.title = 'Today'))
+  await vi.waitFor(() => expect(texts()).toContain('Today'))
+  expect([bars().length, selected()]).toEqual([2, 1])
+})
+
 test('a line that marks a value is there as long as the page shows it', async () => {
   const { container, shop } = await showSales(
     chart(

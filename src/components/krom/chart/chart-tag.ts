@@ -10,7 +10,7 @@ import * as examples from './example-data.ts'
 import { readChartOptions } from './options.ts'
 import { chartNodes } from './rows.ts'
 import { CHART_PROBES } from './style-probes.ts'
-import { keepHidden } from './user-state.ts'
+import { keepUserState } from './user-state.ts'
 
 /** What a chart shows for the rows of its collection. */
 export interface RowData extends Pick<ChartData, 'groups' | 'series'> {
@@ -34,8 +34,8 @@ export function chartTag(
         const options = readChartOptions(node, ownType)
         const type = options.chart!.type!
         const rows = readRows(node, type)
-        const data = readData(node, modes.dtmode ? { ...rows, ...EXAMPLES[type] } : rows)
-        if (shown) keepHidden(data, shown)
+        const read = readData(node, modes.dtmode ? { ...rows, ...EXAMPLES[type] } : rows)
+        const data = keepUserState(node, read, shown)
         const name = node.getAttribute('shortDesc') || data.title
         return { options, data, name, hear: event => reactToChart(node, rows.findItem, event) }
       },

@@ -1,16 +1,41 @@
-import type { ChartData, KroChart, KroChartImpl } from '#chart'
+import type { ChartData, ChartSeries, KroChart, KroChartImpl } from '#chart'
+import type { ZovNode } from '#page'
 
-/** Hides in new data what the user has hidden in the chart that is on screen. */
-export function keepHidden(data: ChartData, shown: KroChart): void {
+/** The selection that the data of each chart had last. */
+const selections = new WeakMap<ZovNode, ChartData['selection']>()
+
+/**
+ * New data with what the user has hidden in the chart that is on screen. The selection of a record counts once: since then
+ * he may have chosen something else.
+ */
+export function keepUserState(node: ZovNode, data: ChartData, shown: KroChart | undefined): ChartData {
+  const isSelectionNew = data.selection !== selections.get(node)
+  selections.set(node, data.selection)
+  if (!shown) return data
   const before = (shown as KroChartImpl).getData()
-  const visibilities = new Map(before.series?.map(series => [String(series?.id), series?.visibility]))
-  for (const series of data.series ?? []) {
-    const visibility = visibilities.get(String(series?.id))
-    if (visibility) series!.visibility = visibility
+  const visibilities = new Map(before.series?.map((series, at) => [keyOf(series, at), series?.visibility]))
+  const hidden = new Set(before._hiddenCategories?.map(String))
+  return {
+    ...data,
+    selection: isSelectionNew ? data.selection : undefined,
+    series: data.series?.map((series, at) => {
+      const visibility = visibilities.get(keyOf(series, at))
+      return visibility ? { ...series, visibility } : series
+    }),
+    _hiddenCategories: [...(before._hiddenCategories ?? [])],
+    legend: {
+      ...data.legend,
+      sections: data.legend?.sections?.map(section => ({
+        ...section,
+        items: section.items?.map(item =>
+          hidden.has(String(item.id)) ? { ...item, visibility: 'hidden' as const } : item,
+        ),
+      })),
+    },
   }
-  const hidden = before._hiddenCategories ?? []
-  data._hiddenCategories = [...hidden]
-  for (const item of data.legend?.sections?.flatMap(section => section.items ?? []) ?? []) {
-    if (hidden.some(category => String(category) === String(item.id))) item.visibility = 'hidden'
-  }
+}
+
+/** Records of data may name their series alone, or not even that. */
+function keyOf(series: ChartSeries | null, index: number): string {
+  return String(series?.id ?? series?.name ?? index)
 }
