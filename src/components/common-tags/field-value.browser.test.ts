@@ -3,6 +3,7 @@ import { userEvent } from 'vitest/browser'
 import { Collection, ValidationException } from '#container'
 import { TavocContext } from '#controller'
 import { addErrorHandler, addVariable, removeVariable } from '#el'
+import { finger } from '../../page/gestures/test-support.ts'
 import { errorHandlerImpl } from '../../page/messages/index.ts'
 import { showPage } from '../../page/test-support.ts'
 import '../input-date/index.ts'
@@ -75,6 +76,25 @@ test('a tick that does not reach the model goes back', async () => {
   expect(find('.checkbox').ariaChecked).toBe('true')
   await dismiss()
   expect(find('.checkbox').ariaChecked).toBe('false')
+})
+
+test.for([
+  ['selectManyCheckbox', '.zov-selectItem', ['S']],
+  ['selectOneRadio', '.zov-selectItem', 'S'],
+  ['selectBooleanSwitch', '.switch', true],
+] as const)('a press counts though the %s is made anew meanwhile', async ([tag, pressed, chosen]) => {
+  removeVariable('order')
+  const order = { value: null, style: 'plain' }
+  const container = await showPage(
+    `<zov:${tag} styleClass="#{order.style}" value="#{order.value}"><zov:selectItem label="Small" value="S"/></zov:${tag}>`,
+    { beans: { order } },
+  )
+  await vi.waitFor(() => expect(find(pressed)).not.toBe(null))
+  await finger.press(find(pressed))
+  container.write('#{order.style}', 'bold')
+  await vi.waitFor(() => expect(find('.bold')).not.toBe(null))
+  await finger.lift()
+  await vi.waitFor(() => expect(order.value).toEqual(chosen))
 })
 
 test('a wrong amount in a row stops Save, whoever has entered it', async () => {

@@ -62,7 +62,7 @@ export function getValue(node: ZovNode): unknown {
 export function refreshBy(
   selector: string,
   show?: (control: HTMLElement, node: ZovNode) => void,
-): TypeHandler['refresh'] {
+): NonNullable<TypeHandler['refresh']> {
   return (node, changes) => {
     if (!hasOnlyChanged(changes, 'label', ...(show ? ['value'] : []))) return false
     const control = elementOf(node)!.querySelector<HTMLElement>(selector)

@@ -15,7 +15,7 @@ async function showSlider(discount: unknown, attributes = '') {
   const container = await showPage(
     `<zov:inputNumberSlider id="slider" label="#{offer.discount}%" value="#{offer.discount}"
        valueChangeListener="#{offer.hear}" ${attributes}/>`,
-    { beans: { offer: { discount, hear, none: 0 } } },
+    { beans: { offer: { discount, hear, none: 0, most: 100 } } },
   )
   const find = (selector: string) => document.querySelector<HTMLElement>(`#slider ${selector}`)!
   await expect.poll(() => find('.slider')).not.toBe(null)
@@ -78,15 +78,17 @@ test('the handle follows the finger, and the model hears where it was left', asy
 })
 
 test('the handle stays with the finger when the model changes meanwhile', async () => {
-  const { container, at, find, shown, read } = await showSlider(20)
+  const { container, at, find, shown, read } = await showSlider(20, 'maximum="#{offer.most}"')
   await finger.press(find('.valve'))
   await finger.move(at(0.3))
+  container.write('#{offer.most}', 200)
   container.write('#{offer.discount}', 50)
   await expect.poll(() => document.querySelector('label')?.textContent).toBe('50%')
   expect(shown()).toBe(30)
   await finger.move(at(0.4))
   await finger.lift()
   await expect.poll(read).toBe(40)
+  expect(find('.slider').dataset.max).toBe('200')
 })
 
 test('from right to left the numbers run so too, for the finger and for the keys', async () => {

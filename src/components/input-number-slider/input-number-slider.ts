@@ -12,6 +12,7 @@ import {
   applyRequiredMarker,
   createBlock,
   type DragExtra,
+  elementOf,
   isRightToLeft,
   type TypeHandler,
   type ZovNode,
@@ -30,18 +31,30 @@ export const inputNumberSlider: TypeHandler = {
     return field.fieldRoot
   },
 
-  refresh: refreshBy('.slider', (track, node) => {
-    if (track !== held) showValue(track, node)
-  }),
+  refresh(node, changes) {
+    if (refreshTrack(node, changes)) return true
+    // A new element would take the handle out of the user's hand: it comes when he lets go.
+    const isHeld = held !== undefined && elementOf(node)!.contains(held)
+    if (isHeld) outdated.add(node)
+    return isHeld
+  },
 }
+
+const refreshTrack = refreshBy('.slider', (track, node) => {
+  if (track !== held) showValue(track, node)
+})
 
 /** The track on which the user is moving the handle: it follows him, whatever the model says meanwhile. */
 let held: HTMLElement | undefined
+
+/** The sliders whose elements are to be made anew. */
+const outdated = new WeakSet<ZovNode>()
 
 function createSlider(node: ZovNode, field: Field): HTMLElement {
   const scale = readScale(node)
   const handle = createBlock('valve')
   const track = createBlock('slider', createBlock('valve-background', handle))
+  track.id = `${node.getId()}::track`
   track.dataset.min = String(scale.minimum)
   track.dataset.max = String(scale.maximum)
   track.setAttribute('step', String(scale.step))
@@ -80,19 +93,24 @@ function bindInput(track: HTMLElement, handle: HTMLElement, node: ZovNode, scale
     reportChange(node, before, value)
   }
 
-  $(track).tap(event => {
+  $(track).tap(function (event) {
     const release = event.originalEvent as MouseEvent | TouchEvent
     // A click by key or by voice is at no place.
     if (release.type === 'click') return
     event.stopPropagation()
     const { pageX } = 'changedTouches' in release ? release.changedTouches[0]! : release
-    choose(snap(toValue(findFraction(track, pageX), scale), scale))
+    choose(snap(toValue(findFraction(this, pageX), scale), scale))
   })
 
   /** The value when the user took hold of the handle, by finger or by key. */
   let before = 0
   /** How far from the middle of the handle the finger has taken it. */
   let grip = 0
+  const letGo = () => {
+    held = undefined
+    choose(getShown(), before)
+    if (outdated.delete(node)) node.__rerenderNode()
+  }
   $(track).drag('.valve-background', {
     start(event, extra) {
       keepFromPage(event, extra)
@@ -107,8 +125,7 @@ function bindInput(track: HTMLElement, handle: HTMLElement, node: ZovNode, scale
     },
     end(event, extra) {
       keepFromPage(event, extra)
-      held = undefined
-      choose(getShown(), before)
+      letGo()
     },
   })
 
@@ -124,9 +141,7 @@ function bindInput(track: HTMLElement, handle: HTMLElement, node: ZovNode, scale
   // A key that is held down moves the handle on and on: the model hears where it has got to.
   for (const type of ['keyup', 'blur']) {
     handle.addEventListener(type, () => {
-      if (held !== track) return
-      held = undefined
-      choose(getShown(), before)
+      if (held === track) letGo()
     })
   }
 }

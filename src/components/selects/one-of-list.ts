@@ -50,7 +50,7 @@ export function createOneOfList(node: ZovNode, { role, itemRole, fill }: Kind): 
       const [before] = findChosenItems(items, getValue(node))
       const { value } = getItem(this)
       reportChange(node, before?.value, value)
-      show(list, node)
+      show(this.parentElement!, node)
     })
   }
   return field.fieldRoot

@@ -30,6 +30,7 @@ export const selectBooleanSwitch: TypeHandler = {
         createStateLabel('label-off', offText),
         button,
       )
+      control.id = `${id}::switch`
       field.fieldValue.append(control)
       addToggle(node, field, button, control)
     }

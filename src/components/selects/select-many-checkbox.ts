@@ -37,6 +37,7 @@ export const selectManyCheckbox: TypeHandler = {
       const box = createTickBox(`${id}:${at}::box`, node, field)
       box.setAttribute('aria-labelledby', text.id)
       const element = createBlock('zov-selectItem', box, text)
+      element.id = `${id}:${at}::item`
       setItem(element, item)
       list.append(element)
     }
@@ -50,7 +51,7 @@ export const selectManyCheckbox: TypeHandler = {
         if (!chosen.delete(value)) chosen.add(value)
         const after = getValues(items).filter(value => chosen.has(value))
         reportChange(node, before, after)
-        show(list, node)
+        show(this.parentElement!, node)
       })
     }
     return field.fieldRoot
