@@ -1,18 +1,14 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { callBack } from '../core/callback.ts'
 import type { KroContext } from '../display/context.ts'
-import { testContext } from '../display/test-back-end.ts'
 import { type AnimatableObject, KroDataAnimationHandler } from './data-animation.ts'
 import { KroPlayable } from './playable.ts'
+import { timedContext } from './test-time.ts'
 
 let context: KroContext
 
 beforeEach(() => {
-  vi.useFakeTimers()
-  context = testContext().context
-})
-afterEach(() => {
-  vi.useRealTimers()
+  context = timedContext()
 })
 
 test('old and new objects of one id belong together, each once', () => {

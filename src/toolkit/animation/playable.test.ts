@@ -1,19 +1,14 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import type { KroContext } from '../display/context.ts'
-import { testContext } from '../display/test-back-end.ts'
 import { KroCustomAnimation } from './animation.ts'
 import { KroAnimator } from './animator.ts'
 import { KroParallelPlayable, KroPlayable, KroSequentialPlayable } from './playable.ts'
+import { timedContext } from './test-time.ts'
 
 let context: KroContext
 
 beforeEach(() => {
-  vi.useFakeTimers()
-  context = testContext().context
-})
-
-afterEach(() => {
-  vi.useRealTimers()
+  context = timedContext()
 })
 
 function moving(duration: number) {

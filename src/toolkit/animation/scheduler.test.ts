@@ -1,19 +1,14 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import type { KroContext } from '../display/context.ts'
-import { testContext } from '../display/test-back-end.ts'
 import { KroAnimator } from './animator.ts'
 import { KroEasing } from './easing.ts'
+import { timedContext } from './test-time.ts'
 import { KroTimer } from './timer.ts'
 
 let context: KroContext
 
 beforeEach(() => {
-  vi.useFakeTimers()
-  context = testContext().context
-})
-
-afterEach(() => {
-  vi.useRealTimers()
+  context = timedContext()
 })
 
 /** A value that an animator moves from 0 to 100, linearly. */

@@ -1,11 +1,11 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import type { KroContext } from '../../display/context.ts'
 import type { KroDisplayable } from '../../display/displayable.ts'
 import { KroRect } from '../../display/shapes.ts'
-import { testContext } from '../../display/test-back-end.ts'
 import { KroMatrix, KroPoint, KroRectangle } from '../../draw/values.ts'
 import { KroBaseAnimation } from '../animation.ts'
 import type { KroPlayable } from '../playable.ts'
+import { timedContext } from '../test-time.ts'
 import {
   KroCombinedAnimConveyor,
   KroCombinedAnimCube,
@@ -26,12 +26,7 @@ const { ROT_DIR_CLOCKWISE, ROT_DIR_COUNTERCLOCKWISE } = KroBaseAnimation
 let context: KroContext
 
 beforeEach(() => {
-  vi.useFakeTimers()
-  context = testContext().context
-})
-
-afterEach(() => {
-  vi.useRealTimers()
+  context = timedContext()
 })
 
 /** A box of 100 by 40 on the stage. */

@@ -1,18 +1,14 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import type { KroContext } from '../../display/context.ts'
 import { KroRect } from '../../display/shapes.ts'
-import { testContext } from '../../display/test-back-end.ts'
 import { KroRectangle } from '../../draw/values.ts'
+import { timedContext } from '../test-time.ts'
 import { KroBlackBoxAnimationHandler } from './named-transitions.ts'
 
 let context: KroContext
 
 beforeEach(() => {
-  vi.useFakeTimers()
-  context = testContext().context
-})
-afterEach(() => {
-  vi.useRealTimers()
+  context = timedContext()
 })
 
 test('every transition ends with the new objects in their place, and others do nothing', () => {
