@@ -76,6 +76,12 @@ test('an action keeps the page covered, a new value only when it takes long', as
   const action = processZovEvent(node(), 'action')
   expect(isCovered()).toBe(true)
   await action
+  container.delay = 20
+  processZovEvent(node(), 'valueChange', 'value', 'two tickets')
+  expect(isCovered()).toBe(false)
+  const waiting = processZovEvent(node(), 'action')
+  expect(isCovered()).toBe(true)
+  await waiting
   container.delay = 2000
   const change = processZovEvent(node(), 'valueChange', 'value', 'three tickets')
   expect(isCovered()).toBe(false)

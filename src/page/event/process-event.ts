@@ -46,10 +46,13 @@ export function processZovEvent(
   const node = toNode(target)
   if (!getPageRootNode()) return processed.reject()
   if (modes.dtmode || !node) return processed.resolve(true)
+  const isValue = type === 'valueChange'
+  // Also while it waits for its turn: the user would press the next thing.
+  if (!isValue) showLoadingIndicator()
   runAlone(async () => {
     // The event before may have put the row in another place.
     if (isKnownByPlace(node)) applyDataChanges()
-    const hideProgress = showProgress(type)
+    const hideProgress = isValue ? showProgressLater() : hideLoadingIndicator
     pushNonBlockingCall()
     let isStored = false
     try {
@@ -70,12 +73,8 @@ export function processZovEvent(
 /** How long a value may be on its way before the page waits for it: several answers of a slow connection. */
 const PATIENCE = 1500
 
-/** Covers the page, but not from who ticks one box after the other. The answer takes the cover away. */
-function showProgress(type: string): () => void {
-  if (type !== 'valueChange') {
-    showLoadingIndicator()
-    return hideLoadingIndicator
-  }
+/** Leaves the page to who ticks one box after the other, for a while. The answer takes the cover away. */
+function showProgressLater(): () => void {
   let isShown = false
   const patience = setTimeout(() => {
     isShown = true
