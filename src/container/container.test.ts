@@ -203,15 +203,15 @@ test('a collection sends its rows in ranges and each change of a row', async () 
 test('beans of a page flow live as long as it does', async () => {
   startContainer({ classes: { 'app.Order': Order } })
   const props = [{ name: 'qty', type: 'java.lang.Integer', value: '5' }]
-  await ask('setBeanDefinitions', [
-    { beanName: 'order', fqnClassname: 'app.Order', scope: 'pageFlow', props },
-  ])
-  expect(await read('#{order.total}', '#{pageFlowScope.id}')).toEqual([20, NULL])
+  const definitions = [{ beanName: 'order', fqnClassname: 'app.Order', scope: 'pageFlow', props }]
+  await ask('setBeanDefinitions', definitions)
+  expect(await read('#{pageFlowScope.order.total}', '#{pageFlowScope.id}')).toEqual([20, NULL])
   await set('#{order.qty}', 6)
   await set('#{pageFlowScope.id}', 1)
   received = []
   await ask('pushPageFlowScope')
   expect(received).toEqual([{ variableChanges: { pageFlowScope: {}, order: {} } }, null])
+  await ask('setBeanDefinitions', definitions)
   expect(await read('#{order.total}', '#{pageFlowScope.id}')).toEqual([20, NULL])
   await ask('popPageFlowScope')
   expect(await read('#{order.total}', '#{pageFlowScope.id}')).toEqual([24, 1])

@@ -13,7 +13,7 @@ export interface BeanDefinition {
 export class Scopes implements Roots {
   /** The page, or the activity of a task flow, whose bindings are current. */
   context = ''
-  definitions: BeanDefinition[] = []
+  #definitions: BeanDefinition[] = []
   readonly #application: Application
   readonly #variables: Map<string, unknown>
   readonly #outerPageFlows: unknown[] = []
@@ -35,11 +35,9 @@ export class Scopes implements Roots {
     if (name === 'bindings') return this.#bindings
     const { beans = {} } = this.#application
     if (Object.hasOwn(beans, name)) return beans[name]
-    const definition = this.definitions.find(({ beanName }) => beanName === name)
+    const definition = this.#definitions.find(({ beanName }) => beanName === name)
     if (!definition) throw new Error(`There is no bean or scope "${name}".`)
-    const scope = this.#scopeOf(definition)
-    if (!Object.hasOwn(scope, name)) scope[name] = this.#createBean(definition)
-    return scope[name]
+    return this.#scopeOf(definition)[name]
   }
 
   set(name: string, value: unknown): void {
@@ -64,12 +62,35 @@ export class Scopes implements Roots {
   }
 
   beginView(): string[] {
-    return this.#begin('view', {})
+    const changed = this.#begin('view', {})
+    this.#addBeans()
+    return changed
+  }
+
+  set definitions(definitions: BeanDefinition[]) {
+    this.#definitions = definitions
+    this.#addBeans()
+  }
+
+  /** A bean is also a member of its scope: `#{pageFlowScope.order}` is `#{order}`. */
+  #addBeans(): void {
+    for (const definition of this.#definitions) {
+      const scope = this.#scopeOf(definition)
+      const { beanName } = definition
+      if (Object.hasOwn(scope, beanName)) continue
+      const keep = (value: unknown) => Object.defineProperty(scope, beanName, { value, writable: true })
+      Object.defineProperty(scope, beanName, {
+        get: () => keep(this.#createBean(definition))[beanName],
+        set: keep,
+        enumerable: true,
+        configurable: true,
+      })
+    }
   }
 
   #begin(scope: 'pageFlow' | 'view', value: unknown): string[] {
     this.#variables.set(`${scope}Scope`, value)
-    const beans = this.definitions.filter(definition => definition.scope === scope)
+    const beans = this.#definitions.filter(definition => definition.scope === scope)
     return [`${scope}Scope`, ...beans.map(({ beanName }) => beanName)]
   }
 
