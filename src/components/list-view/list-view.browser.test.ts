@@ -148,6 +148,22 @@ test('rows of a folded group are seen again when the model groups them no more',
   expect(shown()).toBe(2)
 })
 
+test('a list that the model does not have yet shows its rows once they are there', async () => {
+  const team: { staff: Person[] | null } = { staff: null }
+  const container = await showPage(
+    `<zov:listView id="late" var="row" value="#{team.staff}">
+      <zov:listItem><zov:outputText value="#{row.name}"/></zov:listItem>
+    </zov:listView>`,
+    { beans: { team } },
+  )
+  await vi.waitFor(() => expect(find('#late')).not.toBe(null))
+  container.change(() => (team.staff = people(2)))
+  await vi.waitFor(() => expect(names()).toEqual(['A0', 'A1']))
+  container.change(() => (team.staff = null))
+  await vi.waitFor(() => expect(names()).toEqual([]))
+  expect(find('#late')).not.toBe(null)
+})
+
 test('a row whose key is the text "null" is written like any other', async () => {
   removeVariable('club')
   const member = { surname: 'null', city: 'Bern' }

@@ -1,5 +1,5 @@
 import { Deferred, type Promised } from '#base'
-import { getLocalValue, getValue, invoke, level, type NameValuePair, setValue } from '#el'
+import { getLocalValue, getValue, invoke, level, type NameValuePair, setValue, stringify } from '#el'
 import { logMessage } from '../platform/log-message.ts'
 import { modes } from '../platform/modes.ts'
 
@@ -32,7 +32,7 @@ export function getElValue(
     names,
     (request, pairs) => answer(request, pairs ?? []),
     (request, exception) => {
-      logMessage(level.SEVERE, 'getElValue', 'MSG_GETVALUE_FAILED', names, exception)
+      logMessage(level.SEVERE, 'getElValue', 'MSG_GETVALUE_FAILED', names, stringify(exception))
       answer(request, [], true)
     },
     ignoreErrors,
@@ -50,7 +50,7 @@ export function setElValue(pairs: NameValuePair | NameValuePair[]): Promised {
     (request, response) => result.resolve(request, response),
     (request, exception) => {
       // The values are the user's, and no business of the log.
-      logMessage(level.SEVERE, 'setElValue', 'MSG_SETVALUE_FAILED', names, exception)
+      logMessage(level.SEVERE, 'setElValue', 'MSG_SETVALUE_FAILED', names, stringify(exception))
       result.reject(request, exception)
     },
   )

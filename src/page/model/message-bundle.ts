@@ -1,5 +1,5 @@
 import { Deferred, type Promised } from '#base'
-import { addVariable, invokeMethod, level, MODEL } from '#el'
+import { addVariable, invokeMethod, level, MODEL, stringify } from '#el'
 import { logMessage } from '../platform/log-message.ts'
 import { modes } from '../platform/modes.ts'
 
@@ -18,7 +18,14 @@ export function loadBundle(basename: string, variable: string): Promised<[], []>
     variable,
     () => loaded.resolve(),
     (_request, exception) => {
-      logMessage(level.SEVERE, 'loadBundle', 'MSG_LOADBUNDLE_FAILED', basename, variable, exception)
+      logMessage(
+        level.SEVERE,
+        'loadBundle',
+        'MSG_LOADBUNDLE_FAILED',
+        basename,
+        variable,
+        stringify(exception),
+      )
       loaded.resolve()
     },
   )

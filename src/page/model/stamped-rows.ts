@@ -1,7 +1,8 @@
-import { addVariable, forgetRow, parse, TreeNode, TreeNodeIterator } from '#el'
+import { addVariable, forgetRow, level, parse, TreeNode, TreeNodeIterator } from '#el'
 import { type ZovNodeChange, ZovNodeChangeResult } from '../node/node-states.ts'
 import type { VisitCallback, VisitContext } from '../node/visiting.ts'
 import type { ZovNode } from '../node/zov-node.ts'
+import { logMessage } from '../platform/log-message.ts'
 import { markNodeForUpdate } from '../update/mark-node-for-update.ts'
 import { withVariable } from './iteration-variables.ts'
 import { requireRows } from './require-rows.ts'
@@ -40,6 +41,10 @@ export function stampRows(
   limit = Number.POSITIVE_INFINITY,
   createChildren: (key: unknown) => void = key => node.createStampedChildren(key, [null]),
 ): void {
+  if (!Array.isArray(items) && !(items instanceof TreeNodeIterator)) {
+    const reason = '"value" has rows only together with "var".'
+    logMessage(level.SEVERE, 'stampRows', 'MSG_CREATE_FAILED', node.getTag().getPrefixedName(), reason)
+  }
   const source = createIterator(items)
   stampedRows.set(node, { items, source, rows: [], byKey: new Map(), limit, createChildren })
   stampMoreRows(node, limit)
@@ -178,7 +183,9 @@ export function getRowKeys(node: ZovNode): string[] {
 /** Calls back for rows that have children, with the row in place. */
 export function forEachRow(node: ZovNode, keys: readonly string[], callback: (key: string) => void): void {
   const byKey = stampedRows.get(node)?.byKey
-  someRow(node, byKey ? keys.map(key => byKey.get(key)!) : [], ({ key }) => {
+  if (!byKey) return
+  const rows = keys.map(key => byKey.get(key)!)
+  someRow(node, rows, ({ key }) => {
     callback(key)
     return false
   })

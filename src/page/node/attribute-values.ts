@@ -1,8 +1,9 @@
 import { Deferred, type Promised } from '#base'
-import { getLocalValue, parse, TreeNodeIterator } from '#el'
+import { getLocalValue, level, parse, TreeNodeIterator } from '#el'
 import type { ZovTag } from '../document/zov-tag.ts'
 import { isRefusal } from '../messages/exception-records.ts'
 import { setElValue } from '../model/expressions.ts'
+import { logMessage } from '../platform/log-message.ts'
 import { modes } from '../platform/modes.ts'
 import { getObjectValue } from '../utilities/values.ts'
 import { type Converter, findConverterFactory } from './converters.ts'
@@ -59,7 +60,8 @@ export class AttributeValues {
   read(name: string): boolean {
     const expression = this.#tag.evaluated.get(name)
     if (!expression || name === 'rendered' || modes.dtmode) return true
-    const value = name === 'value' && this.#isIterating() ? getRows(expression) : getLocalValue(expression)
+    const value =
+      name === 'value' && this.#isIterating() ? this.#getRows(expression) : getLocalValue(expression)
     if (value !== undefined) this.#setModelValue(name, value)
     return value !== undefined
   }
@@ -168,6 +170,18 @@ export class AttributeValues {
     if (create && !modes.dtmode && isLoaded(tag)) this.setConverter(create(tag))
   }
 
+  /** A collection of the model is read through an iterator over its rows. Whatever has no rows is an empty one. */
+  #getRows(expression: string): unknown {
+    const rows = getLocalValue(expression)
+    if (rows === undefined || Array.isArray(rows) || rows instanceof TreeNodeIterator) return rows
+    if (rows?.['.type'] === 'TreeBindings') return new TreeNodeIterator(rows, 0)
+    if (rows !== null) {
+      const reason = `${expression} is neither a list nor a "collectionModel".`
+      logMessage(level.SEVERE, 'getRows', 'MSG_CREATE_FAILED', this.#tag.getPrefixedName(), reason)
+    }
+    return null
+  }
+
   #setModelValue(name: string, value: unknown): void {
     if (name === 'value') {
       this.#modelValue = value
@@ -179,13 +193,6 @@ export class AttributeValues {
     const value = this.#modelValue === undefined ? this.#tag.getLiteral('value') : this.#modelValue
     this.#shownValue = value === undefined ? value : (this.#converter?.getAsString(value) ?? value)
   }
-}
-
-/** A collection of the model is read through an iterator over its rows. Whatever has no rows is an empty one. */
-function getRows(expression: string): unknown {
-  const rows = getLocalValue(expression)
-  if (rows === undefined || Array.isArray(rows) || rows instanceof TreeNodeIterator) return rows
-  return rows?.['.type'] === 'TreeBindings' ? new TreeNodeIterator(rows, 0) : null
 }
 
 /** Whether all that a tag's attributes say is loaded. What is missing gets requested. */
