@@ -8,6 +8,7 @@ import {
   KroJSONUtils,
   KroObj,
 } from '#toolkit'
+import type { NodeDrawing } from './drawn-tag.ts'
 import { Fitting, type Size } from './fitting.ts'
 import { isSame } from './is-same.ts'
 import { readProbes, type StyleProbe } from './style-probes.ts'
@@ -56,7 +57,7 @@ interface ComponentClass {
  * One visualisation in its element. It is drawn as soon as it can be seen, and again when the model or the size of its
  * place changes.
  */
-export class Drawing {
+export class Drawing implements NodeDrawing {
   readonly #element: HTMLElement
   readonly #node: ZovNode
   readonly #subject: Subject
@@ -66,33 +67,39 @@ export class Drawing {
   #component: Component | undefined
   #options: object | undefined
   #hear: Contents['hear']
-  #size: Size = { width: 0, height: 0 }
+  #drawnSize: Size | undefined
   #isOutdated = true
 
   constructor(element: HTMLElement, node: ZovNode, subject: Subject) {
     this.#element = element
     this.#node = node
     this.#subject = subject
-    this.#fitting = new Fitting(element, subject.standardSize, () => this.draw())
+    this.#fitting = new Fitting(element, subject.standardSize, this)
   }
 
   /** Brings the drawing in step with the node. */
   refresh(): void {
     this.#isOutdated = true
+    this.measure()
     this.draw()
+  }
+
+  measure(): void {
+    this.#fitting.measure()
+    if (this.#fitting.size) this.#styles ??= readProbes(this.#element, this.#subject.probes)
   }
 
   /** Draws what has changed since the last time. */
   draw(): void {
-    const size = this.#fitting.measure()
+    const { size } = this.#fitting
     if (!size) return
-    const isResized = !isSame(size, this.#size)
+    const isResized = !isSame(size, this.#drawnSize)
     if (!isResized && !this.#isOutdated) return
     const name = this.#node.getTag().getName()
     perf.start('krom.renderChart', name)
     try {
-      this.#size = size
-      const data = this.#isOutdated ? this.#update() : undefined
+      this.#drawnSize = size
+      const data = this.#isOutdated ? this.#update(size) : undefined
       this.#isOutdated = false
       if (isResized) resizeSurface(this.#component!.getContext(), size)
       this.#component!.render(data, size.width, size.height)
@@ -102,21 +109,20 @@ export class Drawing {
   }
 
   /** Reads the data, and tells the component of options that have changed. */
-  #update(): object {
-    this.#styles ??= readProbes(this.#element, this.#subject.probes)
+  #update(size: Size): object {
     const { options, data, name, hear } = this.#subject.read(this.#node, this.#component)
     this.#element.ariaLabel = getTextValue(name) || null
     this.#hear = hear
     const styled = KroJSONUtils.merge(this.#styles, options)
-    if (!this.#component) this.#component = this.#createComponent(styled)
+    if (!this.#component) this.#component = this.#createComponent(styled, size)
     else if (!isSame(styled, this.#options)) this.#component.setOptions(styled)
     this.#options = styled
     return data
   }
 
-  #createComponent(options: object): Component {
+  #createComponent(options: object, size: Size): Component {
     loadChartResourceBundles()
-    const context = createContext(this.#element, this.#size)
+    const context = createContext(this.#element, size)
     const callback: ComponentCallback = event => this.#hear?.(event)
     const type = KroObj.owner[this.#subject.component] as ComponentClass
     const component = type.newInstance(context, callback, null, options)

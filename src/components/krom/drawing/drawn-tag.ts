@@ -1,6 +1,7 @@
 import $ from 'jquery'
 import { createBlock, elementOf, type TypeHandler, type ZovNode } from '#page'
 import { type Component, Drawing, type Subject } from './drawing.ts'
+import type { Fitted } from './fitting.ts'
 import { createProbes } from './style-probes.ts'
 
 /** A tag that shows itself and all below it in one drawing. */
@@ -19,15 +20,19 @@ export function drawnTag<Shown extends Component>(subject: Subject<Shown>): Type
 }
 
 /** What shows a node and all below it in its element. */
-export interface NodeDrawing {
+export interface NodeDrawing extends Fitted {
   /** The node has changed. */
   refresh(): void
-  /** The element may have another size. */
-  draw(): void
   destroy(): void
 }
 
 const drawings = new WeakMap<HTMLElement, NodeDrawing>()
+
+/**
+ * Those that have come together and not been drawn yet. All are measured before the first of them draws: each look at a
+ * page that has changed costs the browser a layout.
+ */
+const fresh = new Set<NodeDrawing>()
 
 /** Shows what the node has now, if that is on the page. */
 export function redraw(node: ZovNode): void {
@@ -40,12 +45,21 @@ export function drawnBy(begin: (root: HTMLElement, node: ZovNode) => NodeDrawing
   return {
     drawsChildren: true,
 
-    postDisplay(root, node) {
+    init(root, node) {
       const drawing = begin(root, node)
       drawings.set(root, drawing)
+      fresh.add(drawing)
       // Layouts tell what they hold of a new size before anybody sees it.
-      $(root).on('resize', () => drawing.draw())
-      drawing.draw()
+      $(root).on('resize', () => {
+        drawing.measure()
+        drawing.draw()
+      })
+    },
+
+    postDisplay(root) {
+      for (const drawing of fresh) drawing.measure()
+      fresh.clear()
+      drawings.get(root)!.draw()
     },
 
     refresh(node, changes) {

@@ -6,30 +6,45 @@ export interface Size {
   height: number
 }
 
+/** What is drawn in an element. */
+export interface Fitted {
+  /** Reads from the page what the next `draw` needs. */
+  measure(): void
+  draw(): void
+}
+
 const SIDES = ['width', 'height'] as const
 
 /**
- * Finds the size of a drawing in its place, and gives it one where the place has none for it. Calls back when that may
- * have changed, also from none to some.
+ * Finds the size of a drawing in its place, and gives it one where the place has none for it. Has that drawn anew when it
+ * may have changed, also from none to some.
  */
 export class Fitting {
   readonly #element: HTMLElement
   readonly #standard: Size
   readonly #observer: ResizeObserver
+  /** As it was measured last. Absent as long as the element cannot be seen. */
+  size: Size | undefined
   /** What the page says of the sides that were set here. */
   #replaced: { width?: string; height?: string } = {}
 
-  constructor(element: HTMLElement, standard: Size, onResize: () => void) {
+  constructor(element: HTMLElement, standard: Size, fitted: Fitted) {
     this.#element = element
     this.#standard = standard
-    this.#observer = new ResizeObserver(onResize)
+    this.#observer = new ResizeObserver(() => {
+      fitted.measure()
+      fitted.draw()
+    })
     this.#observer.observe(element)
     // A side that the place leaves free may follow the parent.
     this.#observer.observe(element.parentElement!)
   }
 
-  /** Nothing as long as the element cannot be seen. */
-  measure(): Size | undefined {
+  measure(): void {
+    this.size = this.#findSize()
+  }
+
+  #findSize(): Size | undefined {
     if (this.#element.getClientRects().length === 0) return undefined
     const { style } = this.#element
     Object.assign(style, this.#replaced)

@@ -60,6 +60,7 @@ export function gaugeTag(
   return {
     ...drawn,
     init(root, node) {
+      drawn.init!(root, node)
       $(root).tap(event => {
         // A tap that means something to the gauge means nothing to the row that it stands in.
         if (isValueFalse(node.getAttribute('readOnly')) || findAction(node)) event.stopPropagation()

@@ -53,7 +53,8 @@ test('a row comes onto the map that the user has moved, and his selection stays'
   marker.click()
   await vi.waitFor(() => expect(heard).toEqual([['A'], ['B'], []]))
   // The three clicks tap the map as well; the drag does not.
-  expect([onSwipe.mock.calls.length, shop.tap.mock.calls.length]).toEqual([0, 3])
+  await vi.waitFor(() => expect(shop.tap).toHaveBeenCalledTimes(3))
+  expect(onSwipe).not.toHaveBeenCalled()
 })
 
 test('each place of a row has a marker, which acts for its row', async () => {

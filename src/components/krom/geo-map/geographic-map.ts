@@ -3,9 +3,11 @@ import { ActionEvent, acceptEvent, createBlock, processZovEvent, type TypeHandle
 import { drawnBy } from '../drawing/drawn-tag.ts'
 import { MapDrawing } from './map-drawing.ts'
 
+const drawn = drawnBy((root, node) => new MapDrawing(root, node))
+
 /** Places as markers on a street map, which an outside service draws. */
 export const geographicMap: TypeHandler = {
-  ...drawnBy((root, node) => new MapDrawing(root, node)),
+  ...drawn,
 
   create() {
     const root = createBlock('')
@@ -14,6 +16,7 @@ export const geographicMap: TypeHandler = {
   },
 
   init(root, node) {
+    drawn.init!(root, node)
     // Who moves the map taps nothing, and swipes nothing around it.
     $(root).drag({})
     $(root).on('touchstart mousedown', event => event.stopPropagation())

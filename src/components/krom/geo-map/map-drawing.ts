@@ -13,7 +13,7 @@ export class MapDrawing implements NodeDrawing, WaitingMap {
   readonly #node: ZovNode
   readonly #fitting: Fitting
   #contents: MapContents
-  #size: Size | undefined
+  #drawnSize: Size | undefined
   #isOutdated = true
   #settings: MapSettings = {}
   #map: KroGeographicMap | undefined
@@ -23,7 +23,7 @@ export class MapDrawing implements NodeDrawing, WaitingMap {
     this.#element = element
     this.#node = node
     this.#contents = readContents(node)
-    this.#fitting = new Fitting(element, { width: 300, height: 200 }, () => this.draw())
+    this.#fitting = new Fitting(element, { width: 300, height: 200 }, this)
   }
 
   /** New data come onto the map that is there; other options need a new one. */
@@ -32,13 +32,18 @@ export class MapDrawing implements NodeDrawing, WaitingMap {
     this.#contents = readContents(this.#node)
     this.#isOutdated = true
     if (!isSame(options, this.#contents.options)) this.#endMap()
+    this.measure()
     this.draw()
   }
 
+  measure(): void {
+    this.#fitting.measure()
+  }
+
   draw(): void {
-    const size = this.#fitting.measure()
-    if (!size || (isSame(size, this.#size) && !this.#isOutdated)) return
-    this.#size = size
+    const { size } = this.#fitting
+    if (!size || (isSame(size, this.#drawnSize) && !this.#isOutdated)) return
+    this.#drawnSize = size
     this.#isOutdated = false
     if (this.#map) this.#map.render(this.#element, this.#contents.data, size.width, size.height)
     else readMapSettings(settings => this.#connect(settings))
