@@ -143,6 +143,13 @@ test('the user types on in a popup while the page beneath is rendered anew, and 
   await tablet.keyboard.type('hurry')
   expect(await text.inputValue()).toBe('Please hurry')
   expect(await place()).toBe(before)
+  const input = await text.elementHandle()
   await tablet.keyboard.press('Escape')
+  // While the popup fades away it takes nothing more.
+  const hasFocus = await input!.evaluate(field => {
+    field.focus()
+    return field === document.activeElement
+  })
+  expect(hasFocus).toBe(false)
   await expect.poll(() => read(tablet, '#{order.remark}')).toBe('Please hurry')
 })

@@ -94,6 +94,8 @@ export function closePopup(id: string): void {
   if (!popup) return
   blurFocusedInput(null)
   openPopups.delete(id)
+  // What the user did in it from now on would be lost.
+  popup.element.inert = true
   nodeOf(popup.element)!.setAttributeResolvedValue('_renderPopup', false)
   for (const part of [popup.element, popup.screen]) {
     part.animate({ opacity: 0 }, { duration: CLOSING_TIME, fill: 'forwards' })
