@@ -7,6 +7,7 @@ import {
   getObjectValue,
   getTextValue,
   isValueTrue,
+  setClientState,
   type ZovNode,
 } from '#page'
 import { hideRow } from './list-item.ts'
@@ -22,6 +23,9 @@ interface Group {
   rowCount: number
 }
 
+/** Whether the user has folded a group, by its title. */
+type Folds = Map<string, boolean>
+
 /** The group that the next row of a list belongs to, unless its title is another one. */
 const lastGroups = new WeakMap<ZovNode, Group>()
 
@@ -32,14 +36,24 @@ export function forgetGroup(list: ZovNode): void {
 /** The name may come from the model, which must not add to the expression. */
 const PROPERTY = /^[\p{L}\p{N}_.]+$/u
 
-/** The divider of a new group, when one begins with the row in place. */
-export function beginGroup(list: ZovNode): HTMLElement | undefined {
+function hasGroups(list: ZovNode): boolean {
   const attribute = list.getAttribute('dividerAttribute')
-  if (!attribute || !PROPERTY.test(attribute)) return undefined
-  const value = getObjectValue(getLocalValue(`#{${list.getAttribute('var')}.${attribute}}`))
+  return Boolean(attribute) && PROPERTY.test(attribute)
+}
+
+/** The title of the group that the row in place belongs to. */
+export function findTitle(list: ZovNode): unknown {
+  if (!hasGroups(list)) return undefined
+  const expression = `#{${list.getAttribute('var')}.${list.getAttribute('dividerAttribute')}}`
+  const value = getObjectValue(getLocalValue(expression))
   const isInitial = list.getAttribute('dividerMode') === 'firstLetter' && value !== null
   const [initial = ''] = String(value)
-  const title = isInitial ? initial : value
+  return isInitial ? initial : value
+}
+
+/** The divider of a new group, when one begins with the title of the next row. */
+export function beginGroup(list: ZovNode, title: unknown): HTMLElement | undefined {
+  if (!hasGroups(list)) return undefined
   const last = lastGroups.get(list)
   if (last?.title === title) return undefined
 
@@ -74,12 +88,19 @@ function createDivider(list: ZovNode, title: unknown, counter: HTMLElement): HTM
   return divider
 }
 
-/** The page document names the titles of folded groups in a list, or in one text. */
+/** What the user has last done with a group counts, then the titles that the page document has in a list or one text. */
 function isInitiallyFolded(list: ZovNode, title: unknown): boolean {
+  const text = getTextValue(title)
+  const folds: Folds | undefined = getClientState(list.getId())?.folds
+  if (folds?.has(text)) return folds.get(text)!
   const folded = list.getAttribute('collapsedDividers')
   if (Array.isArray(folded)) return folded.includes(title)
-  const text = getTextValue(title)
   return text !== '' && getTextValue(folded).includes(text)
+}
+
+/** From now on the page document says again which groups are folded. */
+export function forgetFolds(list: ZovNode): void {
+  setClientState(list.getId(), { ...getClientState(list.getId()), folds: undefined })
 }
 
 function isFolded(divider: HTMLElement): boolean {
@@ -87,11 +108,15 @@ function isFolded(divider: HTMLElement): boolean {
 }
 
 /** Has a tap on a divider fold and unfold its group. */
-export function enableFolding(list: HTMLElement): void {
+export function enableFolding(list: HTMLElement, node: ZovNode): void {
   $(list).tap('.zov-listView-divider:not(.zov-listView-nonCollapsibleDivider)', function () {
     if (!acceptEvent()) return
     const isFolding = !isFolded(this)
     this.firstElementChild!.className = isFolding ? UNDISCLOSED : DISCLOSED
+    const title = this.querySelector('.zov-listView-dividerText')!.textContent
+    const state = getClientState(node.getId())
+    const folds: Folds = new Map<string, boolean>(state?.folds).set(title, isFolding)
+    setClientState(node.getId(), { ...state, folds })
     let row = this.nextElementSibling
     while (row?.matches('.zov-listItem:not(.zov-listItem-moreRows)')) {
       hideRow(row as HTMLElement, isFolding)

@@ -102,6 +102,27 @@ test('dividers open with each new title, count their rows and fold them, also wh
   expect(shown()).toBe(15)
 })
 
+test('what the user has folded stays so while rows change, come and move to other groups', async () => {
+  const rows = people(12)
+  const { container } = await showList(
+    rows,
+    'dividerAttribute="name" dividerMode="firstLetter" collapsibleDividers="true"',
+  )
+  const shown = () => findAll('.zov-listItem').flatMap(row => (row.offsetHeight > 0 ? row.textContent : []))
+  findAll('.zov-listView-divider')[0]!.click()
+  expect(shown()).toEqual(['B10', 'B11'])
+
+  const list = find('#list')
+  container.change(() => (rows[10]!.name = 'Bea'))
+  await vi.waitFor(() => expect(shown()).toEqual(['Bea', 'B11']))
+  expect(find('#list')).toBe(list)
+
+  container.change(() => (rows[10]!.name = 'Cleo'))
+  await vi.waitFor(() => expect(textsOf('.zov-listView-divider')).toEqual(['A', 'C', 'B']))
+  container.change(() => rows.push({ id: 'new', name: 'Ben' }))
+  await vi.waitFor(() => expect(shown()).toEqual(['Cleo', 'B11', 'Ben']))
+})
+
 test.for([
   ['name', ['𠮷', 'A']],
   ['name} #{club.close()', []],

@@ -18,11 +18,11 @@ import {
   type ZovNode,
   ZovNodeChangeResult,
 } from '#page'
-import { enableFolding, forgetGroup } from './dividers.ts'
+import { enableFolding, forgetFolds, forgetGroup } from './dividers.ts'
 import { markSelectedRow, ROW_KEY } from './list-item.ts'
 import { createLoadMoreItem, hasMoreRows, showRowsUpTo } from './load-more.ts'
 import { enableReordering, endLostDrag, switchEditMode } from './reordering.ts'
-import { noteDisplacedRows, placeRows, renderRows, showMoreRows } from './row-elements.ts'
+import { areGroupsInStep, noteDisplacedRows, placeRows, renderRows, showMoreRows } from './row-elements.ts'
 import { enableRowTaps } from './row-taps.ts'
 
 /** A list of any length: one row for each row of a collection, or the children that the page document writes out. */
@@ -64,7 +64,7 @@ export const listView: TypeHandler = {
     appendFacet(node, 'footer', list)
 
     enableRowTaps(list)
-    enableFolding(list)
+    enableFolding(list, node)
     enableReordering(node, list)
     return list
   },
@@ -91,12 +91,14 @@ export const listView: TypeHandler = {
       return true
     }
     // With dividers, a row that has changed may belong elsewhere.
-    if (hasOnlyChanged(changes, 'value') && !node.getAttribute('dividerAttribute')) {
+    const isInStep = () => !node.getAttribute('dividerAttribute') || areGroupsInStep(node)
+    if (hasOnlyChanged(changes, 'value') && isInStep()) {
       placeRows(node, list)
       endLostDrag(list)
       return true
     }
     storeState(list, node)
+    if (changes.hasChanged('collapsedDividers')) forgetFolds(node)
     return false
   },
 
@@ -107,7 +109,9 @@ export const listView: TypeHandler = {
 
 /** Keeps what the user sees for the next rendering, and for his return to the view. */
 function storeState(list: HTMLElement, node: ZovNode): void {
-  setClientState(node.getId(), { ...getScrollPosition(list), maxRows: node.getAttribute('maxRows') })
+  const state = getClientState(node.getId())
+  const maxRows = node.getAttribute('maxRows')
+  setClientState(node.getId(), { ...state, ...getScrollPosition(list), maxRows })
 }
 
 /** Rows without a collection are known by their position. */

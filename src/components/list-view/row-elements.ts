@@ -1,15 +1,19 @@
 import $ from 'jquery'
 import { elementOf, forEachRow, getRowKeys, nodeOf, removeZovDomNode, type ZovNode } from '#page'
 import { arrange } from './arrangement.ts'
-import { addToGroup, beginGroup } from './dividers.ts'
+import { addToGroup, beginGroup, findTitle } from './dividers.ts'
 import { ROW_KEY } from './list-item.ts'
 import { createLoadMoreItem, hasMoreRows } from './load-more.ts'
+
+/** The titles of the groups that rows stand in. */
+const titles = new WeakMap<ZovNode, unknown>()
 
 /** Renders rows of the list's collection, with the dividers of the groups that begin with them. */
 export function renderRows(node: ZovNode, keys: readonly string[]): HTMLElement[] {
   const elements: HTMLElement[] = []
   forEachRow(node, keys, key => {
-    const divider = beginGroup(node)
+    const title = findTitle(node)
+    const divider = beginGroup(node, title)
     if (divider) elements.push(divider)
     const item = findItem(node, key)
     const row = item?.renderElements()[0]
@@ -19,6 +23,7 @@ export function renderRows(node: ZovNode, keys: readonly string[]): HTMLElement[
       node.setAttributeResolvedValue('_oldValue', item.getStampKey())
     }
     addToGroup(node, row)
+    titles.set(item, title)
     elements.push(row)
   })
   node.setAttributeResolvedValue('_shownRows', getRowKeys(node).length)
@@ -38,6 +43,17 @@ const displaced = new WeakSet<ZovNode>()
 
 export function noteDisplacedRows(node: ZovNode): void {
   displaced.add(node)
+}
+
+/** Whether a list with dividers still has the same rows, each in its group. */
+export function areGroupsInStep(node: ZovNode): boolean {
+  if (displaced.delete(node)) return false
+  let areInStep = true
+  forEachRow(node, getRowKeys(node), key => {
+    const item = findItem(node, key)
+    if (item && titles.get(item) !== findTitle(node)) areInStep = false
+  })
+  return areInStep
 }
 
 /**
