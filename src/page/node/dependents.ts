@@ -56,9 +56,9 @@ export function removeDependent({ row, name }: Term, node: ZovNode): void {
   }
 }
 
-/** The rows of a collection do not count. */
+/** The rows of a collection do not count, but for one by which something else is looked up. */
 function isInCollection(term: string): boolean {
-  return term.includes('.collectionModel.')
+  return term.split('[', 1)[0]!.includes('.collectionModel.')
 }
 
 /** What a path leads through: "order" and "order.lines" for "order.lines[0]". */

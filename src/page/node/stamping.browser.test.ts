@@ -82,6 +82,20 @@ test('an expression can choose between collections', async () => {
   await vi.waitFor(() => expect(texts()).toEqual(['Mocha']))
 })
 
+test('a row shows anew what it looks up elsewhere', async () => {
+  const shop = {
+    goods: new Collection([{ id: 'tea' }, { id: 'milk' }], { key: 'id' }),
+    stock: { tea: 3, milk: 5 },
+  }
+  const container = await showPage(
+    '<zov:repeat var="row" value="#{shop.goods.collectionModel}"><zov:text value="#{shop.stock[row.id]}"/></zov:repeat>',
+    { beans: { shop } },
+  )
+  await vi.waitFor(() => expect(texts()).toEqual(['3', '5']))
+  container.change(() => (shop.stock.milk = 4))
+  await vi.waitFor(() => expect(texts()).toEqual(['3', '4']))
+})
+
 test('a row variable means the nearest row, and keys that ids cannot hold stay apart', async () => {
   const group = (id: string) => ({ id, rowKey: () => id, items: [{ name: `${id} 1` }, { name: `${id} 2` }] })
   addVariable('groups', [group('a b'), group('a/b')])
