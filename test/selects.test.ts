@@ -143,7 +143,12 @@ test('a picker that a popup opens has the keys for itself, and gives them back t
 
 test('on Android a picker takes many choices, and Cancel takes none', async ({ open }) => {
   const phone = await open(ANDROID)
-  await openFeature(phone, { files: { 'pages/trip.xml': controls }, application: trip })
+  const files = {
+    'pages/trip.xml': controls,
+    'pages/home.xml': view('<zov:outputText value="Home"/>'),
+    'tavoc-mobile-config.xml': flow('trip', 'home'),
+  }
+  await openFeature(phone, { files, application: trip })
   const control = phone.getByRole('button', { name: 'Bags' })
   const picker = phone.getByRole('dialog', { name: 'Bags' })
   await expect.poll(() => control.textContent()).toContain('Medium')
@@ -161,6 +166,11 @@ test('on Android a picker takes many choices, and Cancel takes none', async ({ o
   await expect.poll(() => control.textContent()).toContain('2 Items')
   await expect.poll(() => readTrip(phone, 'bags')).toEqual([1, 2])
   expect(await control.evaluate(element => element === document.activeElement)).toBe(true)
+
+  await control.tap()
+  await phone.evaluate(`tavo.qv.api.zov.doNavigation('home')`)
+  await phone.getByText('Home').waitFor()
+  expect(await picker.count()).toBe(0)
 })
 
 test('a required choice that is empty keeps the user on the page until he chooses', async ({ phone }) => {

@@ -135,6 +135,8 @@ async function changePages(result: NavigationResult): Promise<void> {
   const path = result.getVdlDocumentPath()!
   const leaving = $(findCurrentContainer() ?? [])
   popups?.closePopups()
+  // A picker has nothing to set any more.
+  for (const picker of document.querySelectorAll<HTMLDialogElement>('dialog.zov-picker')) picker.close()
   processDestroy(leaving)
   removeIds(leaving)
   if (isTransitionAfterRender(false)) {
