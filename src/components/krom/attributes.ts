@@ -51,9 +51,9 @@ export function toNumber(value: unknown): number | undefined {
   return Number.isNaN(number) ? undefined : number
 }
 
-/** What the page hides does not count, nor does what it may still hide. */
+/** What the page hides does not count, nor does what still waits for values. */
 export function isLeftOut(node: ZovNode): boolean {
-  return node.isAttributeDefined('rendered') && !isValueTrue(node.getAttribute('rendered'))
+  return !node.isRendered()
 }
 
 /** The first child tag of each name, as far as there is one. */
