@@ -175,7 +175,7 @@ export class AttributeValues {
     const rows = getLocalValue(expression)
     if (rows === undefined || Array.isArray(rows) || rows instanceof TreeNodeIterator) return rows
     if (rows?.['.type'] === 'TreeBindings') return new TreeNodeIterator(rows, 0)
-    if (rows !== null) {
+    if (getObjectValue(rows) !== null) {
       const reason = `${expression} is neither a list nor a "collectionModel".`
       logMessage(level.SEVERE, 'getRows', 'MSG_CREATE_FAILED', this.#tag.getPrefixedName(), reason)
     }
