@@ -32,11 +32,11 @@ describe('the copy of the data', () => {
   })
 
   test('has the time of its group for each item on a time axis, unless it has its own', () => {
-    const items = [5, { y: 5 }, { x: 7000, y: 5 }, null]
-    const times = { groups: [0, 2000, '3000', 4000], series: [{ data: items }] }
+    const items = [5, { y: 5 }, { x: 7000, y: 5 }, null, 5, { y: 5 }]
+    const times = { groups: [0, 2000, '3000', 4000, 'some day', ''], series: [{ data: items }] }
     const read = (timeAxisType: ChartData['timeAxisType']) =>
       chartOf({}, { ...times, timeAxisType }).getData().series![0]!.data
-    expect(read('enabled')).toEqual([{ x: 0, y: 5 }, { x: 2000, y: 5 }, { x: 7000, y: 5 }, null])
+    expect(read('enabled')).toEqual([{ x: 0, y: 5 }, { x: 2000, y: 5 }, { x: 7000, y: 5 }, null, null, null])
     expect(read('disabled')).toEqual(items)
   })
 })
@@ -91,6 +91,7 @@ describe('stacks', () => {
   test('need the option, and a time axis that all series share', () => {
     const series = seriesWith(5, -3)
     expect(totals(chartOf({}, { series }))).toEqual([5, -3])
-    expect(totals(chartOf(stacked, { series, timeAxisType: 'mixedFrequency' }))).toEqual([5, -3])
+    const timed = seriesWith({ x: 1000, y: 5 }, { x: 1000, y: -3 })
+    expect(totals(chartOf(stacked, { series: timed, timeAxisType: 'mixedFrequency' }))).toEqual([5, -3])
   })
 })

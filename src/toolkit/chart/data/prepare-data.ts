@@ -6,7 +6,7 @@ import { KroChartDataUtils } from './data-utils.ts'
 /**
  * Fills in the chart's copy of the data: a group for each item, the place of new series in the chart's list, and
  * numbers for all values that read as one. Whatever else stands for a value is none. On a time axis each item gets the
- * time of its group, unless it has its own.
+ * time of its group, unless it has its own; without either it has no place.
  */
 export function prepareData(chart: KroChartImpl): void {
   const data = chart.getData()
@@ -29,18 +29,21 @@ export function prepareData(chart: KroChartImpl): void {
     ? groups.map((_, index) => KroMath.numberIn(KroChartDataUtils.getGroupLabel(chart, index)) ?? null)
     : []
   for (const entry of series) {
-    if (entry?.data) entry.data = entry.data.map((item, index) => prepareItem(item, times[index] ?? null))
+    if (entry?.data) entry.data = entry.data.map((item, index) => prepareItem(item, times[index]))
   }
 }
 
-function prepareItem(item: unknown, groupTime: number | null): DataItem {
+/** The time is null where the group has none, and undefined without a time axis. */
+function prepareItem(item: unknown, groupTime: number | null | undefined): DataItem {
   if (typeof item === 'object' && item) {
     const record: DataItemRecord = item
     for (const key of ['x', 'y', 'z'] as const)
       if (key in record) record[key] = KroMath.numberIn(record[key]) ?? null
-    if (groupTime !== null) record.x ??= groupTime
-    return record
+    if (groupTime === undefined) return record
+    record.x ??= groupTime
+    return record.x === null ? null : record
   }
   const value = KroMath.numberIn(item) ?? null
-  return value === null || groupTime === null ? value : { x: groupTime, y: value }
+  if (value === null || groupTime === undefined) return value
+  return groupTime === null ? null : { x: groupTime, y: value }
 }
