@@ -6,7 +6,6 @@ import { measureSideBySide } from './side-by-side.ts'
 
 const SCRIPTS = [
   'jsvectormap/dist/jsvectormap.min.js',
-  'jsvectormap/dist/maps/world.js',
   '../dist/js/toolkit/KroThematicMap.js',
   '../dist/js/thematicMap/basemaps/KroBaseMapWorldCountries.js',
 ]
@@ -16,19 +15,21 @@ await measureSideBySide('The countries of the world', SCRIPTS, 12, () => {
   const colors = ['#deebf7', '#9ecae1', '#6baed6', '#3182bd', '#08519c']
   const colorAt = (version: number, country: number) => (country * 37 + version * 13) % colors.length
 
+  // Both draw the same countries.
+  const outlines: Record<string, string> = KroBaseMapManager.getAreaPaths('world', 'countries')
+  const countries = Object.keys(outlines)
+  const paths = Object.fromEntries(countries.map(id => [id, { path: outlines[id], name: id }]))
+  jsVectorMap.addMap('world', { width: 8000, height: 4000, paths, insets: [] })
+
   const newPlain = (host: HTMLElement, options: object) => {
     host.id = 'map'
     host.style.cssText = 'width: 800px; height: 400px'
     return new jsVectorMap({ selector: '#map', map: 'world', ...options })
   }
-  const trial = document.createElement('div')
-  document.body.append(trial)
-  const codes = Object.keys(newPlain(trial, {}).regions)
   const valuesOf = (version: number) =>
-    Object.fromEntries(codes.map((code, i) => [code, `s${colorAt(version, i)}`]))
+    Object.fromEntries(countries.map((id, i) => [id, `s${colorAt(version, i)}`]))
   const scale = Object.fromEntries(colors.map((color, i) => [`s${i}`, color]))
 
-  const countries = Object.keys(KroBaseMapManager.getAreaPaths('world', 'countries'))
   const salesOf = (version: number) => ({
     id: 'sales',
     associatedLayer: 'countries',
