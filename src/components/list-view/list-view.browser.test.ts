@@ -66,6 +66,16 @@ test('rows come by pages, each once, also after a failed fetch', async () => {
   expect(findAll('.zov-listItem')[0]).toBe(first)
 })
 
+test('a row that comes behind the last page can be loaded', async () => {
+  const { container } = await showList(people(10), 'fetchSize="10"')
+  expect(loadMore()).toBe(null)
+  container.change(() => {
+    const staff = container.read('#{team.staff}') as Collection<Person>
+    staff.rows = people(11)
+  })
+  await vi.waitFor(() => expect(loadMore()).not.toBe(null))
+})
+
 test('dividers open with each new title, count their rows and fold them, also when more rows come', async () => {
   const { container } = await showList(
     people(25),

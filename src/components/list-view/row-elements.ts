@@ -61,7 +61,11 @@ export function areGroupsInStep(node: ZovNode): boolean {
  * its element.
  */
 export function placeRows(node: ZovNode, list: HTMLElement): void {
-  if (!displaced.delete(node)) return
+  if (displaced.delete(node)) moveRows(node, list)
+  updateLoadMoreItem(node, list)
+}
+
+function moveRows(node: ZovNode, list: HTMLElement): void {
   const keys = getRowKeys(node)
   const shown = keys.map(key => findRow(node, key))
   const created = renderRows(
@@ -76,7 +80,6 @@ export function placeRows(node: ZovNode, list: HTMLElement): void {
   if (Array.isArray(node.getAttribute('value'))) {
     for (const row of rows) row.setAttribute(ROW_KEY, String(nodeOf(row)!.getStampKey()))
   }
-  updateLoadMoreItem(node, list)
 }
 
 function findRow(node: ZovNode, key: string): HTMLElement | null {
