@@ -1,3 +1,4 @@
+import $ from 'jquery'
 import { includeJs } from '#page'
 import {
   KroAgent,
@@ -27,14 +28,16 @@ export function createContext(element: HTMLElement, { width, height }: Size): Kr
   const surface = isSvg
     ? KroSvgUtils.createSvgDocument(`${id}_svg`)
     : KroCanvasUtils.createCanvasDocument(width, height, `${id}_canvas`)
-  // Its own size must not count when that of the element is looked for.
-  surface.style.position = 'absolute'
+  // Its own size must not count when that of the element is looked for. A block begins where its place does, and not
+  // where a line of text would.
+  Object.assign(surface.style, { position: 'absolute', display: 'block' })
   element.append(surface)
   return surface instanceof SVGSVGElement ? new KroSvgContext(surface) : new KroCanvasContext(surface)
 }
 
-/** A canvas does not follow its element by itself. */
+/** By itself, a canvas does not follow its element, and SVG also covers the padding. */
 export function resizeSurface(context: KroContext, { width, height }: Size): void {
   const surface = context._root
   if (surface instanceof HTMLCanvasElement) Object.assign(surface, { width, height })
+  else $(surface).css({ width, height })
 }

@@ -24,6 +24,18 @@ test.each([
   await vi.waitFor(() => expect(texts()).toEqual([text]))
 })
 
+test.each(['ltr', 'rtl'])(
+  'a drawing fills its place inside the padding, wherever texts stand there (%s)',
+  async dir => {
+    const style = `direction: ${dir}; text-align: end; padding: 8px; width: 80px; height: 40px; box-sizing: content-box`
+    await showSales(`<krom:statusMeterGauge value="50" inlineStyle="${style}"/>`, [])
+    const box = () => document.querySelector('.krom-statusMeterGauge svg')?.getBoundingClientRect()
+    await vi.waitFor(() => expect(box()).toMatchObject({ width: 80, height: 40 }))
+    const place = document.querySelector('.krom-statusMeterGauge')!.getBoundingClientRect()
+    expect(box()).toMatchObject({ x: place.x + 8, y: place.y + 8 })
+  },
+)
+
 test('a new value moves the same drawing; other looks make a new one', async () => {
   const { container, shop } = await showSales(
     `<krom:dialGauge id="gauge" value="#{shop.reached}" background="#{shop.face}" labelDisplay="on">
