@@ -166,7 +166,7 @@ test.each([
 })
 
 test('points are told apart by attribute groups, which the legend explains and hides', async () => {
-  await showSales(
+  const { container, shop } = await showSales(
     `<krom:scatterChart id="chart" var="row" value="#{shop.sales.collectionModel}"
         hideAndShowBehavior="withRescale">
       <zov:facet name="dataStamp">
@@ -174,9 +174,12 @@ test('points are told apart by attribute groups, which the legend explains and h
           <krom:attributeGroups id="regions" type="color shape" value="#{row.region}"/>
         </krom:chartDataItem>
       </zov:facet>
-      <krom:legend><krom:legendSection source="regions" title="Region"/></krom:legend>
+      <krom:legend rendered="#{shop.isExplained}">
+        <krom:legendSection source="regions" title="Region"/>
+      </krom:legend>
     </krom:scatterChart>`,
     sales(),
+    { isExplained: true },
   )
   const colors = () =>
     Array.from(svg()?.querySelectorAll('[fill="rgb(0,51,102)"], [fill="rgb(204,51,0)"]') ?? [], shape =>
@@ -186,4 +189,6 @@ test('points are told apart by attribute groups, which the legend explains and h
   expect(colors()).toHaveLength(7)
   click(legendItem('North'))
   await vi.waitFor(() => expect(colors()).toHaveLength(4))
+  container.change(() => (shop.isExplained = false))
+  await vi.waitFor(() => expect(texts()).not.toContain('South'))
 })
