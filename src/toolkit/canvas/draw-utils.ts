@@ -7,14 +7,28 @@ import {
   KroMath,
   KroObj,
   KroPatternFill,
-  KroPolygonUtils,
   type KroShadow,
   KroSolidFill,
   KroSolidStroke,
   type KroStroke,
 } from '#toolkit'
 import { colorWith } from './colors.ts'
+import type { KroCanvasContainer } from './container.ts'
 import { gradientStyle } from './gradients.ts'
+import {
+  continueLine,
+  drawArc,
+  drawDashedLine,
+  drawEllipse,
+  drawLine,
+  drawPolygon,
+  drawPolyline,
+  drawRect,
+  drawRoundRect,
+  drawText,
+  readDashes,
+} from './outlines.ts'
+import { drawPath } from './path-data.ts'
 import { imagePattern, tilePattern } from './patterns.ts'
 import type { KroCanvasShape } from './shape.ts'
 
@@ -50,9 +64,21 @@ export const KroCanvasDrawUtils = {
     surface.shadowColor = colorWith(shadow._rgba, shadow._strength)
   },
 
+  /** All that an object is painted with. The answer says what is to be done with its outline. */
+  applyDrawAttrs(surface: CanvasRenderingContext2D, obj: KroCanvasContainer | KroCanvasShape): number {
+    if (obj._shadow && !obj._shadow._bInner) KroCanvasDrawUtils.applyShadow(surface, obj._shadow)
+    if (!('getFill' in obj) || !(obj.getFill() || obj.getStroke())) return NOACTION
+    const action = KroCanvasDrawUtils.applyFill(surface, obj.getFill(), obj)
+    return action | KroCanvasDrawUtils.applyStroke(surface, obj.getStroke(), obj)
+  },
+
   applyFill(surface: CanvasRenderingContext2D, fill: KroFill | undefined, shape: KroCanvasShape): number {
     const style = fill && fillStyleOf(surface, fill, shape)
-    if (!style) return NOACTION
+    if (!style) {
+      // `drawRect` fills without asking.
+      surface.fillStyle = 'transparent'
+      return NOACTION
+    }
     // A colour that cannot be read would leave the former one; in SVG it is black, and no stroke.
     if (typeof style === 'string') surface.fillStyle = 'black'
     surface.fillStyle = style
@@ -62,7 +88,7 @@ export const KroCanvasDrawUtils = {
   applyStroke(
     surface: CanvasRenderingContext2D,
     stroke: KroStroke | undefined,
-    shape: KroCanvasShape,
+    shape?: KroCanvasShape,
   ): number {
     if (!stroke) return NOACTION
     const style =
@@ -78,60 +104,25 @@ export const KroCanvasDrawUtils = {
       ? (stroke.getLineJoin() as CanvasLineJoin)
       : 'miter'
     surface.miterLimit = stroke.getMiterLimit() || 4
-    surface.setLineDash(dashesOf(stroke))
+    surface.setLineDash(stroke.getType() ? readDashes(stroke.getDash()) : [])
     return STROKE
   },
 
-  /** A negative radius draws nothing. */
-  drawEllipse(path: CanvasPath, cx: number, cy: number, rx: number, ry = rx): void {
-    if (rx >= 0 && ry >= 0) path.ellipse(cx, cy, rx, ry, 0, 0, 2 * Math.PI)
-  },
-
-  /** Level and upright lines are sharp. */
-  drawLine(path: CanvasPath, x1: number, y1: number, x2: number, y2: number, sharpen: Sharpen): void {
-    const [dx, dy] = [x1 === x2 ? sharpen(x1, 'x') - x1 : 0, y1 === y2 ? sharpen(y1, 'y') - y1 : 0]
-    path.moveTo(x1 + dx, y1 + dy)
-    path.lineTo(x2 + dx, y2 + dy)
-  },
-
-  drawPolyline(path: CanvasPath, points: readonly number[]): void {
-    const known = KroPolygonUtils.withoutGaps(points)
-    for (let i = 0; i + 1 < known.length; i += 2) path.lineTo(known[i]!, known[i + 1]!)
-  },
-
-  drawPolygon(path: CanvasPath, points: readonly number[]): void {
-    KroCanvasDrawUtils.drawPolyline(path, points)
-    path.closePath()
-  },
-
-  /** Corners end at half the side. One radius counts for both. */
-  drawRect(path: CanvasPath, x: number, y: number, w: number, h: number, rx = 0, ry = rx): void {
-    if (rx > 0 && ry > 0) path.roundRect(x, y, w, h, { x: Math.min(rx, w / 2), y: Math.min(ry, h / 2) })
-    else path.rect(x, y, w, h)
-  },
+  drawDashedLine,
+  drawArc,
+  drawEllipse,
+  continueLine,
+  drawLine,
+  drawPath,
+  drawPolygon,
+  drawPolyline,
+  drawRect,
+  drawRoundRect,
+  drawText,
 }
 KroObj.createSubclass(KroCanvasDrawUtils, KroObj, 'KroCanvasDrawUtils')
 
 const LINE_JOINS = new Set<string | undefined>(['bevel', 'miter', 'round'])
-
-/** Moves an edge or a line, so that its stroke covers whole pixels. */
-type Sharpen = (position: number, axis: 'x' | 'y') => number
-
-/** With pixel hinting all positions, else those that only lack the half pixel of an odd width. */
-export function sharpenerFor(surface: CanvasRenderingContext2D, isHinted: boolean): Sharpen {
-  const width = surface.lineWidth
-  const { a, d, e, f } = surface.getTransform()
-  return (position, axis) => {
-    const [scale, shift] = axis === 'x' ? [a, e] : [d, f]
-    if (!scale) return position
-    const pixel = position * scale + shift
-    if (!isHinted) {
-      return (width * scale) % 2 === 1 && Number.isInteger(pixel) ? position + 0.5 / scale : position
-    }
-    const isOdd = Math.round(width * scale) % 2 === 1
-    return ((isOdd ? Math.floor(pixel) + 0.5 : Math.round(pixel)) - shift) / scale
-  }
-}
 
 function fillStyleOf(
   surface: CanvasRenderingContext2D,
@@ -146,11 +137,4 @@ function fillStyleOf(
 
 function solidStyle(color: string, alpha: number): string | undefined {
   return color === 'none' ? undefined : colorWith(color, alpha)
-}
-
-/** What cannot be read draws a solid line. */
-function dashesOf(stroke: KroStroke): number[] {
-  if (!stroke.getType()) return []
-  const dashes = stroke.getDash()?.split(',').map(Number.parseFloat) ?? []
-  return dashes.every(length => length >= 0) ? dashes : []
 }

@@ -14,17 +14,22 @@ import type { KroCanvasShape } from './shape.ts'
 export function gradientStyle(
   surface: CanvasRenderingContext2D,
   gradient: KroGradientFill | KroGradientStroke,
-  shape: KroCanvasShape,
+  shape?: KroCanvasShape,
 ): CanvasGradient | undefined {
-  if (gradient instanceof KroRadialGradientFill) {
+  if (gradient instanceof KroRadialGradientFill && hasCentre(gradient)) {
     const [cx, cy, r] = [gradient.getCx()!, gradient.getCy()!, gradient.getRadius()!]
+    return withStops(surface.createRadialGradient(cx, cy, 0, cx, cy, r), gradient)
+  }
+  const box = boxOf(gradient, shape)
+  if (!box?.w || !box.h) return undefined
+  if (gradient instanceof KroRadialGradientFill) {
+    const [cx, cy, r] = [box.x + box.w / 2, box.y + box.h / 2, Math.max(box.w, box.h) / 2]
+    if (!Number.isFinite(cx + cy + r)) return undefined
     return withStops(surface.createRadialGradient(cx, cy, 0, cx, cy, r), gradient)
   }
   if (!(gradient instanceof KroLinearGradientFill || gradient instanceof KroLinearGradientStroke)) {
     return undefined
   }
-  const box = boxOf(gradient, shape)
-  if (!box.w || !box.h) return undefined
   const [x1, y1, x2, y2] = gradient.getVector()
   // The colours of a stretched gradient do not run along its vector, but across the lines of one colour.
   const [acrossX, acrossY] = [(x2 - x1) / box.w, (y2 - y1) / box.h]
@@ -40,27 +45,29 @@ export function hasCentre(fill: KroRadialGradientFill): boolean {
   return !!fill.getOwnBox() && [fill.getCx(), fill.getCy(), radius].every(Number.isFinite) && radius >= 0
 }
 
-/** A radial gradient without a centre is as wide and as high as its box. False where there is none. */
-export function fillRadially(
+/** A radial gradient without a centre is as wide and as high as its box. A surface only knows round ones. */
+export function fillStretched(
   surface: CanvasRenderingContext2D,
   fill: KroRadialGradientFill,
   shape: KroCanvasShape,
-): boolean {
-  const { x, y, w, h } = boxOf(fill, shape)
-  if (!w || !h) return false
+): void {
+  const { x, y, w, h } = boxOf(fill, shape)!
+  const size = Math.max(w, h)
+  const stretch = new DOMMatrix().scale(w / size, h / size, 1, x + w / 2, y + h / 2)
   const outline = new Path2D()
-  outline.addPath(shape._getOutline(), new DOMMatrix([w, 0, 0, h, x, y]).inverse())
+  outline.addPath(shape._getOutline(), stretch.inverse())
   surface.save()
-  surface.transform(w, 0, 0, h, x, y)
-  surface.fillStyle = withStops(surface.createRadialGradient(0.5, 0.5, 0, 0.5, 0.5, 0.5), fill)
+  surface.transform(stretch.a, 0, 0, stretch.d, stretch.e, stretch.f)
   surface.fill(outline)
   surface.restore()
-  return true
 }
 
-function boxOf(gradient: KroGradientFill | KroGradientStroke, shape: KroCanvasShape): KroRectangle {
+function boxOf(
+  gradient: KroGradientFill | KroGradientStroke,
+  shape?: KroCanvasShape,
+): KroRectangle | undefined {
   const bounds = gradient.getOwnBox()
-  return bounds ? KroRectangle.create(bounds) : KroObjDimUtils.getDimensionsSelf(shape)!
+  return bounds ? KroRectangle.create(bounds) : shape && KroObjDimUtils.getDimensionsSelf(shape)
 }
 
 function withStops(style: CanvasGradient, gradient: KroGradientFill | KroGradientStroke): CanvasGradient {

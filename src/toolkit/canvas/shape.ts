@@ -8,7 +8,7 @@ import {
 } from '#toolkit'
 import { KroCanvasContainer } from './container.ts'
 import { KroCanvasDrawUtils } from './draw-utils.ts'
-import { fillRadially, hasCentre } from './gradients.ts'
+import { fillStretched, hasCentre } from './gradients.ts'
 import { isLoaded, requestPicture } from './pictures.ts'
 
 /** The base of what has a figure. */
@@ -53,9 +53,9 @@ export abstract class KroCanvasShape extends KroPainted(KroCanvasContainer) {
 
   _paintFill(surface: CanvasRenderingContext2D): boolean {
     const fill = this._fill
-    if (fill instanceof KroRadialGradientFill && !hasCentre(fill)) return fillRadially(surface, fill, this)
     if (!KroCanvasDrawUtils.applyFill(surface, fill, this)) return false
-    this._fillFigure(surface)
+    if (fill instanceof KroRadialGradientFill && !hasCentre(fill)) fillStretched(surface, fill, this)
+    else this._fillFigure(surface)
     return true
   }
 

@@ -1,6 +1,8 @@
 import { type ArcArgs, KroFigures, KroObj, type PathCommands } from '#toolkit'
-import { KroCanvasDrawUtils, sharpenerFor } from './draw-utils.ts'
+import { KroCanvasDrawUtils } from './draw-utils.ts'
+import { joinPoints } from './outlines.ts'
 import { KroCanvasShape } from './shape.ts'
+import { sharpBox } from './sharpness.ts'
 
 /** Most drawings are made of many of these; the surface is quicker with them than with outlines. */
 export class KroCanvasRect extends KroFigures.rect(KroCanvasShape) {
@@ -12,7 +14,7 @@ export class KroCanvasRect extends KroFigures.rect(KroCanvasShape) {
   override _createOutline(): Path2D {
     const outline = new Path2D()
     const [x, y, w, h] = [this.getX(), this.getY(), this.getWidth(), this.getHeight()]
-    KroCanvasDrawUtils.drawRect(outline, x, y, w, h, this.getRx() ?? this.getRy(), this.getRy())
+    KroCanvasDrawUtils.drawRoundRect(outline, x, y, w, h, this.getRx() ?? this.getRy(), this.getRy())
     return outline
   }
 
@@ -36,11 +38,9 @@ export class KroCanvasRect extends KroFigures.rect(KroCanvasShape) {
       super._strokeFigure(surface)
       return
     }
-    const sharpen = sharpenerFor(surface, this._pixelHinting)
-    const [left, top] = [sharpen(this.getX(), 'x'), sharpen(this.getY(), 'y')]
-    const right = sharpen(this.getX() + this.getWidth(), 'x')
-    const bottom = sharpen(this.getY() + this.getHeight(), 'y')
-    surface.strokeRect(left, top, right - left, bottom - top)
+    const [x, y, w, h] = [this.getX(), this.getY(), this.getWidth(), this.getHeight()]
+    const [left, top, width, height] = sharpBox(surface, x, y, w, h, this._pixelHinting)
+    surface.strokeRect(left, top, width, height)
   }
 }
 KroObj.createSubclass(KroCanvasRect, KroCanvasShape, 'KroCanvasRect')
@@ -73,7 +73,10 @@ export class KroCanvasOval extends KroFigures.oval(KroCanvasShape) {
 
   override _createOutline(): Path2D {
     const outline = new Path2D()
-    KroCanvasDrawUtils.drawEllipse(outline, this.getCx(), this.getCy(), this.getRx(), this.getRy())
+    // One without a height shows nothing.
+    if (this.getRy() !== 0) {
+      KroCanvasDrawUtils.drawEllipse(outline, this.getCx(), this.getCy(), this.getRx(), this.getRy())
+    }
     return outline
   }
 }
@@ -113,7 +116,7 @@ export class KroCanvasLine extends KroFigures.line(KroCanvasShape) {
       surface.strokeRect(x1 + 0.5, y1 - size / 2 + 0.5, size, size)
     } else {
       surface.beginPath()
-      KroCanvasDrawUtils.drawLine(surface, x1, y1, x2, y2, sharpenerFor(surface, this._pixelHinting))
+      KroCanvasDrawUtils.drawLine(surface, x1, y1, x2, y2, undefined, this._pixelHinting)
       surface.stroke()
     }
   }
@@ -150,7 +153,7 @@ export class KroCanvasPolyline extends KroFigures.polygon(KroCanvasShape) {
 
   override _createOutline(): Path2D {
     const outline = new Path2D()
-    KroCanvasDrawUtils.drawPolyline(outline, this.getPoints())
+    joinPoints(outline, this.getPoints())
     return outline
   }
 }
@@ -160,6 +163,15 @@ export class KroCanvasArc extends KroFigures.arc(KroCanvasShape) {
   constructor(...args: ArcArgs) {
     super()
     if (new.target === KroCanvasArc) this._Init(...args)
+  }
+
+  override _createOutline(): Path2D {
+    const outline = new Path2D()
+    const [cx, cy, rx, ry] = [this.getCx(), this.getCy(), this.getRx(), this.getRy()]
+    const [start, extent, closure] = [this.getAngleStart(), this.getAngleExtent(), this.getClosure()]
+    KroCanvasDrawUtils.drawArc(outline, cx, cy, rx, ry, start, extent, closure)
+    if (closure !== 'OPEN') outline.closePath()
+    return outline
   }
 }
 KroObj.createSubclass(KroCanvasArc, KroCanvasShape, 'KroCanvasArc')

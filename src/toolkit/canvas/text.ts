@@ -1,12 +1,5 @@
-import {
-  KroFigures,
-  KroMath,
-  KroObj,
-  KroTextSizes,
-  KroXmlParser,
-  type PlacedLine,
-  type TextLine,
-} from '#toolkit'
+import { KroFigures, KroObj, KroTextSizes, KroXmlParser, type PlacedLine, type TextLine } from '#toolkit'
+import { turnAbout } from './outlines.ts'
 import { KroCanvasShape } from './shape.ts'
 
 type Line = Pick<TextLine, 'text' | 'x' | 'y'>
@@ -21,10 +14,7 @@ export class KroCanvasText extends KroFigures.text(KroCanvasShape) {
   override RenderSelf(surface: CanvasRenderingContext2D): void {
     surface.save()
     if (this._angle && this._rotatePoint) {
-      const { cx, cy } = this._rotatePoint
-      surface.translate(cx, cy)
-      surface.rotate(KroMath.degreesToRads(this._angle))
-      surface.translate(-cx, -cy)
+      turnAbout(surface, this._angle, this._rotatePoint.cx, this._rotatePoint.cy)
     }
     surface.font = KroTextSizes.cssFont(this._look)
     surface.textAlign = 'left'

@@ -107,6 +107,10 @@ export type ArcArgs = [
 ]
 
 export interface PlatformArc extends PlatformShape {
+  getCx(): number
+  setCx(cx: number): void
+  getCy(): number
+  setCy(cy: number): void
   getAngleStart(): number
   setAngleStart(degrees: number | undefined): void
   /** A full ring of 360 is held as 359.99, since the ends of one arc cannot meet. */

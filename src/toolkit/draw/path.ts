@@ -18,6 +18,7 @@ export const KroPathUtils = {
 
   createPathArray,
   getPathString,
+  readSteps,
   getDimensions: getPathDimensions,
   transformPath,
 }
@@ -93,17 +94,23 @@ function getPathString(commands: PathCommands): string {
   return commands.map((entry, i) => (entry == null ? '' : i > 0 ? ` ${entry}` : entry)).join('')
 }
 
-/** The box of all end points; the bulge of curves is no part of it. */
-function getPathDimensions(commands?: PathCommands): KroRectangle {
-  const points: number[] = []
-  const end = commands?.length ?? 0
+/** For one point. The numbers are absolute, and x and y are where it ends. */
+interface PathStep {
+  command: string
+  args: number[]
+  x: number
+  y: number
+}
+
+function* readSteps(commands: PathCommands): Generator<PathStep> {
   let [x, y, startX, startY] = [0, 0, 0, 0]
-  for (let i = 0; i < end; ) {
-    const letter = commands![i++]
+  for (let i = 0; i < commands.length; ) {
+    const letter = commands[i++]
     const command = String(letter).toUpperCase()
     if (command === 'Z') {
       x = startX
       y = startY
+      yield { command, args: [], x, y }
       continue
     }
     const size = GROUP_SIZES.get(command)
@@ -111,21 +118,31 @@ function getPathDimensions(commands?: PathCommands): KroRectangle {
       console.log(`Unknown path cmd=${letter}  i=${i - 1}`)
       continue
     }
-    const isRelative = letter !== command
-    let isStart = command === 'M'
-    for (; typeof commands![i] === 'number'; i += size) {
-      const [fromX, fromY] = isRelative ? [x, y] : [0, 0]
-      const last = commands![i + size - 1] as number
-      if (command !== 'V') x = fromX + (command === 'H' ? last : (commands![i + size - 2] as number))
-      if (command !== 'H') y = fromY + last
-      points.push(x, y)
-      if (isStart) {
-        startX = x
-        startY = y
-        isStart = false
+    const roles = ROLES.get(command) ?? ['x', 'y']
+    for (let isStart = command === 'M'; typeof commands[i] === 'number'; i += size) {
+      const args = commands.slice(i, i + size) as number[]
+      if (letter !== command) {
+        const from: Partial<Record<Role, number>> = { x, y }
+        args.forEach((arg, j) => {
+          args[j] = arg + (from[roles[j % roles.length]!] ?? 0)
+        })
       }
+      if (command !== 'V') x = args[command === 'H' ? 0 : size - 2]!
+      if (command !== 'H') y = args[size - 1]!
+      // Further points of a move are lines.
+      yield { command: command === 'M' && !isStart ? 'L' : command, args, x, y }
+      if (!isStart) continue
+      startX = x
+      startY = y
+      isStart = false
     }
   }
+}
+
+/** The box of all end points; the bulge of curves is no part of it. */
+function getPathDimensions(commands: PathCommands = []): KroRectangle {
+  const points: number[] = []
+  for (const { x, y } of readSteps(commands)) points.push(x, y)
   return getPolygonDimensions(points)
 }
 
