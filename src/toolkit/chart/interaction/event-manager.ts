@@ -94,19 +94,29 @@ export class KroChartEventManager extends KroGraphEventHandler {
   override OnMouseOver(event: KroMouseEvent): void {
     super.OnMouseOver(event)
     const obj = this.GetLogicalObject(event.target)
-    if (obj && obj !== this._entered) {
-      this.SeriesRolloverHandler?.processMouseOver(obj)
-      // A shape that has come to the front does not hear of the move that led to it.
-      this._showTip(event, event.target, obj)
-    }
+    if (obj === this._entered) return
+    this._leaveEntered()
     this._entered = obj
+    if (!obj) return
+    this.SeriesRolloverHandler?.processMouseOver(obj)
+    // A shape that has come to the front does not hear of the move that led to it.
+    this._showTip(event, event.target, obj)
   }
 
   override OnMouseOut(event: KroMouseEvent): void {
     super.OnMouseOut(event)
+    this._leaveEntered()
+  }
+
+  override OnMouseLeave(): void {
+    super.OnMouseLeave()
+    this._leaveEntered()
+  }
+
+  /** Also what has gone from under the pointer. */
+  _leaveEntered(): void {
+    if (this._entered) this.SeriesRolloverHandler?.processMouseOut(this._entered)
     this._entered = undefined
-    const obj = this.GetLogicalObject(event.target)
-    if (obj) this.SeriesRolloverHandler?.processMouseOut(obj)
   }
 
   override OnClickInternal(event: KroMouseEvent): void {

@@ -97,6 +97,7 @@ export class KroEventManager extends TouchDispatch {
           ['mousemove', this.PreOnMouseMove, false],
           ['mouseover', this.PreOnMouseOver, false],
           ['mouseout', this.PreOnMouseOut, false],
+          ['mouseleave', this.OnMouseLeave, false],
           ['mousedown', this.PreOnMouseDown, false],
           ['mouseup', this.PreOnMouseUp, false],
           ['keydown', this.OnKeyDown, false],

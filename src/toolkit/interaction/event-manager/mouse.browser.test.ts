@@ -42,6 +42,17 @@ test('clicks select one object, with control several', async () => {
   expect([tip().style.visibility, ...squares.map(square => square.getAlpha())]).toEqual(['hidden', 1, 1, 1])
 })
 
+test('the tip of what has gone from under the pointer goes when this moves on, or out', async () => {
+  const { stage, squares } = testSquares()
+  for (const [index, place] of [BESIDE, { x: 350, y: 800 }].entries()) {
+    await mouse.move([A, B][index]!)
+    expect(tip().style.visibility).toBe('visible')
+    stage.removeChild(squares[index]!)
+    await mouse.move(place)
+    expect(tip().style.visibility).toBe('hidden')
+  }
+})
+
 test('a double click never arrives as a click', async () => {
   const { heard, manager } = testSquares({ A: { isDoubleClickable: () => true } })
   const onDblClick = vi.spyOn(manager, 'OnDblClick')

@@ -228,7 +228,11 @@ export abstract class MouseDispatch extends KeyboardDispatch {
 
   OnMouseOver(event: KroMouseEvent): void {
     const obj = this.GetLogicalObject(this.GetCurrentTargetForEvent(event))
-    if (!obj) return
+    if (!obj) {
+      // What has the tip may have gone from under the pointer.
+      this._hideOwnTooltip()
+      return
+    }
     this.getSelectionHandler(obj)?.processMouseOver(obj)
     const info = this._eventInfo.get(event)
     if (info?.popupDisplayed) return
@@ -265,6 +269,11 @@ export abstract class MouseDispatch extends KeyboardDispatch {
     }
     this.hideTooltip()
     this.PopupHandler.processMouseOut(obj)
+  }
+
+  /** What the pointer was over may have gone before, and has heard nothing of its leaving. */
+  OnMouseLeave(): void {
+    this._hideOwnTooltip()
   }
 
   addRolloverType(type: Class): void {
