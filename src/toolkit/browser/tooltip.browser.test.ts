@@ -78,6 +78,12 @@ test('a data tip stands right of and above the pointer, or on its other side', (
   expect(showAt(100, 200)).toEqual([38, 168])
 })
 
+test('a tip with room on neither side of the pointer begins at the edge of the page', () => {
+  tip.style.minWidth = '250px'
+  manager.showDatatip(100, 20, 'x')
+  expect(place(tip)).toEqual([0, 32])
+})
+
 test('on a touch device a tip shows at once above the finger, and is pushed into the window', () => {
   KroAgent._agent = new KroSafariMobileAgent()
   manager.showTooltip(100, 200, 'x')

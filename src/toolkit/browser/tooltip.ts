@@ -196,6 +196,9 @@ export class KroHtmlTooltipManager extends KroTooltipManager {
     } else {
       if (x < scrollX || x + w > scrollX + clientWidth) left = 2 * pointerX - x - w
       if (y < scrollY || y + h > scrollY + clientHeight) top = 2 * pointerY - y - h
+      // A large tip may have room on neither side of the pointer.
+      left = Math.max(scrollX, Math.min(left, scrollX + clientWidth - w))
+      top = Math.max(scrollY, top)
       isTooWide = left > clientWidth
     }
     if (isTooWide) tip.style.width = `${tip.clientWidth - paddingOf(tip)}px`
