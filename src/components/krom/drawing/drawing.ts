@@ -77,10 +77,10 @@ export class Drawing implements NodeDrawing {
     this.#fitting = new Fitting(element, subject.standardSize, this)
   }
 
-  /** Brings the drawing in step with the node. */
+  /** Brings the drawing in step with the node. Its place tells by itself when it has another size. */
   refresh(): void {
     this.#isOutdated = true
-    this.measure()
+    if (!this.#fitting.size) this.measure()
     this.draw()
   }
 
