@@ -115,6 +115,13 @@ test('data that go take what they show under the pointer with them', async () =>
   expect(colors()).toEqual([GROUND, GROUND, GROUND])
 })
 
+test('a click outlines the area that it is on, and no other', async () => {
+  const { draw, find } = show()
+  draw([area('A', RED), area('B', BLUE)], { dataSelection: 'single' })
+  await mouse.click(find(RED)[0]!)
+  expect(find('none').map(path => path.getAttribute('d'))).toEqual([square(0)])
+})
+
 test("the selection is the user's, until the data say another one", async () => {
   const { draw, heard, find } = show()
   const selected = () => [RED, BLUE].filter(color => find(color)[0]!.getAttribute('stroke') === '#000000')

@@ -4,7 +4,7 @@ import {
   KroKeyboardEvent,
   KroKeyboardHandler,
   type KroKeyboardNavigable,
-  KroMouseEvent,
+  type KroMouseEvent,
   KroObj,
   KroRectangle,
   type KroSelectable,
@@ -156,7 +156,8 @@ export abstract class KroMapDataObject
 
   /** Areas lead to areas, markers to markers. */
   getNextNavigable(event: KroKeyboardEvent | KroMouseEvent): KroKeyboardNavigable | undefined {
-    if (event instanceof KroMouseEvent) return this
+    // A click.
+    if (!(event instanceof KroKeyboardEvent)) return this
     if (event.keyCode === KroKeyboardEvent.SPACE && event.ctrlKey) return this
     return KroKeyboardHandler.getNextAdjacentNavigable<KroMapDataObject>(this, event, this.getNeighbours())
   }
