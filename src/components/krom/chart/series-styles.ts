@@ -1,5 +1,5 @@
 import type { ChartSeries } from '#chart'
-import { isValueFalse, isValueTrue, type ZovNode } from '#page'
+import { isValueFalse, type ZovNode } from '#page'
 import { isLeftOut, readGiven, readNumbers } from '../attributes.ts'
 
 /** Gives series the looks that the page has for them. Of several styles the later one counts, look by look. */
@@ -28,7 +28,7 @@ function readSeriesStyle(node: ZovNode): ChartSeries {
     ...looks,
     ...readNumbers(node, 'markerSize', 'lineWidth'),
     ...(markerDisplayed !== undefined && {
-      markerDisplayed: markerDisplayed === 'on' || isValueTrue(markerDisplayed),
+      markerDisplayed: ['on', 'true'].includes(String(markerDisplayed)),
     }),
     ...(assignedToY2 !== undefined && { assignedToY2: !isValueFalse(assignedToY2) }),
   }

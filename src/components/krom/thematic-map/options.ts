@@ -71,5 +71,7 @@ function readLayer(node: ZovNode): MapLayerOptions[] {
 }
 
 function toCss({ borderColor, borderWidth }: { borderColor: string; borderWidth: string }): string {
-  return (borderColor && `border-color:${borderColor};`) + (borderWidth && `border-width:${borderWidth};`)
+  return (
+    (borderColor ? `border-color:${borderColor};` : '') + (borderWidth ? `border-width:${borderWidth};` : '')
+  )
 }
