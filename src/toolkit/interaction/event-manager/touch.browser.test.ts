@@ -9,6 +9,7 @@ import type { KroTouch, KroTouchEvent } from '../../events/input-events.ts'
 import { KroContextMenuHandler, KroContextMenuItem } from '../../popups/context-menu.ts'
 import { KroShowPopupBehavior } from '../../popups/popup-behavior.ts'
 import { clearPage } from '../../svg/test-drawing.ts'
+import { KroDragSource } from '../drag-and-drop.ts'
 import { KroEventManager } from './event-manager.ts'
 import { testSquares } from './test-squares.ts'
 
@@ -196,6 +197,11 @@ test('a tap that closes the menu of a held object selects nothing else, also on 
     expect(popup()!.style.visibility).toBe('hidden')
   }
   expect(selections(heard)).toEqual([['B']])
+  await finger.press(B)
+  wait(200)
+  new KroDragSource(context).initiateDrag()
+  expect(popup()!.style.visibility).toBe('hidden')
+  await lift()
 })
 
 test('a widget keeps the finger that it has claimed, whatever is attached later', async () => {

@@ -145,6 +145,8 @@ export abstract class TouchDispatch extends MouseDispatch {
     this.HandleTouchHoverEndInternal(event)
     const obj = this.GetLogicalObject(event.targetObj)
     if (!obj?.isSelected?.()) this._processTouchSelection(obj, !!event._isCancelEvent, false)
+    // Over an object that is dragged away no menu opens.
+    if (event._isCancelEvent) return
     this.ProcessTouchContextMenu(event, obj)
     this._processActionPopup(event.targetObj, pagePointOf(event))
   }
