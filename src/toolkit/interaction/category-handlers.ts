@@ -12,7 +12,7 @@ const DIM_ALPHA = 0.35
 
 /** Dims all that is outside the category under the pointer. */
 export const KroCategoryRolloverHandler = {
-  processEvent(event?: KroCategoryRolloverEvent, objects?: Objects, dimAlpha?: number): void {
+  processEvent(event?: KroCategoryRolloverEvent | null, objects?: Objects | null, dimAlpha?: number): void {
     if (!event) return
     const isOver = event.getType() === KroCategoryRolloverEvent.TYPE_OVER
     const alpha = isOver ? dimAlpha || DIM_ALPHA : 1
@@ -30,7 +30,7 @@ KroObj.createSubclass(KroCategoryRolloverHandler, KroObj, 'KroCategoryRolloverHa
 
 /** Hides or shows all that is inside the category. */
 export const KroHideShowCategoryHandler = {
-  processEvent(event?: KroHideShowCategoryEvent, objects?: Objects): void {
+  processEvent(event?: KroHideShowCategoryEvent | null, objects?: Objects | null): void {
     if (!event) return
     const visible = event.getType() !== KroHideShowCategoryEvent.TYPE_HIDE
     for (const obj of withCategories(objects)) {
@@ -45,8 +45,8 @@ export const KroHideShowCategoryHandler = {
 }
 KroObj.createSubclass(KroHideShowCategoryHandler, KroObj, 'KroHideShowCategoryHandler')
 
-function withCategories(objects: Objects = []): LogicalObject[] {
-  return objects.filter((obj): obj is LogicalObject => !!obj?.getCategories)
+function withCategories(objects: Objects | null | undefined): LogicalObject[] {
+  return (objects ?? []).filter((obj): obj is LogicalObject => !!obj?.getCategories)
 }
 
 function isIn(category: unknown, obj: LogicalObject): boolean {
