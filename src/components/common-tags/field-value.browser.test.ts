@@ -112,7 +112,7 @@ test('a wrong amount in a row stops Save, whoever has entered it', async () => {
     },
   }
   const order = { lines: new Collection([line], { key: 'id' }), save: vi.fn() }
-  await showPage(
+  const container = await showPage(
     `<zov:validationGroup id="group">
       <zov:listView var="line" value="#{order.lines.collectionModel}">
         <zov:listItem><zov:inputText value="#{line.amount}"/></zov:listItem>
@@ -139,4 +139,14 @@ test('a wrong amount in a row stops Save, whoever has entered it', async () => {
     await vi.waitFor(() => expect(order.save).toHaveBeenCalledTimes(times))
   }
   expect(amount).toBe('9')
+
+  // The model tells of the first of two quick edits when it has refused the second.
+  container.delay = 200
+  for (const typed of ['8', '12']) {
+    find('input').select()
+    await userEvent.keyboard(typed)
+    find('input').blur()
+  }
+  await dismiss()
+  expect([find('input').value, amount]).toEqual(['12', '8'])
 })

@@ -23,6 +23,8 @@ export class AttributeValues {
   /** Null for a node that wants none. */
   #converter: Converter | null | undefined
   #modifiable: Map<string, string> | undefined
+  /** What the model has kept when a validator refused another value, which the user still sees. */
+  #kept: { name: string; value: unknown } | undefined
 
   constructor(tag: ZovTag) {
     this.#tag = tag
@@ -62,8 +64,13 @@ export class AttributeValues {
     if (!expression || name === 'rendered' || modes.dtmode) return true
     const value =
       name === 'value' && this.#isIterating() ? this.#getRows(expression) : getLocalValue(expression)
-    if (value !== undefined) this.#setModelValue(name, value)
-    return value !== undefined
+    if (value === undefined) return false
+    if (this.#kept?.name === name) {
+      if (this.#kept.value === value) return true
+      this.#kept = undefined
+    }
+    this.#setModelValue(name, value)
+    return true
   }
 
   /** Whether the document wants the node to be seen; absent while that is not loaded. */
@@ -117,8 +124,12 @@ export class AttributeValues {
     setElValue({ name: expression, value })
       .done((request, answer) => {
         const refused = [answer].flat().find(pair => pair?.['.exception'])
-        if (refused && !isRefusal(refused.value)) fail(request, refused.value)
-        else written.resolve()
+        if (refused && !isRefusal(refused.value)) {
+          fail(request, refused.value)
+          return
+        }
+        this.#kept = refused && { name, value: getLocalValue(expression) }
+        written.resolve()
       })
       .fail(fail)
     return written
