@@ -97,10 +97,23 @@ export function replaceElement(shown: HTMLElement, create: () => HTMLElement[]):
     processPreDestroy($(shown))
     shown.after(...elements)
     for (const [place, element] of places) if (place.isConnected) takePlace(element, place)
+    if (!hasSameLook(shown, elements[0]!)) places.forEach(restyle)
     processDestroy($(shown))
     $(shown).remove()
     giveFocusBack()
   })
+}
+
+function hasSameLook(one: HTMLElement, other: HTMLElement): boolean {
+  return one.className === other.className && one.style.cssText === other.style.cssText
+}
+
+/** Tells handlers that read style sheets, in an element that stays. */
+function restyle(kept: HTMLElement): void {
+  for (const element of [kept, ...kept.querySelectorAll<HTMLElement>('.zov-has-destroy')]) {
+    const node = nodeOf(element)
+    node?.getTypeHandler()?.restyle?.(element, node)
+  }
 }
 
 /** Moves an element to where something stands in for it, and does with it what has been done with that. */

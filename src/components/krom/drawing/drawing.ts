@@ -62,7 +62,7 @@ export class Drawing implements NodeDrawing {
   readonly #node: ZovNode
   readonly #subject: Subject
   readonly #fitting: Fitting
-  /** What the style sheets say. They are asked once. */
+  /** What the style sheets say. They are asked again when an element around looks different. */
   #styles: object | undefined
   #component: Component | undefined
   #options: object | undefined
@@ -81,6 +81,14 @@ export class Drawing implements NodeDrawing {
   refresh(): void {
     this.#isOutdated = true
     if (!this.#fitting.size) this.measure()
+    this.draw()
+  }
+
+  restyle(): void {
+    const styles = this.#styles
+    this.#styles = undefined
+    this.measure()
+    this.#isOutdated ||= !isSame(styles, this.#styles)
     this.draw()
   }
 

@@ -23,6 +23,8 @@ export function drawnTag<Shown extends Component>(subject: Subject<Shown>): Type
 export interface NodeDrawing extends Fitted {
   /** The node has changed. */
   refresh(): void
+  /** Style sheets may say something else. */
+  restyle?(): void
   destroy(): void
 }
 
@@ -66,6 +68,10 @@ export function drawnBy(begin: (root: HTMLElement, node: ZovNode) => NodeDrawing
       if (changes.hasChanged('inlineStyle') || changes.hasChanged('styleClass')) return false
       redraw(node)
       return true
+    },
+
+    restyle(root) {
+      drawings.get(root)?.restyle?.()
     },
 
     destroy([root]) {

@@ -36,6 +36,23 @@ test.each(['ltr', 'rtl'])(
   },
 )
 
+test('a drawing takes the looks that the classes around it bring', async () => {
+  document.head.append(
+    Object.assign(document.createElement('style'), { textContent: '.night .krom-gaugeLabel { color: red }' }),
+  )
+  const { container, shop } = await showSales(
+    `<zov:group styleClass="#{shop.theme}"><zov:group>
+      <krom:statusMeterGauge value="50" labelDisplay="on" inlineStyle="width: 80px; height: 40px"/>
+    </zov:group></zov:group>`,
+    [],
+    { theme: 'day' },
+  )
+  const color = () => document.querySelector('.krom-statusMeterGauge text')?.getAttribute('fill')
+  await vi.waitFor(() => expect(color()).toBe('rgb(47, 79, 79)'))
+  container.change(() => (shop.theme = 'night'))
+  await vi.waitFor(() => expect(color()).toBe('rgb(255, 0, 0)'))
+})
+
 test('a new value moves the same drawing; other looks make a new one', async () => {
   const { container, shop } = await showSales(
     `<krom:dialGauge id="gauge" value="#{shop.reached}" background="#{shop.face}" labelDisplay="on">
