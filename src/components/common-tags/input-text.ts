@@ -105,13 +105,24 @@ function createInput(node: ZovNode): TextInput {
     node.setAttributeResolvedValue('_dirty', true)
   }
 
+  // Who leaves the field raises both events, and is told once what is wrong.
+  let isReported = false
   $(input).on({
-    input: () => node.setAttributeResolvedValue('_dirty', true),
+    input() {
+      node.setAttributeResolvedValue('_dirty', true)
+      isReported = false
+    },
     // A text that the browser fills in for the user changes without a focus to lose.
-    change: () => report(node, input),
+    change() {
+      isReported = true
+      report(node, input)
+    },
   })
-  registerBlur(input, () => report(node, input))
+  registerBlur(input, () => {
+    if (!isReported) report(node, input)
+  })
   registerFocus(input, () => {
+    isReported = false
     if (!node.getAttribute('_dirty')) inputText._setOldValue(node, input)
   })
   return input
