@@ -71,6 +71,12 @@ test('a numeric axis has its least value at the bottom, and answers within its l
   expect([model.getValueAt(-1), model.getValueAt(301), model.getBoundedValueAt(400)]).toEqual([null, null, 0])
 })
 
+test('a sum of decimals lies on the axis that ends where it should', () => {
+  const off = { scaledFromBaseline: 'off' } as const
+  expect(vertical(values(0.7 + 0.1, 1.05), 300, off).getCoordAt(0.7 + 0.1)).toBeCloseTo(300)
+  expect(vertical(values(0, 1), 300, { maxValue: 0.3 }).getCoordAt(0.1 + 0.2)).toBeCloseTo(0)
+})
+
 test.each([
   [-80, -20, 0],
   [20, 80, 300],
@@ -85,6 +91,7 @@ test('no wrong attribute makes an axis of more ticks than pixels', () => {
     [values(0, 100), { majorIncrement: 1e-6, minorTick }],
     [values(0, 100), { minorIncrement: 1e-6, minorTick }],
     [values(-1e9, 1 - 1e9), { scaledFromBaseline: 'off' }],
+    [values(-200_000, -195_200), { scaledFromBaseline: 'off' }],
     [values(1e15, 1e15 + 1), { scaledFromBaseline: 'off' }],
   ] as const) {
     expect(gridOf(vertical(data, 300, options)).length).toBeLessThan(50)

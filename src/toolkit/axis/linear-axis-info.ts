@@ -26,8 +26,11 @@ export class KroLinearAxisInfo extends KroAxisInfo {
     return this._minCoord + ratio * (this._maxCoord - this._minCoord)
   }
 
+  /** Sums of decimals may miss an end by a trifle: 0.1 + 0.2 lies on an axis up to 0.3. */
   override getCoordAt(value: number): number | null {
-    const isInside = this._minValue <= value && value <= this._maxValue
+    const [min, max] = [this._minValue, this._maxValue]
+    const error = 1e-13 * Math.max(Math.abs(min), Math.abs(max))
+    const isInside = min - error <= value && value <= max + error
     return isInside ? this.getUnboundedCoordAt(value) : null
   }
 

@@ -79,9 +79,9 @@ function extentOf(
     return { min, max, step }
   }
   const extent = extend(stepFor(span, pixels))
-  // Zero may lie far from data that differ little.
+  // Zero may lie far from data that differ little. Lines closer than this would be one area.
   const whole = extent.max - extent.min
-  return whole / extent.step > pixels ? extend(stepFor(whole, pixels)) : extent
+  return whole / extent.step > pixels / 5 ? extend(stepFor(whole, pixels)) : extent
 }
 
 /** Five to ten steps for the span, fewer on an axis shorter than 100 pixels. */
