@@ -130,6 +130,7 @@ function createInput(node: ZovNode): TextInput {
 
 function createElement(node: ZovNode): TextInput {
   const input = document.createElement('input')
+  input.type = 'text' // also as an attribute, which style sheets select by
   const rows = readInteger(node.getAttribute('rows'), 1)
   const type = node.getAttribute('inputType')
   if (isValueTrue(node.getAttribute('secret'))) input.type = 'password'
