@@ -20,7 +20,7 @@ beforeEach(() => {
     .mockImplementation(() => {})
 })
 
-function convert(content: string, areaShapes?: Map<string, KroDisplayable>): KroContainer {
+function convert(content: string, areaShapes?: Record<string, KroDisplayable>): KroContainer {
   const parent = new KroContainer(context, 'parent')
   const xlink = 'xmlns:xlink="http://www.w3.org/1999/xlink"'
   const root = new KroDomXmlParser().parse(`<svg ${xlink}>${content}</svg>`)!
@@ -43,7 +43,7 @@ test('elements become display objects with their children', () => {
 })
 
 test('a use is a new copy of what it names, clipped where it says so', () => {
-  const areas = new Map<string, KroDisplayable>()
+  const areas: Record<string, KroDisplayable> = {}
   const parent = convert(
     `<use id="early" xlink:href="#KRO_a"/>
     <defs><clipPath id="clip"><rect width="5" height="5"/></clipPath><path id="KRO_a" d="M0,0"/></defs>
@@ -53,7 +53,7 @@ test('a use is a new copy of what it names, clipped where it says so', () => {
   expect(tree(parent)).toBe('parent(u1(KRO_a),u2(KRO_a))')
   expect(calls).toContain('KRO_a.setClipPath(map.svgclip)')
   const [first, second] = parent._getChildren()!.map(use => use._getChildren()![0])
-  expect(areas.get('KRO_a')).toBe(second)
+  expect(areas['KRO_a']).toBe(second)
   expect(first).not.toBe(second)
 })
 

@@ -25,7 +25,7 @@ export const KroShapeUtils = {
     parent: KroContainer,
     fileName: string,
     root: KroXmlNode,
-    areaShapes?: Map<string, KroDisplayable>,
+    areaShapes?: Record<string, KroDisplayable>,
   ): void {
     const drawing: Drawing = {
       context: parent.getContext(),
@@ -58,7 +58,7 @@ interface Drawing {
   clipPaths: Map<string, KroClipPath>
   /** What is being converted, so that a "use" does not convert itself without end. */
   open: Set<KroXmlNode>
-  areaShapes: Map<string, KroDisplayable> | undefined
+  areaShapes: Record<string, KroDisplayable> | undefined
 }
 
 function readDefinitions(drawing: Drawing, definitions: KroXmlNode): void {
@@ -105,7 +105,7 @@ function convert(drawing: Drawing, element: KroXmlNode): KroContainer | undefine
     if (obj instanceof KroShape) applyStyle(obj, element.getAttribute('style'))
     applyTransform(obj, element)
     for (const child of element.getChildNodes()) obj.addChild(convert(drawing, child))
-    if (id?.includes('KRO_')) drawing.areaShapes?.set(id, obj)
+    if (id?.includes('KRO_') && drawing.areaShapes) drawing.areaShapes[id] = obj
   }
   drawing.open.delete(element)
   return obj
