@@ -8,7 +8,7 @@ import {
   type KroStroke,
   KroText,
 } from '#toolkit'
-import { labelsToSkip } from './label-skipping.ts'
+import { type LabelExtent, labelsToSkip } from './label-skipping.ts'
 import {
   type AxisData,
   type AxisLineOptions,
@@ -64,19 +64,26 @@ export class KroAxisInfo extends KroObj {
     return this.Options
   }
 
-  /** Those labels that have room beside each other, in the order of the values. */
-  getLabels(context: KroContext): KroText[] {
-    return this.layOutLabels(context).map(({ text, coord }) => this.CreateLabel(context, text, coord))
+  /**
+   * Those labels that have room beside each other, in the order of the values. A label that would leave the range
+   * stands at its edge.
+   */
+  getLabels(context: KroContext, range?: LabelExtent): KroText[] {
+    return this.layOutLabels(context, range).map(({ text, coord }) => this.CreateLabel(context, text, coord))
   }
 
-  layOutLabels(context: KroContext): PlacedLabel[] {
+  layOutLabels(context: KroContext, range?: LabelExtent): PlacedLabel[] {
     const { tickLabel, layout } = this.Options
     const horizontal = isHorizontal(this.Options)
     const meter = new KroText(context)
     meter.setCSSStyle(new KroCSSStyle(tickLabel.style))
-    const labels = this.GetTickLabels().map(label => ({ ...label, size: meter.measureText(label.text) }))
+    const halfOf = (size: PlacedLabel['size']) => (horizontal ? size.w : size.h) / 2
+    const labels = this.GetTickLabels().map(({ text, coord }) => {
+      const size = meter.measureText(text)
+      return { text, size, coord: range ? moveInto(range, coord, halfOf(size)) : coord }
+    })
     const extents = labels.map(({ coord, size }) => {
-      const half = (horizontal ? size.w : size.h) / 2
+      const half = halfOf(size)
       return { start: coord - half, end: coord + half }
     })
     const gap = horizontal ? layout.horizontalAxisGap : layout.verticalAxisGap
@@ -167,6 +174,11 @@ export class KroAxisInfo extends KroObj {
   }
 }
 KroObj.createSubclass(KroAxisInfo, KroObj, 'KroAxisInfo')
+
+/** The middle of what is twice so long, with its start inside in any case. */
+function moveInto({ start, end }: LabelExtent, middle: number, half: number): number {
+  return Math.max(start + half, Math.min(middle, end - half))
+}
 
 export function strokeOf({ lineColor, lineWidth }: AxisLineOptions): KroSolidStroke {
   return new KroSolidStroke(lineColor, 1, lineWidth)

@@ -19,7 +19,7 @@ export const KroAxisRenderer = {
     const model = makeModel(axis, space)
     renderTitle(axis, space)
     if (!axis.Options.tickLabel.rendered) return
-    const labels = model.getLabels(axis.getContext())
+    const labels = model.getLabels(axis.getContext(), axis._labelRange)
     if (isHorizontal(axis.Options)) renderHorizontalLabels(axis, labels, space)
     else renderVerticalLabels(axis, labels, space)
   },

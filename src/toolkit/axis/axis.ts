@@ -9,6 +9,7 @@ import {
 } from '#toolkit'
 import type { KroAxisInfo } from './axis-info.ts'
 import { KroAxisRenderer } from './axis-renderer.ts'
+import type { LabelExtent } from './label-skipping.ts'
 import { type AxisData, type AxisOptions, type AxisUserOptions, KroAxisDefaults } from './options.ts'
 
 /**
@@ -21,6 +22,7 @@ export class KroAxis extends KroContainer {
   /** A copy of the caller's record. */
   declare Data: AxisData | undefined
   declare Info: KroAxisInfo | undefined
+  declare _labelRange: LabelExtent | undefined
   /** Shows the whole texts of what is cut; most axes do without. */
   declare _eventManager: KroEventManager | undefined
 
@@ -59,6 +61,11 @@ export class KroAxis extends KroContainer {
 
   setOptions(options?: AxisUserOptions | null): void {
     this.Options = KroAxisDefaults.calcOptions(options)
+  }
+
+  /** Where the labels have to stay along the axis. Without it those at its ends may reach far beyond. */
+  setLabelRange(range: LabelExtent): void {
+    this._labelRange = range
   }
 
   /** The room that the axis needs, within the limits. Draws nothing. */

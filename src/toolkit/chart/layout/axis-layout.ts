@@ -19,6 +19,9 @@ import { KroChartAxis } from './chart-axis.ts'
 /** Room for the half of a label that reaches beyond the far end of a horizontal axis. */
 const CHART_AXIS_BUFFER = 14
 
+/** What lies at least between a label and the edge of the chart. */
+const LABEL_MARGIN = 2
+
 /** An axis that is not drawn yet, with the room that it wants. */
 interface MeasuredAxis {
   axis: KroChartAxis
@@ -63,13 +66,19 @@ export const KroChartAxisRenderer = {
       giveGroupsWholePixels(space, KroChartDataUtils.getGroupCount(chart))
     }
     const xAxis = createXAxis(chart, space)
+    // A long label at an end of a horizontal axis is not to leave the chart.
+    const rangeInChart = () => ({ start: LABEL_MARGIN - space.x, end: chart.Width - LABEL_MARGIN - space.x })
+    if (!isHorizontal) xAxis.axis.setLabelRange(rangeInChart())
     xAxis.axis.render(xAxis.data, xAxis.width, xAxis.height)
     place(xAxis)
 
     const [y, y2] = yAxes.map(({ axis }) => axis)
     for (const { axis, data, width, height } of yAxes) {
       if (axis === y2) alignYAxes(chart, y!, y2)
-      if (isHorizontal) axis.setTranslateX(space.x)
+      if (isHorizontal) {
+        axis.setTranslateX(space.x)
+        axis.setLabelRange(rangeInChart())
+      }
       axis.render(data, isHorizontal ? space.w : width, isHorizontal ? height : space.h)
     }
     // Some only tell where values stand.

@@ -67,6 +67,23 @@ test('without data there is the text that says so', () => {
   ])
 })
 
+test.each(['line', 'horizontalBar'] as const)(
+  'long labels at the ends of a %s chart stay within it',
+  type => {
+    const tickLabel = { converter: { getAsString: () => 'A long name', getAsObject() {} }, rendered: true }
+    const groups = ['A long name', 'A long name']
+    const chart = drawnChart(
+      { chart: { type }, xAxis: { tickLabel }, yAxis: { tickLabel } },
+      { groups, series },
+    )
+    const axis = (type === 'line' ? chart.xAxis : chart.yAxis)!
+    const middles = axis._getChildren()!.map(text => axis.getTranslateX() + (text as KroText).getX())
+    expect(middles.length).toBeGreaterThan(1)
+    expect(Math.min(...middles)).toBeGreaterThanOrEqual(55)
+    expect(Math.max(...middles)).toBeLessThanOrEqual(400 - 55)
+  },
+)
+
 test('the legend takes the side where it needs the least room, and its names have enough', () => {
   const legendIn = (options: object, names: string[]) => {
     const chart = drawnChart(
