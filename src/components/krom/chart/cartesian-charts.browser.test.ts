@@ -59,6 +59,31 @@ test('a new value moves one bar in the same drawing; what the user has hidden an
   await vi.waitFor(() => expect(selections).toEqual([['r2'], ['r2', 'r1']]))
 })
 
+test('all that is there at first comes in together', async () => {
+  const drawings: unknown[] = []
+  const observer = new MutationObserver(() => svg() && drawings.push(texts()))
+  observer.observe(document.body, { childList: true, subtree: true })
+  const parts = '<krom:yAxis title="#{shop.unit}"/><krom:legend title="#{shop.regions}"/>'
+  await showSales(chart('', parts), sales(), { unit: 'Boxes', regions: 'Regions' })
+  await vi.waitFor(() => expect(drawings).not.toHaveLength(0))
+  observer.disconnect()
+  expect(drawings[0]).toEqual(expect.arrayContaining(['Boxes', 'Regions', 'Q1']))
+})
+
+test('a chart does not wait for what takes long', async () => {
+  const [first, ...others] = sales()
+  const slow = {
+    ...first!,
+    get total() {
+      ;(globalThis as any).container.standIn.delay = 20_000
+      return 5
+    },
+  }
+  void showSales(chart('', '<krom:yAxis title="#{shop.unit}"/>'), [slow, ...others], { unit: 'Boxes' })
+  await vi.waitFor(() => expect(bars()).toHaveLength(5))
+  expect(texts()).not.toContain('Boxes')
+})
+
 test('rows that are missing are fetched, and rows that come and go are drawn', async () => {
   const rows = Array.from({ length: 60 }, (_, at) => sale(`r${at}`, 'North', `Day ${at}`, at + 1))
   const { container, shop } = await showSales(chart(), rows)

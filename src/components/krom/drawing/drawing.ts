@@ -1,5 +1,5 @@
 import { perf } from '#el'
-import { getTextValue, type ZovNode } from '#page'
+import { getRowKeys, getTextValue, type ZovNode, ZovNodeStates } from '#page'
 import {
   type ComponentCallback,
   type KroBaseComponentEvent,
@@ -53,6 +53,9 @@ interface ComponentClass {
   newInstance(context: KroContext, callback: ComponentCallback, callbackObj: null, options: object): Component
 }
 
+/** How long the first drawing waits for values, in milliseconds. Some may take long. */
+const PATIENCE = 300
+
 /**
  * One visualisation in its element. It is drawn as soon as it can be seen, and again when the model or the size of its
  * place changes.
@@ -69,6 +72,7 @@ export class Drawing implements NodeDrawing {
   #hear: Contents['hear']
   #drawnSize: Size | undefined
   #isOutdated = true
+  #patience: ReturnType<typeof setTimeout> | undefined
 
   constructor(element: HTMLElement, node: ZovNode, subject: Subject) {
     this.#element = element
@@ -97,12 +101,20 @@ export class Drawing implements NodeDrawing {
     if (this.#fitting.size) this.#styles ??= readProbes(this.#element, this.#subject.probes)
   }
 
-  /** Draws what has changed since the last time. */
-  draw(): void {
+  /** Draws what has changed since the last time. All that is there at first comes in together. */
+  draw(isLate = false): void {
     const { size } = this.#fitting
     if (!size) return
     const isResized = !isSame(size, this.#drawnSize)
     if (!isResized && !this.#isOutdated) return
+    if (!this.#component && !isLate && lacksValues(this.#node)) {
+      this.#patience ??= setTimeout(() => {
+        this.#patience = undefined
+        this.draw(true)
+      }, PATIENCE)
+      return
+    }
+    clearTimeout(this.#patience)
     const name = this.#node.getTag().getName()
     perf.start('krom.renderChart', name)
     try {
@@ -140,8 +152,21 @@ export class Drawing implements NodeDrawing {
 
   /** The drawing stays whole until its element goes. */
   destroy(): void {
+    clearTimeout(this.#patience)
     this.#fitting.end()
     this.#component?.destroy()
     this.#component?.getContext().destroy()
   }
+}
+
+/** Whether something below the node still waits for the model. */
+function lacksValues(node: ZovNode): boolean {
+  return [null, ...getRowKeys(node)].some(key =>
+    [node.getChildren(null, key), ...node.getFacets(key).values()].some(children =>
+      children.some(child => {
+        if (child.getState() === ZovNodeStates.UNRENDERED) return false
+        return !child.isRendered() || lacksValues(child)
+      }),
+    ),
+  )
 }
