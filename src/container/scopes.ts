@@ -37,7 +37,7 @@ export class Scopes implements Roots {
     if (Object.hasOwn(beans, name)) return beans[name]
     const definition = this.#definitions.find(({ beanName }) => beanName === name)
     if (!definition) throw new Error(`There is no bean or scope "${name}".`)
-    return this.#scopeOf(definition)[name]
+    return this.#withBean(definition)[name]
   }
 
   set(name: string, value: unknown): void {
@@ -74,18 +74,21 @@ export class Scopes implements Roots {
 
   /** A bean is also a member of its scope: `#{pageFlowScope.order}` is `#{order}`. */
   #addBeans(): void {
-    for (const definition of this.#definitions) {
-      const scope = this.#scopeOf(definition)
-      const { beanName } = definition
-      if (Object.hasOwn(scope, beanName)) continue
-      const keep = (value: unknown) => Object.defineProperty(scope, beanName, { value, writable: true })
-      Object.defineProperty(scope, beanName, {
-        get: () => keep(this.#createBean(definition))[beanName],
-        set: keep,
-        enumerable: true,
-        configurable: true,
-      })
-    }
+    for (const definition of this.#definitions) this.#withBean(definition)
+  }
+
+  /** The scope of a bean, with the bean: a page that its flow has left still reads it in the scope that came back. */
+  #withBean(definition: BeanDefinition): Record<string, unknown> {
+    const scope = this.#scopeOf(definition)
+    const { beanName } = definition
+    if (Object.hasOwn(scope, beanName)) return scope
+    const keep = (value: unknown) => Object.defineProperty(scope, beanName, { value, writable: true })
+    return Object.defineProperty(scope, beanName, {
+      get: () => keep(this.#createBean(definition))[beanName],
+      set: keep,
+      enumerable: true,
+      configurable: true,
+    })
   }
 
   #begin(scope: 'pageFlow' | 'view', value: unknown): string[] {
