@@ -150,3 +150,30 @@ test('a wrong amount in a row stops Save, whoever has entered it', async () => {
   await dismiss()
   expect([find('input').value, amount]).toEqual(['12', '8'])
 })
+
+test('a refused text goes when its row gets another place, by which the model knew it', async () => {
+  removeVariable('order')
+  const line = {
+    name: 'Tea',
+    get amount() {
+      return '1'
+    },
+    set amount(_value) {
+      throw new ValidationException('At most 10')
+    },
+  }
+  const order = { lines: [line] }
+  const container = await showPage(
+    '<zov:iterator var="line" value="#{order.lines}"><zov:inputText value="#{line.amount}"/></zov:iterator>',
+    { beans: { order } },
+  )
+  await vi.waitFor(() => expect(find('input')).not.toBe(null))
+  find('input').focus()
+  await userEvent.keyboard('{End}1')
+  find('input').blur()
+  await dismiss()
+  expect(find('input').value).toBe('11')
+  container.change(() => (order.lines = [{ name: 'Rope', amount: '5' }, line]))
+  const shown = () => Array.from(document.querySelectorAll('input'), input => input.value)
+  await vi.waitFor(() => expect(shown()).toEqual(['5', '1']))
+})

@@ -141,6 +141,8 @@ export class AttributeValues {
     if (!expression) return null
     const contextFree = parse(expression).toContextFreeExpression()
     this.#modifiable ??= new Map()
+    // The model knows refused values by their places.
+    if (this.#modifiable.get(name) !== contextFree) this.#kept = undefined
     this.#modifiable.set(name, contextFree)
     return contextFree
   }
