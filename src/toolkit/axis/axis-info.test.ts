@@ -168,12 +168,15 @@ const times = (minDataValue: number, maxDataValue: number): AxisData => ({
   timeAxisType: 'enabled',
 })
 
+const MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec']
+
 test.each([
   [hour(8), hour(14), '08:00:00 09:00:00 10:00:00 11:00:00 12:00:00 13:00:00 14:00:00'],
   [hour(8, 5), hour(8, 7), '08:05:00 08:06:00 08:07:00'],
   [day(2026, 12, 1), day(2026, 12, 4), '01 Dec,02 Dec,03 Dec,04 Dec'],
   [day(2026, 1, 31), day(2026, 7, 31), 'Jan 2026,Feb 2026,Mar 2026,Apr 2026,May 2026,Jun 2026,Jul 2026'],
   [day(2024, 1, 1), day(2027, 1, 1), 'Jan 2024,Jan 2025,Jan 2026,Jan 2027'],
+  [day(2024, 1, 1), day(2024, 12, 31), MONTHS.map(month => `${month} 2024`).join()],
   [hour(8), hour(8), '08:00:00'],
   [Number.NaN, Number.NaN, ''],
   [Infinity, -Infinity, ''],

@@ -32,7 +32,7 @@ export class KroTimeAxisInfo extends KroLinearAxisInfo {
       KroMath.numberIn(options.startGroupOffset),
       KroMath.numberIn(options.endGroupOffset),
     )
-    this._innerIncrement = timeUnitFor(last - first)
+    this._innerIncrement = timeUnitFor(first, last)
   }
 
   override GetTickLabels(): TickLabel[] {

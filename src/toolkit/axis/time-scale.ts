@@ -8,9 +8,10 @@ const YEAR = 365 * DAY
 /** The units that labels step by, in milliseconds. A month and a year are average ones. */
 export const TIME_UNITS = { SECOND, MINUTE, HOUR, DAY, MONTH, YEAR }
 
-/** The largest unit that is not longer than the span. */
-export function timeUnitFor(span: number): number {
-  return [YEAR, MONTH, DAY, HOUR, MINUTE].find(unit => unit <= span) ?? SECOND
+/** The largest unit that the span holds, also by the calendar: a month of 31 days or a leap year may not be over yet. */
+export function timeUnitFor(first: number, last: number): number {
+  const isHeld = (unit: number) => unit <= last - first && timeAfter(first, 1, unit) <= last
+  return [YEAR, MONTH, DAY, HOUR, MINUTE].find(isHeld) ?? SECOND
 }
 
 /**
