@@ -45,9 +45,14 @@ export function onPress(
 
 /** Tells when an element is pressed and when no longer, so that it can show it. */
 export function watchPress(element: HTMLElement, show: (isPressed: boolean) => void): void {
+  // An answer of false would keep the event from those who wait for the end of the press.
   $(element).on({
-    pointerdown: () => show(true),
-    'pointerup pointercancel pointerleave': () => show(false),
+    pointerdown() {
+      show(true)
+    },
+    'pointerup pointercancel pointerleave'() {
+      show(false)
+    },
   })
 }
 

@@ -1,7 +1,7 @@
 import $ from 'jquery'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
-import { registerBlur, registerFocus } from './index.ts'
+import { registerBlur, registerFocus, watchPress } from './index.ts'
 import { finger, mouse } from './test-support.ts'
 
 let heard: string[]
@@ -34,6 +34,7 @@ test('a press that scrolls is no tap, also where there is nothing left to scroll
   document.body.innerHTML =
     '<div id="list" style="height: 400px; overflow: auto"><div id="row" style="height: 900px">Row</div></div>'
   $('#row').tap(note)
+  watchPress(find('#row'), isPressed => find('#row').classList.toggle('pressed', isPressed))
   const slide = async (from: number, to: number) => {
     await finger.press({ x: 100, y: from })
     for (let step = 1; step <= 10; step++) await finger.move({ x: 100, y: from + ((to - from) * step) / 10 })
