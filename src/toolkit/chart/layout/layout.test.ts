@@ -38,7 +38,7 @@ test.each([
     { title: 'A title that fills its line', subtitle: 'a subtitle that is longer than the whole chart' },
     [
       ['A title that fills its line', 10, 8],
-      [expect.stringMatching(/\.\.\.$/), 10, 30],
+      [expect.stringMatching(/\.\.\.$/), 10, 20],
     ],
     42,
   ],

@@ -57,8 +57,8 @@ function placeTitles(
 
   KroLayoutUtils.align(space, 'start', title, titleSize.w)
   KroLayoutUtils.align(space, 'start', subtitle, subtitleSize.w)
-  subtitle.setY(space.y + titleSize.h + gapBelow)
-  return titleSize.h + gapBelow + subtitleSize.h
+  subtitle.setY(space.y + titleSize.h)
+  return titleSize.h + subtitleSize.h + gapBelow
 }
 
 function renderSeparator(chart: KroChartImpl, container: KroContainer, space: KroRectangle): void {
