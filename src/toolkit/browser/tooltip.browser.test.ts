@@ -84,6 +84,14 @@ test('a tip with room on neither side of the pointer begins at the edge of the p
   expect(place(tip)).toEqual([0, 32])
 })
 
+test('a hidden tip does not make the page scroll, whichever way it runs', () => {
+  document.documentElement.dir = 'rtl'
+  manager.showDatatip(100, 200, 'wide'.repeat(40))
+  manager.hideTooltip()
+  const { scrollWidth, clientWidth } = document.documentElement
+  expect(scrollWidth).toBe(clientWidth)
+})
+
 test('on a touch device a tip shows at once above the finger, and is pushed into the window', () => {
   KroAgent._agent = new KroSafariMobileAgent()
   manager.showTooltip(100, 200, 'x')

@@ -103,7 +103,9 @@ export class KroHtmlTooltipManager extends KroTooltipManager {
     this._isDisplayed = false
     const tip = document.getElementById(this._id)
     if (!tip || tip.style.visibility === 'hidden') return
-    Object.assign(tip.style, { visibility: 'hidden', width: '0px', height: '0px', left: '0px', top: '0px' })
+    const nowhere = { width: '0px', height: '0px', left: '0px', top: '0px' }
+    // What reaches out of it would make a page that runs from right to left scroll.
+    Object.assign(tip.style, nowhere, { visibility: 'hidden', overflow: 'hidden' })
   }
 
   override destroy(): void {
@@ -151,7 +153,7 @@ export class KroHtmlTooltipManager extends KroTooltipManager {
   /** Places the filled element in its natural size, and reveals it. */
   PostElement(tip: HTMLElement, x: number, y: number, noEvents: boolean, useOffset: boolean): void {
     // A tip near the right edge would wrap earlier.
-    const natural = { width: '', height: '', left: '0px', top: '0px' }
+    const natural = { width: '', height: '', left: '0px', top: '0px', overflow: '' }
     Object.assign(tip.style, natural, { pointerEvents: noEvents ? 'none' : 'auto' })
     const offset = useOffset ? this.getOffsets(tip) : new KroPoint()
     this.positionTip(tip, x + offset.x, y + offset.y, x, y)
