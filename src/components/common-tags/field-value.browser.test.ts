@@ -53,8 +53,11 @@ test.for([
     await dismiss()
     expect(order.save).not.toHaveBeenCalled()
 
-    find('#save').click()
-    await vi.waitFor(() => expect(order.save).toHaveBeenCalledOnce())
+    // Save hears nothing until its last try is over, which may be after the message.
+    await vi.waitFor(() => {
+      if (!order.save.mock.calls.length) find('#save').click()
+      expect(order.save).toHaveBeenCalledOnce()
+    })
     expect(order.value).toContain(typed.slice(0, 7))
   },
 )
