@@ -51,11 +51,6 @@ export function toNumber(value: unknown): number | undefined {
   return Number.isNaN(number) ? undefined : number
 }
 
-/** What the page hides does not count, nor does what still waits for values. */
-export function isLeftOut(node: ZovNode): boolean {
-  return !node.isRendered()
-}
-
 /** The first child tag of each name, as far as there is one. */
 export function findParts<Name extends string>(
   node: ZovNode,
@@ -69,10 +64,10 @@ export function findParts<Name extends string>(
   return parts
 }
 
-/** All child tags of a name, or those that a row has, but for what the page hides. */
+/** All child tags of a name, or those that a row has, but for what the page hides and what still waits for values. */
 export function findAllParts(node: ZovNode, name: string, rowKey?: string): ZovNode[] {
   const children = node.getChildren(null, rowKey)
-  return children.filter(child => child.getTag().getName() === name && !isLeftOut(child))
+  return children.filter(child => child.getTag().getName() === name && child.isRendered())
 }
 
 /** The converter of the number or date-time tag inside a node writes the values that the node is for. */

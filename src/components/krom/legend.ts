@@ -1,12 +1,12 @@
 import type { ChartLegendData, ChartLegendSection } from '#chart'
 import type { ZovNode } from '#page'
 import { type AttributeGroups, getAttributeFromGroup } from './attribute-groups.ts'
-import { findAllParts, isLeftOut, readGiven, readTexts } from './attributes.ts'
+import { findAllParts, readGiven, readTexts } from './attributes.ts'
 
 /** A drawing has a legend also without the tag, but not when the page hides that. */
 export function readLegendOptions(legend: ZovNode | undefined): object {
   if (!legend) return {}
-  if (isLeftOut(legend)) return { position: 'none' }
+  if (!legend.isRendered()) return { position: 'none' }
   return readGiven(legend, 'position', 'scrolling', 'titleHalign', 'sectionTitleHalign')
 }
 

@@ -6,7 +6,7 @@ import {
   getAttributeFromGroup,
   readAttributeGroups,
 } from '../attribute-groups.ts'
-import { isLeftOut, readGiven, toNumber } from '../attributes.ts'
+import { readGiven, toNumber } from '../attributes.ts'
 import { findAction } from '../item-action.ts'
 import { findGroups, type Place } from './groups.ts'
 
@@ -23,9 +23,7 @@ export function readSeries(
   attributeGroups: AttributeGroups,
 ): { groups: ChartGroup[]; series: ChartSeries[] } {
   const timeAxisType = chart.getAttribute('timeAxisType')
-  const items = dataItems.flatMap(node =>
-    isLeftOut(node) ? [] : readItem(node, type, timeAxisType, attributeGroups),
-  )
+  const items = dataItems.map(node => readItem(node, type, timeAxisType, attributeGroups))
   const { groups, indexes } = findGroups(items)
   const series = new Map<Id, ChartSeries & { data: unknown[] }>()
   for (const [at, { seriesId: id, seriesName: name, record }] of items.entries()) {

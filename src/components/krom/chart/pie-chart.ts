@@ -1,13 +1,13 @@
 import type { ChartSeries } from '#chart'
 import type { ZovNode } from '#page'
-import { isLeftOut, readGiven, toNumber } from '../attributes.ts'
+import { readGiven, toNumber } from '../attributes.ts'
 import { findAction } from '../item-action.ts'
 import { chartTag } from './chart-tag.ts'
 import { findStamped } from './rows.ts'
 
 /** A pie with a slice for each data item of its rows. */
 export const pieChart = chartTag('pie', node => {
-  const slices = findStamped(node, 'dataStamp').filter(slice => !isLeftOut(slice))
+  const slices = findStamped(node, 'dataStamp')
   const series = slices.map(readSlice)
   // Of two slices with one id, the first stands for both.
   const findItem = (id: string) => slices[series.findIndex(slice => String(slice.id) === id)]

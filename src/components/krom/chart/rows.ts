@@ -40,7 +40,7 @@ export const chartNodes: Pick<TypeHandler, 'createChildrenNodes' | 'updateChildr
   },
 }
 
-/** The nodes of a facet, row by row. */
+/** The nodes of a facet, row by row, but for what the page hides and what still waits for values. */
 export function findStamped(node: ZovNode, facet: StampedFacet): ZovNode[] {
-  return getRowKeys(node).flatMap(key => node.getChildren(facet, key))
+  return getRowKeys(node).flatMap(key => node.getChildren(facet, key).filter(child => child.isRendered()))
 }

@@ -1,12 +1,12 @@
 import type { ChartSeries } from '#chart'
 import { isValueFalse, type ZovNode } from '#page'
-import { isLeftOut, readGiven, readNumbers } from '../attributes.ts'
+import { readGiven, readNumbers } from '../attributes.ts'
 
 /** Gives series the looks that the page has for them. Of several styles the later one counts, look by look. */
 export function applySeriesStyles(series: readonly ChartSeries[], styles: readonly ZovNode[]): void {
   const byId = new Map(series.map(entry => [entry.id, entry]))
   for (const style of styles) {
-    if (style.getTag().getName() !== 'seriesStyle' || isLeftOut(style)) continue
+    if (style.getTag().getName() !== 'seriesStyle') continue
     const entry = byId.get(style.getAttribute('seriesId') ?? style.getAttribute('series'))
     if (entry) Object.assign(entry, readSeriesStyle(style))
   }

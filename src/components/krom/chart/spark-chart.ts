@@ -1,6 +1,6 @@
 import { modes, type TypeHandler, type ZovNode } from '#page'
 import { KroJSONUtils } from '#toolkit'
-import { isLeftOut, readFlags, readGiven, readNumbers, readTexts } from '../attributes.ts'
+import { readFlags, readGiven, readNumbers, readTexts } from '../attributes.ts'
 import { drawnTag } from '../drawing/drawn-tag.ts'
 import { readReferenceObjects } from './axes.ts'
 import { convertDate } from './data-items.ts'
@@ -34,7 +34,7 @@ function readOptions(node: ZovNode): object {
 }
 
 function readData(node: ZovNode): object {
-  const items = modes.dtmode ? DEFAULT_SPARK_DATA : findStamped(node, 'dataStamp').flatMap(readItem)
+  const items = modes.dtmode ? DEFAULT_SPARK_DATA : findStamped(node, 'dataStamp').map(readItem)
   return {
     ...node.getAttribute('data'),
     ...readTexts(node, 'timeAxisType'),
@@ -45,15 +45,12 @@ function readData(node: ZovNode): object {
   }
 }
 
-function readItem(node: ZovNode): object[] {
-  if (isLeftOut(node)) return []
+function readItem(node: ZovNode): object {
   const { date, ...looks } = readTexts(node, 'date', 'color')
-  return [
-    {
-      ...looks,
-      ...readNumbers(node, 'value', 'floatValue'),
-      ...readFlags(node, 'markerDisplayed'),
-      ...(date !== undefined && { date: convertDate(date) }),
-    },
-  ]
+  return {
+    ...looks,
+    ...readNumbers(node, 'value', 'floatValue'),
+    ...readFlags(node, 'markerDisplayed'),
+    ...(date !== undefined && { date: convertDate(date) }),
+  }
 }

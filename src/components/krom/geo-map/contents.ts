@@ -2,7 +2,7 @@ import { act } from '#common-tags'
 import type { DataLayer, DataPoint, GeographicMapData, GeographicMapUserOptions, MapMarker } from '#geo-map'
 import { elementOf, processZovEvent, SelectionEvent, type ZovNode } from '#page'
 import { type KroBaseComponentEvent, KroMapActionEvent, KroSelectionEvent } from '#toolkit'
-import { isLeftOut, readFilled, readTexts } from '../attributes.ts'
+import { readFilled, readTexts } from '../attributes.ts'
 import { findLocations, readPictures } from '../data-layer.ts'
 import { findAction } from '../item-action.ts'
 
@@ -20,7 +20,7 @@ export function readContents(map: ZovNode): MapContents {
   const markers: MarkerNodes = new Map()
   const given: Partial<GeographicMapData> = map.getAttribute('data') ?? {}
   const layers = map.getChildren().flatMap((node, idx) => {
-    const isShown = node.getTag().getName() === 'pointDataLayer' && !isLeftOut(node)
+    const isShown = node.getTag().getName() === 'pointDataLayer' && node.isRendered()
     return isShown ? readLayer(node, idx, markers) : []
   })
   return {
@@ -56,7 +56,7 @@ function readPoint(location: ZovNode, markers: MarkerNodes): DataPoint | undefin
     : { address: location.getAttribute('address') }
   const [marker] = location.getChildren()
   if (marker?.getTag().getName() !== 'marker') return place
-  if (isLeftOut(marker)) return undefined
+  if (!marker.isRendered()) return undefined
   markers.set(marker.getId(), marker)
   return {
     ...place,

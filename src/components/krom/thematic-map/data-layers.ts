@@ -1,7 +1,7 @@
 import type { ZovNode } from '#page'
 import type { MapDataItem, MapDataLayer } from '#thematic-map'
 import { type AttributeGroups, getAttributeFromGroup, readAttributeGroups } from '../attribute-groups.ts'
-import { isLeftOut, readGiven } from '../attributes.ts'
+import { readGiven } from '../attributes.ts'
 import { findLocations, readPictures } from '../data-layer.ts'
 import { findAction } from '../item-action.ts'
 import type { MapStyle } from './options.ts'
@@ -22,7 +22,7 @@ export class DataReader {
   /** The data layers of a map, or of one of its layers. */
   readDataLayers(holder: ZovNode): MapDataLayer[] {
     return holder.getChildren().flatMap(node => {
-      if (isLeftOut(node)) return []
+      if (!node.isRendered()) return []
       switch (node.getTag().getName()) {
         case 'areaLayer':
           return this.readDataLayers(node)
@@ -84,7 +84,7 @@ export class DataReader {
   }
 
   #readItem(node: ZovNode, location: ZovNode, place: Partial<MapDataItem>): MapDataItem[] {
-    if (isLeftOut(node)) return []
+    if (!node.isRendered()) return []
     const clientId = node.getId()
     this.nodes.set(clientId, node)
     const rowKey = location.getStampKey()

@@ -1,7 +1,7 @@
 import { buildRelativePath, type ZovNode } from '#page'
 import type { MapLayerOptions, ThematicMapUserOptions } from '#thematic-map'
 import { KroJSONUtils } from '#toolkit'
-import { findParts, isLeftOut, readGiven, readTexts } from '../attributes.ts'
+import { findParts, readGiven, readTexts } from '../attributes.ts'
 import { readLegendOptions } from '../legend.ts'
 import { loadCustomBaseMap } from './base-maps.ts'
 import { DefaultThematicMapStyle } from './default-style.ts'
@@ -58,7 +58,7 @@ const LAYER_TYPES = new Map<string, MapLayerOptions['type']>([
 function readLayer(node: ZovNode): MapLayerOptions[] {
   const type = LAYER_TYPES.get(node.getTag().getName())
   const { layer } = readTexts(node, 'layer')
-  if (!type || !layer || isLeftOut(node)) return []
+  if (!type || !layer || !node.isRendered()) return []
   const { areaLabelDisplay, ...others } = readGiven(
     node,
     'areaLabelDisplay',
