@@ -23,27 +23,23 @@ export function chartTag(
   ownType: ChartType,
   readRows: (node: ZovNode, type: ChartType) => RowData,
 ): TypeHandler {
-  const drawn = drawnTag<KroChart>({
-    component: 'KroChart',
-    standardSize: { width: 300, height: 200 },
-    probes: CHART_PROBES,
-    read(node, shown) {
-      const options = readChartOptions(node, ownType)
-      const type = options.chart!.type!
-      const rows = readRows(node, type)
-      const read = readData(node, modes.dtmode ? { ...rows, ...EXAMPLES[type] } : rows)
-      const data = keepUserState(node, read, shown)
-      const name = node.getAttribute('shortDesc') || data.title
-      return { options, data, name, hear: event => reactToChart(node, rows.findItem, event) }
-    },
-  })
   return {
     ...chartNodes,
-    ...drawn,
-    init(root, node) {
-      drawn.init!(root, node)
-      keepTaps(root, node)
-    },
+    ...drawnTag<KroChart>({
+      component: 'KroChart',
+      standardSize: { width: 300, height: 200 },
+      probes: CHART_PROBES,
+      listen: keepTaps,
+      read(node, shown) {
+        const options = readChartOptions(node, ownType)
+        const type = options.chart!.type!
+        const rows = readRows(node, type)
+        const read = readData(node, modes.dtmode ? { ...rows, ...EXAMPLES[type] } : rows)
+        const data = keepUserState(node, read, shown)
+        const name = node.getAttribute('shortDesc') || data.title
+        return { options, data, name, hear: event => reactToChart(node, rows.findItem, event) }
+      },
+    }),
   }
 }
 

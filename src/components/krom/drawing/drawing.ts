@@ -1,5 +1,5 @@
 import { perf } from '#el'
-import { getRowKeys, getTextValue, type ZovNode, ZovNodeStates } from '#page'
+import { getTextValue, VisitContext, VisitResult, type ZovNode, ZovNodeStates } from '#page'
 import {
   type ComponentCallback,
   type KroBaseComponentEvent,
@@ -44,6 +44,8 @@ export interface Subject<Shown extends Component = Component> {
   probes: readonly StyleProbe[]
   /** Whether keys do something in it. Others are no stop on the way from field to field. */
   hasKeys?: boolean
+  /** Follows what the user does to the element, beside what the component hears itself. */
+  listen?(root: HTMLElement, node: ZovNode): void
   /** Reads the node and all below it. The component that is on screen knows what the user has done there. */
   read(node: ZovNode, shown?: Shown): Contents
 }
@@ -161,12 +163,8 @@ export class Drawing implements NodeDrawing {
 
 /** Whether something below the node still waits for the model. */
 function lacksValues(node: ZovNode): boolean {
-  return [null, ...getRowKeys(node)].some(key =>
-    [node.getChildren(null, key), ...node.getFacets(key).values()].some(children =>
-      children.some(child => {
-        if (child.getState() === ZovNodeStates.UNRENDERED) return false
-        return !child.isRendered() || lacksValues(child)
-      }),
-    ),
-  )
+  return node.visitChildren(new VisitContext(), (_context, child) => {
+    if (child.getState() === ZovNodeStates.UNRENDERED) return VisitResult.REJECT
+    return child.isRendered() ? VisitResult.ACCEPT : VisitResult.COMPLETE
+  })
 }

@@ -7,7 +7,10 @@ import { createProbes } from './style-probes.ts'
 /** A tag that shows itself and all below it in one drawing. */
 export function drawnTag<Shown extends Component>(subject: Subject<Shown>): TypeHandler {
   return {
-    ...drawnBy((root, node) => new Drawing(root, node, subject)),
+    ...drawnBy((root, node) => {
+      subject.listen?.(root, node)
+      return new Drawing(root, node, subject)
+    }),
 
     create(_node, id) {
       const root = createBlock('', ...createProbes(id, subject.probes))

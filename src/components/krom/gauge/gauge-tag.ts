@@ -43,10 +43,11 @@ export function gaugeTag(
   standardSize: Size,
   readOwnOptions: (node: ZovNode) => object = () => ({}),
 ): TypeHandler {
-  const drawn = drawnTag({
+  return drawnTag({
     component,
     standardSize,
     probes: [textProbe('_gaugeLabelDiv', 'krom-gaugeLabel', labelStyle => ({ labelStyle }))],
+    listen,
     read(node) {
       const data = readData(node)
       return {
@@ -57,23 +58,20 @@ export function gaugeTag(
       }
     },
   })
-  return {
-    ...drawn,
-    init(root, node) {
-      drawn.init!(root, node)
-      $(root).tap(event => {
-        // A tap that means something to the gauge means nothing to the row that it stands in.
-        if (isValueFalse(node.getAttribute('readOnly')) || findAction(node)) event.stopPropagation()
-        if (acceptEvent()) processZovEvent(node, 'action', null, undefined, new ActionEvent())
-      })
-      $(root).drag({
-        drag(_event, extra) {
-          // Who drags the value swipes nothing around the gauge.
-          if (extra.eventSource.defaultPrevented) extra.stopPropagation = true
-        },
-      })
+}
+
+function listen(root: HTMLElement, node: ZovNode): void {
+  $(root).tap(event => {
+    // A tap that means something to the gauge means nothing to the row that it stands in.
+    if (isValueFalse(node.getAttribute('readOnly')) || findAction(node)) event.stopPropagation()
+    if (acceptEvent()) processZovEvent(node, 'action', null, undefined, new ActionEvent())
+  })
+  $(root).drag({
+    drag(_event, extra) {
+      // Who drags the value swipes nothing around the gauge.
+      if (extra.eventSource.defaultPrevented) extra.stopPropagation = true
     },
-  }
+  })
 }
 
 function readOptions(node: ZovNode): object {

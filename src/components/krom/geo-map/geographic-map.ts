@@ -1,31 +1,31 @@
 import $ from 'jquery'
-import { ActionEvent, acceptEvent, createBlock, processZovEvent, type TypeHandler } from '#page'
+import { ActionEvent, acceptEvent, createBlock, processZovEvent, type TypeHandler, type ZovNode } from '#page'
 import { drawnBy } from '../drawing/drawn-tag.ts'
 import { MapDrawing } from './map-drawing.ts'
 
-const drawn = drawnBy((root, node) => new MapDrawing(root, node))
-
 /** Places as markers on a street map, which an outside service draws. */
 export const geographicMap: TypeHandler = {
-  ...drawn,
+  ...drawnBy((root, node) => {
+    listen(root, node)
+    return new MapDrawing(root, node)
+  }),
 
   create() {
     const root = createBlock('')
     root.style.cssText = 'width: 100%; height: 100%'
     return root
   },
+}
 
-  init(root, node) {
-    drawn.init!(root, node)
-    // Who moves the map taps nothing, and swipes nothing around it.
-    $(root).drag({})
-    $(root).on('touchstart mousedown', event => event.stopPropagation())
-    $(root).tap(() =>
-      afterClick(() => {
-        if (acceptEvent()) processZovEvent(node, 'action', null, undefined, new ActionEvent())
-      }),
-    )
-  },
+function listen(root: HTMLElement, node: ZovNode): void {
+  // Who moves the map taps nothing, and swipes nothing around it.
+  $(root).drag({})
+  $(root).on('touchstart mousedown', event => event.stopPropagation())
+  $(root).tap(() =>
+    afterClick(() => {
+      if (acceptEvent()) processZovEvent(node, 'action', null, undefined, new ActionEvent())
+    }),
+  )
 }
 
 /**
