@@ -42,11 +42,13 @@ export function claimPaint(paint: Paint, user: KroSvgDisplayable): string | unde
 
 /** The definition goes with its last user. */
 export function releasePaint(paint: Paint, user: KroSvgDisplayable): void {
-  const paints = needsDefinition(paint) ? definitions.get(user._getContext()) : undefined
+  if (!needsDefinition(paint)) return
+  const paints = definitions.get(user._getContext())
   const definition = paints?.get(paint)
   if (!definition || --definition.users > 0) return
   definition.elem.remove()
   paints!.delete(paint)
+  if (definition.elem.id === paint.getId()) named.delete(paint)
 }
 
 type DefinedPaint = KroGradientFill | KroGradientStroke | KroImageFill | KroPatternFill
@@ -62,19 +64,18 @@ function needsDefinition(paint: Paint): paint is DefinedPaint {
   )
 }
 
-/** Where each paint was used first. */
-const firstDrawings = new WeakMap<Paint, WeakRef<KroSvgContext>>()
-
 /**
- * The paint keeps its id from now on. References see the whole page: in a second drawing its definition has another id,
- * as that of a hidden drawing paints nothing.
+ * Those that a definition has the id of. References see the whole page, and a hidden drawing paints nothing: a second
+ * drawing with the same paint gives its definition another id.
  */
+const named = new WeakSet<Paint>()
+
+/** The paint keeps its id from now on. */
 function define(paint: DefinedPaint, context: KroSvgContext): Definition {
   const id = paint.getId() || KroSvgShapeUtils.getUniqueId(paint instanceof KroPatternFill ? 'pat' : 'Gr')
   paint.setId(id)
-  const first = firstDrawings.get(paint)?.deref() ?? context
-  firstDrawings.set(paint, new WeakRef(first))
-  const elem = createElem(paint, first === context ? id : KroSvgShapeUtils.getUniqueId(`${id}_`))
+  const elem = createElem(paint, named.has(paint) ? KroSvgShapeUtils.getUniqueId(`${id}_`) : id)
+  named.add(paint)
   context.appendDefs(elem)
   return { elem, users: 0 }
 }
