@@ -16,20 +16,17 @@ export function gradientStyle(
   gradient: KroGradientFill | KroGradientStroke,
   shape?: KroCanvasShape,
 ): CanvasGradient | undefined {
-  if (gradient instanceof KroRadialGradientFill && hasCentre(gradient)) {
-    const [cx, cy, r] = [gradient.getCx()!, gradient.getCy()!, gradient.getRadius()!]
-    return withStops(surface.createRadialGradient(cx, cy, 0, cx, cy, r), gradient)
-  }
-  const box = boxOf(gradient, shape)
-  if (!box?.w || !box.h) return undefined
   if (gradient instanceof KroRadialGradientFill) {
-    const [cx, cy, r] = [box.x + box.w / 2, box.y + box.h / 2, Math.max(box.w, box.h) / 2]
-    if (!Number.isFinite(cx + cy + r)) return undefined
+    const circle = circleOf(gradient, shape)
+    if (!circle?.every(Number.isFinite)) return undefined
+    const [cx, cy, r] = circle
     return withStops(surface.createRadialGradient(cx, cy, 0, cx, cy, r), gradient)
   }
   if (!(gradient instanceof KroLinearGradientFill || gradient instanceof KroLinearGradientStroke)) {
     return undefined
   }
+  const box = boxOf(gradient, shape)
+  if (!box) return undefined
   const [x1, y1, x2, y2] = gradient.getVector()
   // The colours of a stretched gradient do not run along its vector, but across the lines of one colour.
   const [acrossX, acrossY] = [(x2 - x1) / box.w, (y2 - y1) / box.h]
@@ -43,6 +40,15 @@ export function gradientStyle(
 export function hasCentre(fill: KroRadialGradientFill): boolean {
   const radius = fill.getRadius()!
   return !!fill.getOwnBox() && [fill.getCx(), fill.getCy(), radius].every(Number.isFinite) && radius >= 0
+}
+
+function circleOf(
+  fill: KroRadialGradientFill,
+  shape?: KroCanvasShape,
+): [cx: number, cy: number, r: number] | undefined {
+  if (hasCentre(fill)) return [fill.getCx()!, fill.getCy()!, fill.getRadius()!]
+  const box = boxOf(fill, shape)
+  return box && [box.x + box.w / 2, box.y + box.h / 2, Math.max(box.w, box.h) / 2]
 }
 
 /** A radial gradient without a centre is as wide and as high as its box. A surface only knows round ones. */
@@ -62,12 +68,14 @@ export function fillStretched(
   surface.restore()
 }
 
+/** Undefined where it is empty. */
 function boxOf(
   gradient: KroGradientFill | KroGradientStroke,
   shape?: KroCanvasShape,
 ): KroRectangle | undefined {
   const bounds = gradient.getOwnBox()
-  return bounds ? KroRectangle.create(bounds) : shape && KroObjDimUtils.getDimensionsSelf(shape)
+  const box = bounds ? KroRectangle.create(bounds) : shape && KroObjDimUtils.getDimensionsSelf(shape)
+  return box?.w && box.h ? box : undefined
 }
 
 function withStops(style: CanvasGradient, gradient: KroGradientFill | KroGradientStroke): CanvasGradient {
