@@ -7,7 +7,7 @@ import { KroText, largestThat, type TextMeter, truncateToWidth } from './text.ts
 /**
  * A text of several lines. Within a maximum width it is wrapped at its line feeds and between words, and what
  * goes beyond the number of lines or the height is left out, with an ellipsis in its place. Without a maximum
- * width all is one line; for line feeds alone set a width beyond that of any line.
+ * width all is one line; with an infinite one only its line feeds part it.
  */
 export class KroTextArea extends KroText {
   static readonly NEW_LINE = '\n'

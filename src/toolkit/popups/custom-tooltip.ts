@@ -14,9 +14,6 @@ import { KroPoint } from '../draw/values.ts'
 import type { KroCustomTooltipItem } from './custom-tooltip-items.ts'
 import { layOutTooltip, outlineWithPointer, type Size, type TooltipLayout } from './custom-tooltip-layout.ts'
 
-/** With a width a text breaks at its line feeds, and at this one nowhere else. */
-const UNLIMITED = 1e8
-
 /** The actions behind what is drawn of them. */
 const actions = new WeakMap<KroDisplayable, KroCustomTooltipItem>()
 
@@ -175,7 +172,7 @@ export class KroCustomTooltip extends KroContainer {
     const text = new KroTextArea(this._context, 0, 0)
     this.addChild(text)
     KroTextUtils.applyFont(text, this._font)
-    text.setMaxWidth(UNLIMITED)
+    text.setMaxWidth(Number.POSITIVE_INFINITY)
     text.setText(this._text)
     return text
   }

@@ -57,7 +57,7 @@ export abstract class KroDataCursor extends KroContainer {
     this._text = new KroTextArea(context, 0, 0)
     KroTextUtils.applyFont(this._text, FONT)
     this._text.alignMiddle()
-    this._text.setMaxWidth(Number.MAX_SAFE_INTEGER)
+    this._text.setMaxWidth(Number.POSITIVE_INFINITY)
     for (const part of [this._line, this._box, this._text]) this.addChild(part)
   }
 
