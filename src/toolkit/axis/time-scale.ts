@@ -23,9 +23,9 @@ export function timesBetween(first: number, last: number, unit: number, most: nu
   const times: number[] = []
   if (!isTime(first) || !isTime(last)) return times
   const step = Math.ceil((last - first) / unit / Math.max(1, most)) || 1
-  for (let i = 0, time = first; time <= last; time = timeAfter(first, i, unit)) {
+  for (let i = step, time = first; time <= last; i += step) {
     times.push(time)
-    i += step
+    time = timeAfter(first, i, unit)
   }
   return times
 }
