@@ -48,7 +48,7 @@ export function openPicker(
     onSet()
   })
   findBodyPage().append(frame)
-  addCover(frame)
+  addCover(frame, close)
   frame.showModal()
   picker.focus()
 }

@@ -5,7 +5,7 @@ import { closePopups } from './open-popups.ts'
 import { popup } from './popup.ts'
 
 registerRenderers('zov', { popup })
-registerPopups({ processShowPopupBehavior, processClosePopupBehavior, closePopups })
+registerPopups({ processShowPopupBehavior, processClosePopupBehavior })
 
 publish('zov', { processShowPopupBehavior, processClosePopupBehavior })
 publish('tavo.qv.internal.zov', { closePopups })

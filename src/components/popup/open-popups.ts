@@ -72,8 +72,9 @@ export function openPopup(node: ZovNode): void {
   openPopups.set(node.getId(), popup)
   // Values that arrive later make the popup larger.
   for (const sized of [element, placement.view]) popup.observer.observe(sized)
+  const close = () => closePopup(node.getId())
   if (before) {
-    addCover(element)
+    addCover(element, close)
     forget(before)
     placePopup(element, placement)
     restoreScrollPosition(element, position!)
@@ -82,7 +83,7 @@ export function openPopup(node: ZovNode): void {
   // What a closed one has left behind for a moment has the same id.
   document.getElementById(element.id)?.remove()
   findBodyPage().append(popup.screen, element)
-  addCover(element)
+  addCover(element, close)
   element.focus({ preventScroll: true })
   const from = SLIDES[node.getAttribute('animation')]
   if (from) element.animate({ translate: [from, '0 0'] }, { duration: 250, easing: 'ease-in-out' })

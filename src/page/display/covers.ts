@@ -1,21 +1,29 @@
-/** What lies over the views: open popups and the message box. */
-const covers = new Set<HTMLElement>()
+/** What lies over the views: popups, pickers and the message box. What belongs to a view closes with it. */
+const covers = new Map<HTMLElement, (() => void) | undefined>()
 
 /** The view that the user is about to leave, and what had the focus there. */
 let left: { view: HTMLElement | null; focused: Element | null } | undefined
 
-/** Keeps keys and assistive technology away from the views until all that covers them is gone. */
-export function addCover(cover: HTMLElement): void {
+/**
+ * Keeps keys and assistive technology away from the views until all that covers them is gone. `close` runs when the user
+ * leaves the view.
+ */
+export function addCover(cover: HTMLElement, close?: () => void): void {
   // What is being typed beneath is handed over first.
   const focused = document.activeElement
   if (focused instanceof HTMLElement && !cover.contains(focused)) focused.blur()
-  covers.add(cover)
+  covers.set(cover, close)
   applyCovers()
 }
 
 export function removeCover(cover: HTMLElement): void {
   covers.delete(cover)
   applyCovers()
+}
+
+/** Closes all that belongs to the view being left, the latest first. */
+export function closeCovers(): void {
+  for (const close of [...covers.values()].reverse()) close?.()
 }
 
 /**

@@ -1,13 +1,11 @@
 import type { ZovTag } from '../document/zov-tag.ts'
 import type { ZovNode } from '../node/zov-node.ts'
 
-/** What the popups' script does for events and navigation. */
+/** What the popups' script does for events. */
 export interface Popups {
   /** Runs a behaviour tag of the node that the event is for. */
   processShowPopupBehavior(node: ZovNode, tag: ZovTag): unknown
   processClosePopupBehavior(node: ZovNode, tag: ZovTag): unknown
-  /** The page is about to be left. */
-  closePopups(): void
 }
 
 /** Absent until a page with a popup has loaded the script. */

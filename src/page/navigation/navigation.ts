@@ -8,12 +8,11 @@ import {
   type ViewHistoryItem,
 } from '#controller'
 import { invoke, level } from '#el'
-import { closeView } from '../display/covers.ts'
+import { closeCovers, closeView } from '../display/covers.ts'
 import { displayZovPage } from '../display/display-page.ts'
 import { hideLoadingIndicator, showLoadingIndicator } from '../display/loading-indicator.ts'
 import { createViewContainer, findCurrentContainer } from '../display/view-container.ts'
 import { loadPageDocument } from '../document/page-document.ts'
-import { popups } from '../event/popups.ts'
 import { getElsFromString } from '../model/expressions.ts'
 import { processDestroy, processPreDestroy } from '../node/element-removal.ts'
 import { describeError, log } from '../platform/debug-log.ts'
@@ -134,9 +133,7 @@ function route(request: NavigationRequest): Promise<NavigationResult> {
 async function changePages(result: NavigationResult): Promise<void> {
   const path = result.getVdlDocumentPath()!
   const leaving = $(findCurrentContainer() ?? [])
-  popups?.closePopups()
-  // A picker has nothing to set any more.
-  for (const picker of document.querySelectorAll<HTMLDialogElement>('dialog.zov-picker')) picker.close()
+  closeCovers()
   processDestroy(leaving)
   removeIds(leaving)
   if (isTransitionAfterRender(false)) {
