@@ -29,6 +29,9 @@ type Folds = Map<string, boolean>
 /** The group that the next row of a list belongs to, unless its title is another one. */
 const lastGroups = new WeakMap<ZovNode, Group>()
 
+/** The titles of the groups that the items of rows stand in. */
+const titles = new WeakMap<ZovNode, unknown>()
+
 export function forgetGroup(list: ZovNode): void {
   lastGroups.delete(list)
 }
@@ -36,24 +39,19 @@ export function forgetGroup(list: ZovNode): void {
 /** The name may come from the model, which must not add to the expression. */
 const PROPERTY = /^[\p{L}\p{N}_.]+$/u
 
-function hasGroups(list: ZovNode): boolean {
+/** The title of the group that the row in place belongs to; absent in a list without groups. */
+function findTitle(list: ZovNode): unknown {
   const attribute = list.getAttribute('dividerAttribute')
-  return Boolean(attribute) && PROPERTY.test(attribute)
-}
-
-/** The title of the group that the row in place belongs to. */
-export function findTitle(list: ZovNode): unknown {
-  if (!hasGroups(list)) return undefined
-  const expression = `#{${list.getAttribute('var')}.${list.getAttribute('dividerAttribute')}}`
-  const value = getObjectValue(getLocalValue(expression))
+  if (!attribute || !PROPERTY.test(attribute)) return undefined
+  const value = getObjectValue(getLocalValue(`#{${list.getAttribute('var')}.${attribute}}`))
   const isInitial = list.getAttribute('dividerMode') === 'firstLetter' && value !== null
   const [initial = ''] = String(value)
   return isInitial ? initial : value
 }
 
-/** The divider of a new group, when one begins with the title of the next row. */
-export function beginGroup(list: ZovNode, title: unknown): HTMLElement | undefined {
-  if (!hasGroups(list)) return undefined
+/** The divider of a new group, when one begins with the row in place. */
+export function beginGroup(list: ZovNode): HTMLElement | undefined {
+  const title = findTitle(list)
   const last = lastGroups.get(list)
   if (last?.title === title) return undefined
 
@@ -64,12 +62,18 @@ export function beginGroup(list: ZovNode, title: unknown): HTMLElement | undefin
 }
 
 /** Counts a row in its group, and hides it when that is folded. Without groups, none stays folded. */
-export function addToGroup(list: ZovNode, row: HTMLElement): void {
+export function addToGroup(list: ZovNode, item: ZovNode, row: HTMLElement): void {
   const group = lastGroups.get(list)
+  titles.set(item, group?.title)
   if (group) {
     group.counter.textContent = String(++group.rowCount)
     hideRow(row, isFolded(group.divider))
   } else if (getClientState(row.id)?.isHidden) hideRow(row, false)
+}
+
+/** Whether the row in place still belongs to the group that its item stands in. */
+export function isInGroup(list: ZovNode, item: ZovNode): boolean {
+  return titles.get(item) === findTitle(list)
 }
 
 function createDivider(list: ZovNode, title: unknown, counter: HTMLElement): HTMLElement {

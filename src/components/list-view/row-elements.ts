@@ -1,19 +1,15 @@
 import $ from 'jquery'
 import { elementOf, forEachRow, getRowKeys, nodeOf, removeZovDomNode, type ZovNode } from '#page'
 import { arrange } from './arrangement.ts'
-import { addToGroup, beginGroup, findTitle } from './dividers.ts'
+import { addToGroup, beginGroup, isInGroup } from './dividers.ts'
 import { ROW_KEY } from './list-item.ts'
 import { createLoadMoreItem, hasMoreRows } from './load-more.ts'
-
-/** The titles of the groups that rows stand in. */
-const titles = new WeakMap<ZovNode, unknown>()
 
 /** Renders rows of the list's collection, with the dividers of the groups that begin with them. */
 export function renderRows(node: ZovNode, keys: readonly string[]): HTMLElement[] {
   const elements: HTMLElement[] = []
   forEachRow(node, keys, key => {
-    const title = findTitle(node)
-    const divider = beginGroup(node, title)
+    const divider = beginGroup(node)
     if (divider) elements.push(divider)
     const item = findItem(node, key)
     const row = item?.renderElements()[0]
@@ -22,8 +18,7 @@ export function renderRows(node: ZovNode, keys: readonly string[]): HTMLElement[
     if ((node.getAttribute('_oldValue') ?? null) === null) {
       node.setAttributeResolvedValue('_oldValue', item.getStampKey())
     }
-    addToGroup(node, row)
-    titles.set(item, title)
+    addToGroup(node, item, row)
     elements.push(row)
   })
   node.setAttributeResolvedValue('_shownRows', getRowKeys(node).length)
@@ -51,7 +46,7 @@ export function areGroupsInStep(node: ZovNode): boolean {
   let areInStep = true
   forEachRow(node, getRowKeys(node), key => {
     const item = findItem(node, key)
-    if (item && titles.get(item) !== findTitle(node)) areInStep = false
+    if (item && !isInGroup(node, item)) areInStep = false
   })
   return areInStep
 }
