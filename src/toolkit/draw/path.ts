@@ -38,6 +38,7 @@ const GROUP_SIZES = new Map([
   ['S', 4],
   ['C', 6],
   ['A', 7],
+  ['Z', 0],
 ])
 
 type Role = 'x' | 'y' | 'rx' | 'ry' | 'other'
@@ -94,6 +95,23 @@ function getPathString(commands: PathCommands): string {
   return commands.map((entry, i) => (entry == null ? '' : i > 0 ? ` ${entry}` : entry)).join('')
 }
 
+/** Each command with its numbers for one point. */
+function* readGroups(commands: PathCommands): Generator<[letter: string, args: number[]]> {
+  for (let i = 0; i < commands.length; ) {
+    let letter = String(commands[i++])
+    const size = GROUP_SIZES.get(letter.toUpperCase())
+    if (size === undefined) console.log(`Unknown path cmd=${letter}  i=${i - 1}`)
+    if (size === 0) yield [letter, []]
+    if (!size) continue
+    for (; typeof commands[i] === 'number' && i + size <= commands.length; i += size) {
+      yield [letter, commands.slice(i, i + size) as number[]]
+      // Further points of a move are lines.
+      if (letter === 'M') letter = 'L'
+      if (letter === 'm') letter = 'l'
+    }
+  }
+}
+
 /** For one point. The numbers are absolute, and x and y are where it ends. */
 interface PathStep {
   command: string
@@ -104,39 +122,22 @@ interface PathStep {
 
 function* readSteps(commands: PathCommands): Generator<PathStep> {
   let [x, y, startX, startY] = [0, 0, 0, 0]
-  for (let i = 0; i < commands.length; ) {
-    const letter = commands[i++]
-    const command = String(letter).toUpperCase()
-    if (command === 'Z') {
-      x = startX
-      y = startY
-      yield { command, args: [], x, y }
-      continue
-    }
-    const size = GROUP_SIZES.get(command)
-    if (!size) {
-      console.log(`Unknown path cmd=${letter}  i=${i - 1}`)
-      continue
-    }
-    const roles = ROLES.get(command) ?? ['x', 'y']
-    for (let isStart = command === 'M'; typeof commands[i] === 'number'; i += size) {
-      const args = commands.slice(i, i + size) as number[]
-      if (letter !== command) {
-        const from: Partial<Record<Role, number>> = { x, y }
-        args.forEach((arg, j) => {
-          args[j] = arg + (from[roles[j % roles.length]!] ?? 0)
-        })
-      }
-      if (command !== 'V') x = args[command === 'H' ? 0 : size - 2]!
-      if (command !== 'H') y = args[size - 1]!
-      // Further points of a move are lines.
-      yield { command: command === 'M' && !isStart ? 'L' : command, args, x, y }
-      if (!isStart) continue
-      startX = x
-      startY = y
-      isStart = false
-    }
+  for (const [letter, written] of readGroups(commands)) {
+    const command = letter.toUpperCase()
+    const args = letter === command ? written : toAbsolute(command, written, x, y)
+    if (command === 'Z') [x, y] = [startX, startY]
+    else if (command === 'H') x = args[0]!
+    else if (command === 'V') y = args[0]!
+    else [x, y] = args.slice(-2) as [number, number]
+    if (command === 'M') [startX, startY] = [x, y]
+    yield { command, args, x, y }
   }
+}
+
+function toAbsolute(command: string, args: number[], x: number, y: number): number[] {
+  const roles = ROLES.get(command) ?? ['x', 'y']
+  const from: Partial<Record<Role, number>> = { x, y }
+  return args.map((arg, i) => arg + (from[roles[i % roles.length]!] ?? 0))
 }
 
 /** The box of all end points; the bulge of curves is no part of it. */
