@@ -44,8 +44,15 @@ export const KroChartAxisRenderer = {
     const gapBeside = KroChartDefaults.getGapSize(chart, tickLabelGapWidth)
     const gapBelow = KroChartDefaults.getGapSize(chart, tickLabelGapHeight)
     const place = ({ axis, position, width, height }: MeasuredAxis) => {
-      const gap = position === 'left' || position === 'right' ? gapBeside : gapBelow
+      const gap = isBeside(position) ? gapBeside : gapBelow
       KroLayoutUtils.position(space, position, axis, width, height, gap)
+    }
+    const draw = ({ axis, data, position }: MeasuredAxis, width: number, height: number) => {
+      // A long label at an end of the axis is not to leave the chart.
+      if (!isBeside(position)) {
+        axis.setLabelRange({ start: LABEL_MARGIN - space.x, end: chart.Width - LABEL_MARGIN - space.x })
+      }
+      axis.render(data, width, height)
     }
 
     const buffer = KroChartDefaults.getGapSize(chart, CHART_AXIS_BUFFER)
@@ -66,20 +73,15 @@ export const KroChartAxisRenderer = {
       giveGroupsWholePixels(space, KroChartDataUtils.getGroupCount(chart))
     }
     const xAxis = createXAxis(chart, space)
-    // A long label at an end of a horizontal axis is not to leave the chart.
-    const rangeInChart = () => ({ start: LABEL_MARGIN - space.x, end: chart.Width - LABEL_MARGIN - space.x })
-    if (!isHorizontal) xAxis.axis.setLabelRange(rangeInChart())
-    xAxis.axis.render(xAxis.data, xAxis.width, xAxis.height)
+    draw(xAxis, xAxis.width, xAxis.height)
     place(xAxis)
 
     const [y, y2] = yAxes.map(({ axis }) => axis)
-    for (const { axis, data, width, height } of yAxes) {
+    for (const measured of yAxes) {
+      const { axis, width, height } = measured
       if (axis === y2) alignYAxes(chart, y!, y2)
-      if (isHorizontal) {
-        axis.setTranslateX(space.x)
-        axis.setLabelRange(rangeInChart())
-      }
-      axis.render(data, isHorizontal ? space.w : width, isHorizontal ? height : space.h)
+      if (isHorizontal) axis.setTranslateX(space.x)
+      draw(measured, isHorizontal ? space.w : width, isHorizontal ? height : space.h)
     }
     // Some only tell where values stand.
     for (const { axis } of [...yAxes, xAxis]) if (axis.getNumChildren()) container.addChild(axis)
@@ -141,9 +143,12 @@ function measure(
 ): MeasuredAxis {
   const { axisMaxSize } = chart.getOptions().layout
   const position = axis.getPosition()
-  const isBeside = position === 'left' || position === 'right'
-  const size = axis.getPreferredSize(data, isBeside ? axisMaxSize * w : w, isBeside ? h : axisMaxSize * h)
-  return { axis, data, position, ...size }
+  const [width, height] = isBeside(position) ? [axisMaxSize * w, h] : [w, axisMaxSize * h]
+  return { axis, data, position, ...axis.getPreferredSize(data, width, height) }
+}
+
+function isBeside(position: string): boolean {
+  return position === 'left' || position === 'right'
 }
 
 function getOffsetForBarChart(chart: KroChartImpl, axis: KroChartAxis): number {
