@@ -1,6 +1,6 @@
 import { KroObj } from '../core/obj.ts'
 import { KroSolidFill } from '../draw/fills.ts'
-import { numberOr } from '../draw/math.ts'
+import { KroMath } from '../draw/math.ts'
 import { KroCSSStyle } from './css-style.ts'
 import type { KroText } from './text.ts'
 import { KroTextArea } from './text-area.ts'
@@ -32,9 +32,9 @@ export class KroFont extends KroObj {
   }
 
   Init(...[size, color, alpha, name, bold = false, italic = false, underline = false]: FontArgs): void {
-    this.size = numberOr(size, 12)
+    this.size = KroMath.numberIn(size) ?? 12
     this.color = color || '#000000'
-    this.alpha = numberOr(alpha, 1)
+    this.alpha = KroMath.numberIn(alpha) ?? 1
     this.name = name
     this.bold = bold
     this.italic = italic

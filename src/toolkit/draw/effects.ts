@@ -1,6 +1,6 @@
 import { KroLockable } from '../core/lockable.ts'
 import { copyOf, KroObj } from '../core/obj.ts'
-import { numberOr } from './math.ts'
+import { KroMath } from './math.ts'
 
 /**
  * A filter that is drawn with a display object. An effect is locked while a display object holds it, so it
@@ -43,10 +43,10 @@ export abstract class KroBaseDrawEffect extends KroLockable {
   }
 
   _setCommon(blurX: unknown, blurY: unknown, strength: unknown, quality: unknown, knockout: unknown): void {
-    this._blurX = numberOr(blurX, 4)
-    this._blurY = numberOr(blurY, 4)
-    this._strength = numberOr(strength, 1)
-    this._quality = numberOr(quality, 1)
+    this._blurX = KroMath.numberIn(blurX) ?? 4
+    this._blurY = KroMath.numberIn(blurY) ?? 4
+    this._strength = KroMath.numberIn(strength) ?? 1
+    this._quality = KroMath.numberIn(quality) ?? 1
     this._bKnockout = !!knockout
   }
 }
@@ -90,8 +90,8 @@ export class KroBevel extends KroBaseDrawEffect {
     super._Init()
     this._setCommon(blurX, blurY, strength, quality, knockout)
     this._Id = `bv${KroBevel._uniqueId++}`
-    this._distance = numberOr(distance, 4)
-    this._angle = numberOr(angle, 45)
+    this._distance = KroMath.numberIn(distance) ?? 4
+    this._angle = KroMath.numberIn(angle) ?? 45
     this._hilightRgba = light || 'rgba(255,255,255,1)'
     this._shadowRgba = dark || 'rgba(0,0,0,1)'
     this._type = type
@@ -183,8 +183,8 @@ export class KroShadow extends KroBaseDrawEffect {
     this._setCommon(blurX, blurY, strength, quality, knockout)
     this._Id = `ds${KroShadow._uniqueId++}`
     this._rgba = color || 'rgba(48,48,48,0.35)'
-    this._distance = numberOr(distance, 4)
-    this._angle = numberOr(angle, 45)
+    this._distance = KroMath.numberIn(distance) ?? 4
+    this._angle = KroMath.numberIn(angle) ?? 45
     this._bInner = !!inner
     this._bHide = !!hide
   }

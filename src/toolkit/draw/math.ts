@@ -20,10 +20,3 @@ export const KroMath = {
   },
 }
 KroObj.createSubclass(KroMath, KroObj, 'KroMath')
-
-/** For what may be missing or no number. Options and attributes hold numbers as texts too. */
-export function numberOr(value: unknown, fallback: number): number {
-  if (value == null || value === '') return fallback
-  const number = Number(value)
-  return Number.isNaN(number) ? fallback : number
-}

@@ -1,7 +1,7 @@
 import { KroLockable } from '../core/lockable.ts'
 import { copyOf, KroObj } from '../core/obj.ts'
 import { evenStops, type GradientArgs, gradient, linear } from './gradient.ts'
-import { numberOr } from './math.ts'
+import { KroMath } from './math.ts'
 
 /**
  * How the outline of a shape is drawn. A shape locks the stroke that it takes for good; to change it, change
@@ -34,7 +34,7 @@ export abstract class KroStroke extends KroLockable {
 
   override _Init(width?: any): void {
     super._Init()
-    this._width = numberOr(width, 1)
+    this._width = KroMath.numberIn(width) ?? 1
   }
 
   /** Any other text is a solid line. */

@@ -1,4 +1,4 @@
-import { KroJSONUtils, KroObj } from '#toolkit'
+import { KroJSONUtils, KroMath, KroObj } from '#toolkit'
 
 export interface GeographicMapOptions {
   mapOptions: MapOptions
@@ -35,8 +35,8 @@ export const KroGeographicMapDefaults = {
   calcOptions(userOptions?: GeographicMapUserOptions | null): GeographicMapOptions {
     const options = KroJSONUtils.merge(userOptions, VERSION_1) as GeographicMapOptions
     for (const name of ['centerX', 'centerY', 'zoomLevel'] as const) {
-      if (!Number.isFinite(Number(options.mapOptions[name])))
-        options.mapOptions[name] = VERSION_1.mapOptions[name]
+      const isNumber = KroMath.numberIn(options.mapOptions[name]) !== undefined
+      if (!isNumber) options.mapOptions[name] = VERSION_1.mapOptions[name]
     }
     return options
   },
