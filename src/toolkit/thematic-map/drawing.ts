@@ -107,13 +107,15 @@ export class MapDrawing {
     const context = this.overlay.getContext()
     const zoom = matrix.getA()
     this.overlay.setMatrix(new KroMatrix(context, 1, 0, 0, 1, matrix.getTx(), matrix.getTy()))
+    if (zoom !== this.zoom || isZooming !== this.#isZooming) {
+      this.zoom = zoom
+      this.#isZooming = isZooming
+      this.outlines.setMatrix(new KroMatrix(context, zoom, 0, 0, zoom))
+      for (const layer of this.getLayers()) layer.HandleZoomEvent(zoom, isZooming)
+    }
+    // Names have their places by now.
     const view = canvas.getViewport()
     for (const layer of this.getLayers()) layer.setView(view, zoom)
-    if (zoom === this.zoom && isZooming === this.#isZooming) return
-    this.zoom = zoom
-    this.#isZooming = isZooming
-    this.outlines.setMatrix(new KroMatrix(context, zoom, 0, 0, zoom))
-    for (const layer of this.getLayers()) layer.HandleZoomEvent(zoom, isZooming)
   }
 
   destroy(): void {

@@ -139,7 +139,6 @@ export class KroMapLabel extends KroObj {
       this._label.setMouseEnabled(false)
       this._layers.labels.addChild(this._label)
     }
-    this._label.setVisible(true)
     if (this._leaderLine) this._layers.outlines.removeChild(this._leaderLine)
     this._leaderLine = place > 0 ? new KroPolyline(context, this._lines[place - 1]) : undefined
     this._leaderLine?.setPixelHinting(true)
