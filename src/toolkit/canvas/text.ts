@@ -67,6 +67,7 @@ export class KroCanvasTextFormatted extends KroCanvasText {
   }
 
   override setText(markup = ''): void {
+    // All but "b" and "i" parts lines.
     const separated = markup.replace(/<(?!\/?[bi]>)/g, ' <')
     const root = new KroXmlParser(this._getContext()).parse(`<root>${separated}</root>`)
     this.setTextString(root?.getTextContent() ?? markup)

@@ -12,7 +12,10 @@ export interface Size {
 
 /** Where a map stands in its canvas. */
 export class Placement {
-  /** The size and the content for which the map has been placed last, and where it stands unless the user moves it. */
+  /**
+   * The size and the box for which the map has been placed last, and where it stands unless the user moves it. A map that
+   * shows the same ground has the very same box.
+   */
   #last: (Size & { bounds: KroRectangle; home: KroMatrix }) | undefined
   /** Whether the map would begin with its data, and has none yet. */
   #awaitsData = false
