@@ -13,7 +13,10 @@ type TapCallback = (this: HTMLElement, event: JQuery.TriggeredEvent) => void
 
 declare global {
   interface JQuery<TElement = HTMLElement> {
-    /** Calls back when the element is tapped or clicked, or pressed by key. */
+    /**
+     * Calls back when the element is tapped or clicked, or pressed by key. One that may be made anew during the press
+     * needs an id, by which it is found then.
+     */
     tap(callback: TapCallback): this
     /** A text is a selector for the descendants to tap; anything else becomes the event's `data`. */
     tap(selectorOrData: unknown, callback: TapCallback): this

@@ -14,7 +14,7 @@ import { hideLoadingIndicator, showLoadingIndicator } from '../display/loading-i
 import { createViewContainer, findCurrentContainer } from '../display/view-container.ts'
 import { loadPageDocument } from '../document/page-document.ts'
 import { getElsFromString } from '../model/expressions.ts'
-import { processDestroy, processPreDestroy } from '../node/element-removal.ts'
+import { processDestroy, processPreDestroy } from '../node/handler-calls.ts'
 import { describeError, log } from '../platform/debug-log.ts'
 import { logMessage } from '../platform/log-message.ts'
 import { modes } from '../platform/modes.ts'

@@ -1,7 +1,7 @@
 export { hasOnlyChanged, ZovAttributeChange } from './attribute-change.ts'
 export { type Converter, registerConverter } from './converters.ts'
-export { processDestroy, processPreDestroy, removeZovDomNode } from './element-removal.ts'
 export { elementOf, isNodeRendered, nodeAround, nodeOf } from './elements.ts'
+export { processDestroy, processPreDestroy, removeZovDomNode } from './handler-calls.ts'
 export { ZovNodeChangeResult, ZovNodeStates } from './node-states.ts'
 export { getPageRootNode } from './page-root.ts'
 export { replaceElement } from './rendering.ts'

@@ -4,8 +4,8 @@ import { logMessage, trace } from '../platform/log-message.ts'
 import { modes } from '../platform/modes.ts'
 import { noteFocus } from '../utilities/focus-keeping.ts'
 import { moveElement } from '../utilities/moving.ts'
-import { processDestroy, processPreDestroy } from './element-removal.ts'
 import { elementOf, nodeOf } from './elements.ts'
+import { processDestroy, processPreDestroy, processRestyle } from './handler-calls.ts'
 import {
   processAndCleanInitQueue,
   processAndCleanPostDisplayQueue,
@@ -97,7 +97,7 @@ export function replaceElement(shown: HTMLElement, create: () => HTMLElement[]):
     processPreDestroy($(shown))
     shown.after(...elements)
     for (const [place, element] of places) if (place.isConnected) takePlace(element, place)
-    if (!hasSameLook(shown, elements[0]!)) places.forEach(restyle)
+    if (!hasSameLook(shown, elements[0]!)) processRestyle($([...places.values()]))
     processDestroy($(shown))
     $(shown).remove()
     giveFocusBack()
@@ -106,14 +106,6 @@ export function replaceElement(shown: HTMLElement, create: () => HTMLElement[]):
 
 function hasSameLook(one: HTMLElement, other: HTMLElement): boolean {
   return one.className === other.className && one.style.cssText === other.style.cssText
-}
-
-/** Tells handlers that read style sheets, in an element that stays. */
-function restyle(kept: HTMLElement): void {
-  for (const element of [kept, ...kept.querySelectorAll<HTMLElement>('.zov-has-destroy')]) {
-    const node = nodeOf(element)
-    node?.getTypeHandler()?.restyle?.(element, node)
-  }
 }
 
 /** Moves an element to where something stands in for it, and does with it what has been done with that. */
@@ -144,6 +136,7 @@ function mark(node: ZovNode, handler: TypeHandler<any>, elements: HTMLElement[])
   if (isValueTrue(node.getAttribute('disabled'))) classes += ' zov-disabled'
   if (handler.destroy) classes += ' zov-has-destroy'
   if (handler.preDestroy) classes += ' zov-has-predestroy'
+  if (handler.restyle) classes += ' zov-has-restyle'
   for (const element of elements) {
     // Thousands of elements: the library takes longer to set a value by its name.
     ;($.data(element) as { zovNode?: ZovNode }).zovNode = node

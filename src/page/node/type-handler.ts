@@ -32,7 +32,7 @@ export interface TypeHandler<Root extends RootElement = HTMLElement> {
    */
   drawsChildren?: boolean
   /** An element around has got other classes or styles, so that style sheets may say something else of this one. */
-  restyle?(element: Root, node: ZovNode): void
+  restyle?(element: JQuery, node: ZovNode): void
   /** Visits the children, with the row variables in place that their expressions need. True ends the visit. */
   visitChildren?(node: ZovNode, context: VisitContext, callback: VisitCallback): boolean
   /** Takes over the visit of the node and of all below it. True ends the visit. */

@@ -54,8 +54,8 @@ function findInnerReaders(terms: readonly string[], affected: Affected): Set<Zov
   for (const inner of new Set(terms.flatMap(term => [...findInnerTerms(term)]))) {
     for (const [node, names] of findDependents(inner)) {
       const attributes = affected.get(node)
-      if (!attributes) readers.add(node)
-      for (const name of attributes ? names : []) attributes!.add(name)
+      if (attributes) for (const name of names) attributes.add(name)
+      else readers.add(node)
     }
   }
   return readers

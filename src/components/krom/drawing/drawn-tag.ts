@@ -73,8 +73,8 @@ export function drawnBy(begin: (root: HTMLElement, node: ZovNode) => NodeDrawing
       return true
     },
 
-    restyle(root) {
-      drawings.get(root)?.restyle?.()
+    restyle([root]) {
+      drawings.get(root!)?.restyle?.()
     },
 
     destroy([root]) {

@@ -14,6 +14,11 @@ export function processDestroy(elements: JQuery): void {
   }
 }
 
+/** Tells the handlers of elements that stay, and of all inside, that style sheets may say something else of them. */
+export function processRestyle(elements: JQuery): void {
+  for (const element of findMarked(elements, 'zov-has-restyle')) callHandler(element, 'restyle')
+}
+
 /** Takes the root element of a node out of the page, with its handlers' last calls. False when it has no node. */
 export function removeZovDomNode(element: Element): boolean {
   if (!nodeOf(element)) return false
@@ -29,8 +34,8 @@ function findMarked(elements: JQuery, className: string): HTMLElement[] {
   return (marked as HTMLElement[]).filter(element => element.classList.contains(className))
 }
 
-/** The page goes on its way even when a handler fails at the end. */
-function callHandler(element: HTMLElement, operation: 'preDestroy' | 'destroy'): void {
+/** The page goes on its way even when a handler fails. */
+function callHandler(element: HTMLElement, operation: 'preDestroy' | 'destroy' | 'restyle'): void {
   const node = nodeOf(element)
   try {
     node?.getTypeHandler()?.[operation]?.($(element), node)
