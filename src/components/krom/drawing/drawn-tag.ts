@@ -1,4 +1,3 @@
-import $ from 'jquery'
 import { createBlock, elementOf, type TypeHandler, type ZovNode } from '#page'
 import { type Component, Drawing, type Subject } from './drawing.ts'
 import type { Fitted } from './fitting.ts'
@@ -54,11 +53,6 @@ export function drawnBy(begin: (root: HTMLElement, node: ZovNode) => NodeDrawing
       const drawing = begin(root, node)
       drawings.set(root, drawing)
       fresh.add(drawing)
-      // Layouts tell what they hold of a new size before anybody sees it.
-      $(root).on('resize', () => {
-        drawing.measure()
-        drawing.draw()
-      })
     },
 
     postDisplay(root) {
@@ -78,7 +72,6 @@ export function drawnBy(begin: (root: HTMLElement, node: ZovNode) => NodeDrawing
     },
 
     destroy([root]) {
-      $(root!).off('resize')
       drawings.get(root!)?.destroy()
     },
   }

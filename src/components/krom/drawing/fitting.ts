@@ -31,10 +31,13 @@ export class Fitting {
   constructor(element: HTMLElement, standard: Size, fitted: Fitted) {
     this.#element = element
     this.#standard = standard
-    this.#observer = new ResizeObserver(() => {
+    const refit = () => {
       fitted.measure()
       fitted.draw()
-    })
+    }
+    // Layouts tell what they hold of a new size before anybody sees it.
+    $(element).on('resize', refit)
+    this.#observer = new ResizeObserver(refit)
     this.#observer.observe(element)
     // A side that the place leaves free may follow the parent.
     this.#observer.observe(element.parentElement!)
@@ -68,6 +71,7 @@ export class Fitting {
   }
 
   end(): void {
+    $(this.#element).off('resize')
     this.#observer.disconnect()
   }
 }
