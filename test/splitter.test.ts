@@ -35,6 +35,18 @@ const parts = (page: Page) =>
     return shown
   })
 
+test('what else a page has stands above its splitter, not under it', async ({ phone }) => {
+  const button =
+    '<zov:commandButton text="Odd"><zov:setPropertyListener from="odd" to="#{shop.shown}"/></zov:commandButton>'
+  await openFeature(phone, {
+    files: { 'pages/shop.xml': content.replace('<zov:panelSplitter', `${button}$&`) },
+    application: () => ({ beans: { shop: { shown: 'even', topics: [] } } }),
+  })
+  await phone.getByText('Even content').waitFor()
+  await phone.getByRole('button', { name: 'Odd' }).tap()
+  await phone.getByText('Odd content').waitFor()
+})
+
 test('the navigator follows the device, and keeps its place', async ({ tablet }) => {
   await tablet.setViewportSize(PORTRAIT)
   await openFeature(tablet, {
