@@ -94,11 +94,8 @@ test('an outcome leads through guards, a router and a method call to the next vi
   expect(await navigate('submit')).toEqual(['new', '/receipt', '/receipt.zov', 'fade'])
   expect(takeRequests()).toEqual([
     'getValue #{order.express}',
-    'getContextId',
-    'setContext',
     'getValue #{order.isHuge}',
     'getValue #{order.isLarge}',
-    'setContext /order.zov',
     'getContextId',
     'setContext @save',
     'getValue #{order.customer}',

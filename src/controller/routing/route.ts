@@ -71,7 +71,7 @@ async function runActivities(stack: TaskFlowStack, start: Position): Promise<Nav
         return showNew(flow, activity, transition, !returned)
       }
       case 'router':
-        outcome = await inBindingContainer(null, () => chooseOutcome(activity))
+        outcome = await chooseOutcome(activity)
         break
       case 'method-call':
         outcome = await inBindingContainer(path, () => callMethod(activity))

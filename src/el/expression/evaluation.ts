@@ -52,8 +52,11 @@ function evaluatePart(syntax: Syntax, context: ExpressionContext): unknown {
       const value = evaluateSyntax(syntax.operand, context)
       return syntax.apply(isNullMarker(value) ? '' : value)
     }
-    case 'binary':
-      return syntax.apply(operand(syntax.left, context), operand(syntax.right, context))
+    case 'binary': {
+      const left = evaluateSyntax(syntax.left, context)
+      const right = evaluateSyntax(syntax.right, context)
+      return syntax.apply(valueBeside(right, left), valueBeside(left, right))
+    }
     case 'conditional': {
       const condition = operand(syntax.condition, context)
       const then = operand(syntax.then, context)
@@ -77,6 +80,11 @@ function operand(syntax: Syntax, context: ExpressionContext): unknown {
 /** Absent becomes null, and the Java layer's mark for null the empty text. */
 function emptyIfNull(value: unknown): unknown {
   return isNullMarker(value) ? '' : (value ?? null)
+}
+
+/** One operand of two. Beside null, the Java layer's mark is null as well, so that they are equal. */
+function valueBeside(other: unknown, value: unknown): unknown {
+  return isNullMarker(value) && (other ?? null) === null ? null : emptyIfNull(value)
 }
 
 function knownMember(base: unknown, key: string): unknown {

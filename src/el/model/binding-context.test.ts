@@ -60,6 +60,13 @@ test('the empty name clears the bindings and the aliases of rows; another name l
   expect(context.uncompressReference(alias)).toBe(alias)
 })
 
+test('an answer to the page before leaves nothing for the next one', async () => {
+  await answer((done, failed) => setContext('p', done, failed))
+  getValue('#{bindings.note.inputValue}', null, null)
+  await answer((done, failed) => setContext('', done, failed))
+  expect(getLocalValue('#{bindings.note.inputValue}')).toBeUndefined()
+})
+
 test('the Java layer answers which context is current, and keeps the scopes of page flows', async () => {
   await answer((done, failed) => setContext('p', done, failed))
   expect(await answer(getContextId)).toBe('p')

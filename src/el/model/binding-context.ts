@@ -10,7 +10,10 @@ import { type ChannelRequest, MODEL } from './protocol.ts'
 type Answered = Callbacks<ChannelRequest>
 type Name = string | null | undefined
 
-/** Makes a page's binding context current in the Java layer. The empty name clears the cached bindings first. */
+/**
+ * Makes a page's binding context current in the Java layer. The empty name clears the cached bindings first, and again
+ * when it is answered: what the page before had asked for has come by then.
+ */
 export function setContext(name: Name, success: Answered, failed: Answered): void {
   const operation = 'tavo.qv.api.setContext'
   const stop = () => perf.stop(operation, name ?? undefined)
@@ -19,7 +22,14 @@ export function setContext(name: Name, success: Answered, failed: Answered): voi
     resetBindingContext()
   }
   perf.start(operation, name ?? undefined)
-  invokeMethod(MODEL, 'setContext', name, [stop, ...callbackList(success)], [stop, ...callbackList(failed)])
+  const answered = name ? [stop] : [stop, resetBindingContext]
+  invokeMethod(
+    MODEL,
+    'setContext',
+    name,
+    [...answered, ...callbackList(success)],
+    [stop, ...callbackList(failed)],
+  )
 }
 
 export function resetContext(success: Answered, failed: Answered): void {

@@ -141,6 +141,15 @@ test('what cannot be had is null, and is not asked for again in the same context
   await vi.waitFor(() => expect(told).toHaveLength(2))
 })
 
+test('what an answer leaves out is null, and is not asked for again', () => {
+  const invoke = vi.spyOn(container.channel, 'invoke').mockImplementation((_timeout, request, success) => {
+    for (const hear of success) hear(request, [])
+  })
+  readInBatch('#{unknown}')
+  expect(readInBatch('#{unknown}')).toEqual([null])
+  expect(invoke).toHaveBeenCalledOnce()
+})
+
 test('what one record lacks leaves the rest of a text', async () => {
   addVariable('guest', { name: 'Ann' })
   const texts = ['#{guest.name}, #{guest.town.name}', "#{guest.town == null ? 'at home' : guest.town}"]

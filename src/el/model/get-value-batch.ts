@@ -27,9 +27,9 @@ export function flushGetValueBatchRequest(settled: () => void = () => {}): void 
     perf.stop(FLUSH)
     // A request that waits in the open channel batch has no answer yet.
     if (!Array.isArray(answer)) return
-    for (const { name, value, '.exception': isFailed } of answer) {
-      noteAnswer(name.slice(2, -1), isFailed ? null : value)
-    }
+    const values = new Map(answer.map(pair => [pair.name, pair['.exception'] ? null : pair.value]))
+    // An answer may leave terms out. They are null, or they would be asked for without end.
+    for (const term of terms) noteAnswer(term, values.get(`#{${term}}`) ?? null)
     notifyDataChangeListeners(terms)
   }
   const failed = () => {

@@ -26,3 +26,11 @@ test.for([
 test('texts are known by themselves', () => {
   expect(findRecords(['c', null, 'a'], ['a', 'b', null])).toEqual([-1, 2, 0])
 })
+
+test('a typed amount is followed by all that is computed of it', () => {
+  const before = [
+    { amount: 1, total: 10, tax: 2 },
+    { amount: 5, total: 20, tax: 4 },
+  ]
+  expect(findRecords([before[0], { amount: 5, total: 50, tax: 10 }], before)).toEqual([0, 1])
+})

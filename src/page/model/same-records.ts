@@ -1,7 +1,7 @@
 /**
  * Finds each record of a list in the list that it had before: its place there, or -1 when it is new. Nothing says which
  * record is which, so one that has not changed is known by all that it holds, and one that has changed by its neighbours
- * and by most of what told it from the others.
+ * and by anything that told it from the others: a new amount may bring new totals with it.
  */
 export function findRecords(records: readonly unknown[], before: readonly unknown[]): number[] {
   const places = new Map<string, number[]>()
@@ -47,7 +47,7 @@ function isSame(record: unknown, before: unknown, counts: ReadonlyMap<string, nu
     .map(member => JSON.stringify(member))
     .filter(text => counts.get(text) === 1)
   const current = new Set(membersOf(record).map(member => JSON.stringify(member)))
-  return telling.filter(text => current.has(text)).length > telling.length / 2
+  return telling.some(text => current.has(text))
 }
 
 function membersOf(record: unknown): Member[] {
