@@ -1,7 +1,7 @@
 import { ELException } from '../core/exceptions.ts'
 import { Framework, level } from '../core/logging.ts'
 import { perf } from '../core/perf.ts'
-import { isNullMarker, memberOf, setMember } from '../expression/members.ts'
+import { isNullMarker } from '../expression/members.ts'
 import { evaluate } from '../expression/parser.ts'
 import { JavaScriptExpressionFactory } from '../expression/value-expression.ts'
 import { asList, type Callback, type Callbacks, callAll, callbackList } from './callbacks.ts'
@@ -98,27 +98,8 @@ export function writePair(pair: NameValuePair): void {
   log(level.FINE, 'setLocalValue', `tavoqv- setting local value : ${name}`)
 }
 
-/**
- * Notes what is cached under a name that is about to be written. The answer puts it back, or nothing where there was
- * nothing, unless the cache has got another value meanwhile.
- */
-export function noteCached({ name, value: written }: NameValuePair): () => void {
-  const before = findCached(name)
-  return () => {
-    const now = findCached(name)
-    if (now && now.value === written) {
-      if (before && before.value !== undefined) writePair({ name, value: before.value })
-      else now.forget()
-      return
-    }
-    // Rows on screen may still read the record that was written, though the cache has got another one for it.
-    if (before?.holder && memberOf(before.holder, before.property) === written) {
-      setMember(before.holder, before.property, before.value)
-    }
-  }
-}
-
-interface Cached {
+/** A place in the cache. */
+export interface Cached {
   /** Null for a root variable. */
   holder: object | null
   property: string
@@ -127,7 +108,7 @@ interface Cached {
 }
 
 /** What is cached under a name; nothing when the cache does not lead there. */
-function findCached(name: string): Cached | undefined {
+export function findCached(name: string): Cached | undefined {
   try {
     const place = expressions.createValueExpression(context, name).getValueReference(context, false)
     const { baseObject, propertyName: property } = place

@@ -8,6 +8,7 @@ import { notifyDataChangeListeners } from './listeners.ts'
 import { logMessage } from './log.ts'
 import { forgetAnswers, takeUnread } from './missing-terms.ts'
 import { timed } from './timed.ts'
+import { noteNews, overrule } from './under-way.ts'
 
 /** What the Java layer has changed in its model. */
 export interface DataChangeEvent {
@@ -42,6 +43,7 @@ export function processDataChangeEvent(event: DataChangeEvent): void {
         trace(`processing a data change event with ${stringify(names)}`)
       }
       forgetAnswers()
+      const names = new Set(Object.keys(variableChanges ?? {}).map(name => `#{${name}}`))
       const changed = [...takeUnread(), ...changeVariables(variableChanges ?? {})]
       if (providerChanges) {
         timed(PROCESS, 'handling provider changes', () => {
@@ -54,6 +56,11 @@ export function processDataChangeEvent(event: DataChangeEvent): void {
           }
         })
       }
+      overrule(names)
+      noteNews(() => {
+        changeVariables(variableChanges ?? {})
+        for (const [id, change] of Object.entries(providerChanges ?? {})) changeProvider(id, change)
+      })
       notifyDataChangeListeners(changed)
     } catch (error) {
       logMessage(level.SEVERE, PROCESS, 'MSG_ERROR_PROCESSING_DATA_CHANGE_EVENT', error)

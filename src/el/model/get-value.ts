@@ -13,6 +13,7 @@ import { nvpEatErrors, nvpSimulatedErrors } from './error-handlers.ts'
 import { invokeMethod } from './java-layer.ts'
 import { log, logMessage } from './log.ts'
 import { type ChannelRequest, MODEL, type NameValuePair } from './protocol.ts'
+import { startReading } from './under-way.ts'
 
 const GET_VALUE = 'tavo.qv.el.getValue'
 
@@ -72,8 +73,10 @@ function readValues(
       for (const pair of answer) pair.name = askedNames.get(pair.name) ?? pair.name
     }
     const stop = () => perf.stop(GET_VALUE, 'success')
-    const answered = [checkErrors, stop, cacheResult, restoreNames, ...success]
-    invokeMethod(MODEL, 'getValue', wanted, answered, [() => perf.stop(GET_VALUE, 'failed'), ...failed])
+    const catchUp = startReading()
+    const answered = [checkErrors, stop, cacheResult, catchUp, restoreNames, ...success]
+    const stopFailed = () => perf.stop(GET_VALUE, 'failed')
+    invokeMethod(MODEL, 'getValue', wanted, answered, [catchUp, stopFailed, ...failed])
   } catch (exception) {
     logMessage(level.SEVERE, GET_VALUE, 'MSG_EXCEPTION_RESOLVING', exception, expressions.join(', '))
     perf.stop(GET_VALUE, `exception - ${exception}`)

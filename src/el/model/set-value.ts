@@ -1,10 +1,12 @@
 import { ELException, PropertyNotWritableException } from '../core/exceptions.ts'
 import { level } from '../core/logging.ts'
 import { perf } from '../core/perf.ts'
+import { isException } from '../core/values.ts'
 import { parse } from '../expression/parser.ts'
-import { isProperty, noteCached, setLocalValue, setProperty } from './cache.ts'
+import { findCached, isProperty, setLocalValue, setProperty } from './cache.ts'
 import { asList, type Callback, type Callbacks, callAll, callbackList } from './callbacks.ts'
 import { isJavaAvailable } from './channel.ts'
+import { isDeferred, whenAnswered } from './channel-batch.ts'
 import { context } from './context.ts'
 import { nvpSimulatedErrors } from './error-handlers.ts'
 import { invokeMethod } from './java-layer.ts'
@@ -13,6 +15,7 @@ import { logMessage } from './log.ts'
 import { forgetAnswers } from './missing-terms.ts'
 import { type ChannelRequest, MODEL, type NameValuePair } from './protocol.ts'
 import { timed } from './timed.ts'
+import { startWrite } from './under-way.ts'
 
 const SET_VALUE = 'tavo.qv.el.setValue'
 
@@ -55,26 +58,35 @@ function writeValues(pairs: NameValuePair[], success: Callback[], failed: Callba
   const onSuccess = [() => perf.stop(SET_VALUE, 'success'), ...success]
   const onFailure = [() => perf.stop(SET_VALUE, 'failed'), ...failed]
   if (isJavaAvailable()) {
-    const former = new Map(pairs.map(pair => [pair.name, noteCached(pair)]))
-    const takeBack = (names: Iterable<string>) => {
-      for (const name of names) former.get(name)?.()
-    }
-    const takeRefusedBack = (_request: unknown, answer: NameValuePair[]) =>
-      takeBack(asList(answer).flatMap(pair => (pair['.exception'] ? pair.name : [])))
-    const send = () =>
+    const before = pairs.map(({ name }) => findCached(name)?.value)
+    const send = () => {
+      const writes = pairs.map((pair, index) => startWrite(pair, before[index]))
+      const settle = (_request: unknown, answer: unknown) => {
+        for (const [index, end] of writes.entries()) end(!isFailed(answer, pairs[index]!.name))
+      }
+      const onAnswer = (request: ChannelRequest, answer: unknown) => {
+        if (isDeferred(answer)) whenAnswered(request, settle)
+        else settle(request, answer)
+      }
       invokeMethod(
         MODEL,
         'setValue',
         pairs,
-        [takeRefusedBack, nvpSimulatedErrors, ...onSuccess],
-        [() => takeBack(former.keys()), ...onFailure],
+        [onAnswer, nvpSimulatedErrors, ...onSuccess],
+        [request => settle(request, { '.exception': true }), ...onFailure],
       )
+    }
     setLocalValue(pairs, send, [send, ...failed])
   } else {
     logMessage(level.WARNING, SET_VALUE, 'MSG_SKIP_REMOTE_WRITE')
     const notify = () => terms.forEach(notifyDataChangeListeners)
     setLocalValue(pairs, [notify, ...onSuccess], [notify, ...onFailure])
   }
+}
+
+/** Whether the Java layer has refused a value, or the request as a whole. */
+function isFailed(answer: unknown, name: string): boolean {
+  return isException(answer) || asList<any>(answer).some(pair => pair?.['.exception'] && pair.name === name)
 }
 
 /** Gives a pair the name under which the Java layer knows the value, and tells the terms that change with it. */
