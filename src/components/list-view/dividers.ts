@@ -113,7 +113,7 @@ function isFolded(divider: HTMLElement): boolean {
 
 /** Has a tap on a divider fold and unfold its group. */
 export function enableFolding(list: HTMLElement, node: ZovNode): void {
-  $(list).tap('.zov-listView-divider:not(.zov-listView-nonCollapsibleDivider)', function () {
+  $(list).tap('> .zov-listView-divider:not(.zov-listView-nonCollapsibleDivider)', function () {
     if (!acceptEvent()) return
     const isFolding = !isFolded(this)
     this.firstElementChild!.className = isFolding ? UNDISCLOSED : DISCLOSED

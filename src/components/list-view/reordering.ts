@@ -58,7 +58,7 @@ export function enableReordering(node: ZovNode, list: HTMLElement): void {
     scrollAtEdge(drag)
     placeRow(drag)
   }
-  $(list).drag(`.${HANDLE}`, {
+  $(list).drag(`> .zov-listItem > .${HANDLE}`, {
     start() {
       drag = pickUp(this.parentElement!, list)
     },

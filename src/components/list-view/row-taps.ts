@@ -12,7 +12,8 @@ import {
 } from '#page'
 import { ROW_KEY } from './list-item.ts'
 
-const ROW = '.zov-listItem:not(.zov-listItem-moreRows)'
+/** Those of the list itself: a row may hold another list. */
+const ROW = '> .zov-listItem:not(.zov-listItem-moreRows)'
 
 /** What a tap is for when it meets one of these in a row. What can only be read is a part of the row. */
 const CONTROL = '.field:not(.zov-readOnly, .zov-panelLabelAndMessage), .zov-goLink'
@@ -21,12 +22,14 @@ const CONTROL = '.field:not(.zov-readOnly, .zov-panelLabelAndMessage), .zov-goLi
 export function enableRowTaps(list: HTMLElement): void {
   enableSwipe($(list), ROW)
   enableTapHold($(list), ROW)
-  $(list).tap(ROW, function ({ target }) {
+  $(list).tap(ROW, function (event) {
+    const { target } = event
     if (target.closest(CONTROL)) return
+    // What is around the list may be a row, too.
+    event.stopPropagation()
     // The list may have been made anew during the press. Rows without keys are numbered: another may stand there now.
-    const isSame = this.contains(target) || target.closest(ROW)?.textContent === this.textContent
-    const current = this.closest<HTMLElement>('.zov-listView')
-    // A row may hold another list.
+    const isSame = this.contains(target) || target.closest('.zov-listItem')?.textContent === this.textContent
+    const current = this.parentElement
     if (!isSame || current?.id !== list.id) return
     const node = nodeOf(this)!
     if (!current.classList.contains('zov-listView-editMode')) {

@@ -15,9 +15,9 @@ export interface DragExtra {
   /** Where the drag set out to, in degrees: 0 right, 90 up, 180 left, -90 down. */
   originalAngle: number
   touches?: TouchList
-  /** Set by a listener that moves something itself, so that the page does not scroll. */
+  /** Set by a listener that moves something itself: the page does not scroll, and nothing around is dragged or swiped. */
   preventDefault: boolean
-  /** Set by one that wants the movement for itself: the elements around have no drag and no swipe of it. */
+  /** The same where the page may scroll. */
   stopPropagation: boolean
 }
 
@@ -84,7 +84,8 @@ function track(press: PressEvent, element: HTMLElement, threshold: number): void
     if (type === 'dragstart') return
     if (extra.preventDefault && eventSource.cancelable) eventSource.preventDefault()
     // The drags of the elements around listen in the same place. A release goes on to them: it ends the press.
-    if (extra.stopPropagation && type === 'drag') eventSource.stopImmediatePropagation()
+    const isTaken = extra.preventDefault || extra.stopPropagation
+    if (isTaken && type === 'drag') eventSource.stopImmediatePropagation()
   }
 
   followPress(press, {

@@ -108,8 +108,12 @@ function findPressed({ element, node }: Tap): HTMLElement | null {
 
 /** Where a mouse was let go elsewhere: the element there that the same listener serves. */
 function elementUnder(target: EventTarget | null, { root, selector }: Tap): HTMLElement | null {
-  const under = selector ? (target as Element).closest?.(selector) : root
-  return root.contains(target as Node) ? (under as HTMLElement | null) : null
+  if (!root.contains(target as Node)) return null
+  if (!selector) return root as HTMLElement
+  const served = $(root as HTMLElement)
+    .find(selector)
+    .get()
+  return served.findLast(element => element.contains(target as Node)) ?? null
 }
 
 /** The indicator shows only when the callback starts work that lasts longer than the callback. */

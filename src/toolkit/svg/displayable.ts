@@ -295,7 +295,19 @@ const LISTENERS = {
   false: (event: Event) => deliver(event, false),
 }
 
+let lastPointer = 'mouse'
+for (const type of ['pointerover', 'pointerdown'] as const) {
+  globalThis.addEventListener?.(type, event => (lastPointer = (event as PointerEvent).pointerType), true)
+}
+
+/** Browsers send mouse events after a touch. Those of scripts, and of keys, have no pointer. */
+function isEcho(event: Event): boolean {
+  const isKey = event.type === 'click' && (event as MouseEvent).detail === 0
+  return event.isTrusted && lastPointer === 'touch' && event instanceof MouseEvent && !isKey
+}
+
 function deliver(event: Event, capture: boolean): void {
+  if (isEcho(event)) return
   if (event.type === 'touchstart') followTouch(event)
   const obj = ownerOf(event.currentTarget)!.getObj()
   obj.FireListener(KroSvgEventFactory.newEvent(event, obj.getContext()), capture)

@@ -79,9 +79,9 @@ export class KroEventManager extends TouchDispatch {
     for (const name of ['user-select', '-webkit-user-select']) style?.setProperty(name, 'none')
   }
 
-  /** A device has fingers or a mouse. */
+  /** Phones may have a mouse as well. */
   _getListeners(): [type: string, listener: Listener, useCapture: boolean][] {
-    return isTouchDevice()
+    const ofFingers: [string, Listener, boolean][] = isTouchDevice()
       ? [
           ['touchstart', this.OnTouchStartBubble, false],
           ['touchmove', this.OnTouchMoveBubble, false],
@@ -90,21 +90,23 @@ export class KroEventManager extends TouchDispatch {
           ['touchmove', this.OnTouchMoveCapture, true],
           ['touchend', this.OnTouchEndCapture, true],
         ]
-      : [
-          ['click', this.PreOnClick, false],
-          ['dblclick', this.PreOnDblClick, false],
-          ['contextmenu', this.PreOnContextMenu, false],
-          ['mousemove', this.PreOnMouseMove, false],
-          ['mouseover', this.PreOnMouseOver, false],
-          ['mouseout', this.PreOnMouseOut, false],
-          ['mouseleave', this.OnMouseLeave, false],
-          ['mousedown', this.PreOnMouseDown, false],
-          ['mouseup', this.PreOnMouseUp, false],
-          ['keydown', this.OnKeyDown, false],
-          ['keyup', this.OnKeyUp, false],
-          ['focus', this.OnFocus, false],
-          ['blur', this.OnBlur, false],
-        ]
+      : []
+    return [
+      ...ofFingers,
+      ['click', this.PreOnClick, false],
+      ['dblclick', this.PreOnDblClick, false],
+      ['contextmenu', this.PreOnContextMenu, false],
+      ['mousemove', this.PreOnMouseMove, false],
+      ['mouseover', this.PreOnMouseOver, false],
+      ['mouseout', this.PreOnMouseOut, false],
+      ['mouseleave', this.OnMouseLeave, false],
+      ['mousedown', this.PreOnMouseDown, false],
+      ['mouseup', this.PreOnMouseUp, false],
+      ['keydown', this.OnKeyDown, false],
+      ['keyup', this.OnKeyUp, false],
+      ['focus', this.OnFocus, false],
+      ['blur', this.OnBlur, false],
+    ]
   }
 }
 KroObj.createSubclass(KroEventManager, TouchDispatch, 'KroEventManager')
