@@ -16,7 +16,12 @@ export const panelFormLayout: TypeHandler = {
     const isOneRow = !labelPosition.startsWith('top')
 
     const body = createBlock('zov-panelFormLayout_body', ...node.renderSubNodes())
-    if (isOneRow) body.prepend(createSizing(node.getAttribute('labelWidth'), node.getAttribute('fieldWidth')))
+    if (isOneRow) {
+      const [label, field] = readWidths(node.getAttribute('labelWidth'), node.getAttribute('fieldWidth'))
+      body.prepend(createSizing(label, field))
+      // Fields may stand in groups: these hand on the columns of the body.
+      if (label || field) body.style.setProperty('--label-width', label ?? `calc(100% - ${field})`)
+    }
     const root = createBlock(
       [
         'zov-scrollable',
@@ -31,18 +36,24 @@ export const panelFormLayout: TypeHandler = {
   },
 }
 
-/** The first row, whose empty cells give their widths to the columns. */
-function createSizing(labelWidth: unknown, fieldWidth: unknown): HTMLElement {
+/** The first row, which is not seen. Its empty cells say how wide the columns are. */
+function createSizing(labelWidth = '', fieldWidth = ''): HTMLElement {
   const label = createBlock('field-label')
   const field = createBlock('field-value')
-  const [ofLabel, ofField] = [readWidth(labelWidth), readWidth(fieldWidth)]
-  if (ofLabel?.unit === '%' && ofField?.unit === '%') {
-    const whole = ofLabel.number + ofField.number
-    label.style.width = `${(100 * ofLabel.number) / whole}%`
-    field.style.width = `${(100 * ofField.number) / whole}%`
-  } else if (ofLabel?.unit === 'px') label.style.width = `${ofLabel.number}px`
-  else if (ofField?.unit === 'px') field.style.width = `${ofField.number}px`
+  label.style.width = labelWidth
+  field.style.width = fieldWidth
   return createBlock('zov-panelFormLayout_sizing', label, field)
+}
+
+/** Two shares make up the whole, also where their sum is another. Otherwise one width in pixels counts. */
+function readWidths(labelWidth: unknown, fieldWidth: unknown): [label?: string, field?: string] {
+  const [label, field] = [readWidth(labelWidth), readWidth(fieldWidth)]
+  if (label?.unit === '%' && field?.unit === '%') {
+    const whole = label.number + field.number
+    return whole > 0 ? [`${(100 * label.number) / whole}%`, `${(100 * field.number) / whole}%`] : []
+  }
+  if (label?.unit === 'px') return [`${label.number}px`]
+  return field?.unit === 'px' ? [undefined, `${field.number}px`] : []
 }
 
 /** A number alone means pixels. */

@@ -109,3 +109,27 @@ test('what stands in a page keeps off its edges, also in a group, and forms reac
     expect([direction, distances('.zov-panelFormLayout')]).toEqual([direction, [0, 0]])
   }
 })
+
+test('fields stand in the columns of their form, whatever groups them', async () => {
+  const field = '<zov:inputText label="B"/>'
+  const content = `${field}<zov:validationGroup>${field}</zov:validationGroup><zov:panelGroupLayout>${field}</zov:panelGroupLayout>`
+  for (const position of ['start', 'topStart']) {
+    const form = await show('panelFormLayout', `labelPosition="${position}"`, content)
+    const edges = Array.from(form.querySelectorAll('input'), input => {
+      const { left, right } = input.getBoundingClientRect()
+      return [left, right].join()
+    })
+    expect([position, new Set(edges).size, edges.length]).toEqual([position, 1, 3])
+  }
+})
+
+test('neighbours in a row do not touch, and an amount stays whole', async () => {
+  const texts = ['Miller and Sons, purveyors of fine goods and more', '21,234.50']
+  const content = texts.map(words => `<zov:outputText value="${words}"/>`).join('')
+  document.body.style.width = '240px'
+  const group = await show('panelGroupLayout', 'layout="horizontal"', content)
+  const [name, amount] = group.querySelectorAll('.zov-outputText')
+  expect(amount!.getClientRects()).toHaveLength(1)
+  expect(amount!.getBoundingClientRect().left - name!.parentElement!.getBoundingClientRect().right).toBe(8)
+  document.body.style.width = ''
+})
