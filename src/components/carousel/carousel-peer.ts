@@ -18,7 +18,7 @@ export class ZovNylCarouselPeer {
   readonly isRtl = document.documentElement.dir === 'rtl'
   readonly #id: string
   /** The wrapped items, one for each row. */
-  readonly #items: readonly HTMLElement[]
+  #items: readonly HTMLElement[]
   #current = 0
   #poppedOut: number | undefined
   /** Absent until the carousel has a size. */
@@ -42,6 +42,25 @@ export class ZovNylCarouselPeer {
     elements.view.addEventListener(TEXT_CHANGE, () => this.#showText())
     // Also tells when a hidden carousel is shown.
     new ResizeObserver(() => this.#resize()).observe(elements.view)
+  }
+
+  /**
+   * Goes on with other rows. The item that is shown stays so, wherever it stands now; when it has gone, its neighbour
+   * follows. With a key, the page asks for another one.
+   */
+  setItems(items: readonly HTMLElement[], wantedKey?: string): void {
+    const shown = this.currentItem
+    const there = new Set(items)
+    const nearest = [...this.#items.slice(this.#current), ...this.#items.slice(0, this.#current).reverse()]
+    const next = nearest.find(item => there.has(item)) ?? items[0]!
+    const wanted = items.find(item => keyOf(item) === wantedKey) ?? next
+    if (wanted !== shown) setCurrent(shown, false)
+    this.#items = items
+    this.#current = items.indexOf(wanted)
+    this.#markCurrent(this.#current)
+    this.#rememberCurrent()
+    this.#poppedOut = undefined
+    this.#strip?.setItems(items, this.#current)
   }
 
   get count(): number {
@@ -105,7 +124,7 @@ export class ZovNylCarouselPeer {
   }
 
   #markCurrent(index: number): void {
-    setCurrent(this.#items[this.#current]!, false)
+    if (index !== this.#current) setCurrent(this.#items[this.#current]!, false)
     setCurrent(this.#items[index]!, true)
     this.#current = index
     this.elements.rows.setAttribute('data-zovCurrentItemKey', keyOf(this.#items[index]!)!)

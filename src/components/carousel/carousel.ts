@@ -1,8 +1,15 @@
-import { hasOnlyChanged, type TypeHandler, updateRows, visitRows, ZovNodeChangeResult } from '#page'
+import {
+  elementOf,
+  hasOnlyChanged,
+  type TypeHandler,
+  updateRows,
+  visitRows,
+  ZovNodeChangeResult,
+} from '#page'
 import { ZovNylCarouselPeer } from './carousel-peer.ts'
 import { createElements } from './elements.ts'
 import { enableInput } from './input/index.ts'
-import { createItemNodes, renderItems } from './rows.ts'
+import { createItemNodes, placeItems, renderItems } from './rows.ts'
 import { readSettings } from './settings.ts'
 
 /** A strip of items, one for each row, that turns around the current one. */
@@ -12,7 +19,8 @@ export const carousel: TypeHandler = {
   visitChildren: visitRows,
 
   updateChildren(node, changes) {
-    return changes.hasChanged('value') ? updateRows(node) : ZovNodeChangeResult.REFRESH
+    const result = changes.hasChanged('value') ? updateRows(node) : ZovNodeChangeResult.REFRESH
+    return result === ZovNodeChangeResult.REPLACE ? result : ZovNodeChangeResult.REFRESH
   },
 
   create(node, id) {
@@ -23,9 +31,22 @@ export const carousel: TypeHandler = {
     const elements = createElements(id, settings, items)
     const peer = new ZovNylCarouselPeer(id, settings, elements, items)
     enableInput(peer)
+    peers.set(elements.root, peer)
     return elements.root
   },
 
-  /** The items that have changed are rendered by themselves. */
-  refresh: (_node, changes) => hasOnlyChanged(changes, 'value'),
+  /** The carousel lets go of the items that have gone, and takes in those that have come. */
+  refresh(node, changes) {
+    const peer = peers.get(elementOf(node)!)!
+    if (!hasOnlyChanged(changes, 'value', 'currentItemKey') || peer.count === 0) return false
+    const items = placeItems(node, peer.settings, peer.elements.rows)
+    if (items.length === 0) return false
+    peer.setItems(
+      items,
+      changes.hasChanged('currentItemKey') ? String(node.getAttribute('currentItemKey')) : undefined,
+    )
+    return true
+  },
 }
+
+const peers = new WeakMap<HTMLElement, ZovNylCarouselPeer>()

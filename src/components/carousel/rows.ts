@@ -1,10 +1,13 @@
 import {
+  arrange,
   CORE_NAMESPACE,
+  elementOf,
   forEachRow,
   getRowKeys,
   markNodeForUpdate,
   modes,
   readLimit,
+  removeZovDomNode,
   requireRows,
   stampRows,
   type ZovNode,
@@ -46,5 +49,25 @@ export function renderItems(node: ZovNode, settings: CarouselSettings): HTMLElem
     const [item] = node.renderSubNodes(FACET, key).get()
     if (item) items.push(createItemWrapper(item, key, settings))
   })
+  return items
+}
+
+/** Brings the strip in step with the rows. An item that is still there keeps its elements. */
+export function placeItems(node: ZovNode, settings: CarouselSettings, strip: HTMLElement): HTMLElement[] {
+  const items: HTMLElement[] = []
+  forEachRow(node, getRowKeys(node).slice(0, readLimit(node)), key => {
+    const [child] = node.getChildren(FACET, key)
+    const shown = child && elementOf(child)?.parentElement
+    const [item] = shown ? [] : node.renderSubNodes(FACET, key).get()
+    const wrapper = shown ?? (item && createItemWrapper(item, key, settings))
+    if (!wrapper) return
+    wrapper.setAttribute('data-zovRk', key)
+    items.push(wrapper)
+  })
+  arrange(items, strip, { before: null, end: null }, item => {
+    removeZovDomNode(item.firstElementChild!)
+    item.remove()
+  })
+  strip.setAttribute('data-zovRowCount', String(items.length))
   return items
 }

@@ -9,7 +9,7 @@ const IN_FRONT = 3000
  * there are.
  */
 export class Strip {
-  readonly #items: readonly HTMLElement[]
+  #items: readonly HTMLElement[]
   readonly #caption: HTMLElement
   /** Takes effect with the next arrangement. */
   geometry: Geometry
@@ -32,6 +32,18 @@ export class Strip {
 
   get displayed(): ReadonlySet<number> {
     return this.#displayed
+  }
+
+  /** Goes on with other items, around a position. */
+  setItems(items: readonly HTMLElement[], position: number): void {
+    this.#animator?.stop()
+    this.#animator = undefined
+    const shown = [...this.#displayed].map(index => this.#items[index]!)
+    this.#items = items
+    this.#displayed = new Set()
+    this.arrange(position)
+    const seen = new Set([...this.#displayed].map(index => items[index]!))
+    for (const item of shown) if (!seen.has(item)) item.style.display = ''
   }
 
   /** Puts the items in their places around a position at once. */

@@ -1,6 +1,5 @@
 import $ from 'jquery'
-import { elementOf, forEachRow, getRowKeys, nodeOf, removeZovDomNode, type ZovNode } from '#page'
-import { arrange } from './arrangement.ts'
+import { arrange, elementOf, forEachRow, getRowKeys, nodeOf, removeZovDomNode, type ZovNode } from '#page'
 import { addToGroup, beginGroup, isInGroup } from './dividers.ts'
 import { ROW_KEY } from './list-item.ts'
 import { createLoadMoreItem, hasMoreRows } from './load-more.ts'

@@ -1,3 +1,4 @@
+export { arrange } from './arrangement.ts'
 export {
   addCSSClassName,
   addOrRemoveCSSClassName,

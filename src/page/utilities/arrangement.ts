@@ -1,4 +1,4 @@
-import { moveElement } from '#page'
+import { moveElement } from './moving.ts'
 
 /**
  * Brings the children of an element that lie between two others in step with a list, and removes what is not in it. As
