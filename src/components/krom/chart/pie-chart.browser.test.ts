@@ -30,3 +30,30 @@ test('a pie has a slice for each row, tells of selected ones by their rows, and 
   container.change(() => (shop.sales.rows[2].total = 1))
   await vi.waitFor(() => expect(shares()).toEqual(['50.00%', '50.00%']))
 })
+
+test('two rows with one label are two slices, and a new row looks like none that is there', async () => {
+  const selections: unknown[] = []
+  const rows = ['a', 'b', 'c'].map(id => ({ ...sale('Smith', 1), id }))
+  const { container, shop } = await showSales(
+    `<krom:pieChart id="chart" var="row" value="#{shop.sales.collectionModel}" dataSelection="single"
+        selectionListener="#{shop.hear}">
+      <zov:facet name="dataStamp"><krom:pieDataItem label="#{row.region}" value="#{row.total}"/></zov:facet>
+    </krom:pieChart>`,
+    rows,
+    { hear: (event: any) => selections.push(event.selectedRowKeys) },
+  )
+  const slices = () => [...(svg()?.querySelectorAll('path[fill^=url]') ?? [])]
+  await vi.waitFor(() => expect(slices()).toHaveLength(3))
+  // Slices are not drawn in the order of their rows.
+  for (const slice of slices()) slice.dispatchEvent(new MouseEvent('click', { bubbles: true }))
+  await vi.waitFor(() => expect(selections.flat().sort()).toEqual(['a', 'b', 'c']))
+  for (let at = 1; at < 14; at++) {
+    container.change(() => (shop.sales.rows = [...rows.slice(0, 2), { ...sale('Guest', 1), id: `g${at}` }]))
+    await vi.waitFor(() => expect(texts()).toContain('Guest'))
+    const fills = slices().map(
+      slice =>
+        document.querySelector(slice.getAttribute('fill')!.slice(4, -1).replaceAll('"', ''))!.innerHTML,
+    )
+    expect(new Set(fills).size).toBe(3)
+  }
+})

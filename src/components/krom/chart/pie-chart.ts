@@ -17,7 +17,8 @@ export const pieChart = chartTag('pie', node => {
 function readSlice(node: ZovNode): ChartSeries {
   const { sliceId, label, explode, color } = readGiven(node, 'sliceId', 'label', 'explode', 'color')
   return {
-    id: sliceId ?? label,
+    // Two rows may have the same label, and some have none.
+    id: sliceId ?? node.getId(),
     name: label,
     data: [{ y: toNumber(node.getAttribute('value')), action: findAction(node) }],
     ...(explode !== undefined && { pieSliceExplode: explode }),

@@ -1,6 +1,6 @@
 import { KroMath } from '#toolkit'
 import type { KroChartImpl } from '../chart.ts'
-import type { DataItem, DataItemRecord } from './chart-data.ts'
+import type { DataItem, DataItemRecord, Id } from './chart-data.ts'
 import { KroChartDataUtils } from './data-utils.ts'
 
 /**
@@ -12,14 +12,14 @@ export function prepareData(chart: KroChartImpl): void {
   const data = chart.getData()
   const series = data.series ?? []
 
-  const seen = chart.getSeriesStyleArray()
-  const seenIds = new Set(seen.map(String))
-  for (const index of series.keys()) {
-    const id = KroChartDataUtils.getSeries(chart, index)
-    if (id === null || id === '' || seenIds.has(String(id))) continue
-    seen.push(id)
-    seenIds.add(String(id))
-  }
+  giveLooks(
+    chart.getSeriesStyleArray(),
+    series.flatMap((_, index) => {
+      const id = KroChartDataUtils.getSeries(chart, index)
+      return id === null || id === '' ? [] : id
+    }),
+    chart.getOptions().styleDefaults.colors.length,
+  )
 
   const groups = (data.groups ??= [])
   const itemCount = Math.max(...series.map(entry => entry?.data?.length ?? 0))
@@ -46,4 +46,18 @@ function prepareItem(item: unknown, groupTime: number | null | undefined): DataI
   const value = KroMath.numberIn(item) ?? null
   if (value === null || groupTime === undefined) return value
   return groupTime === null ? null : { x: groupTime, y: value }
+}
+
+/**
+ * Finds a place among the looks for each new series. Those that have gone keep theirs for their return, until all looks
+ * are taken.
+ */
+export function giveLooks(owners: Id[], ids: readonly Id[], lookCount: number): void {
+  const present = new Set(ids.map(String))
+  for (const id of present) {
+    if (owners.some(owner => String(owner) === id)) continue
+    const left = owners.length < lookCount ? -1 : owners.findIndex(owner => !present.has(String(owner)))
+    if (left < 0) owners.push(id)
+    else owners[left] = id
+  }
 }
