@@ -3,7 +3,7 @@ import { strokeOf, type TickLabel } from './axis-info.ts'
 import { KroChartBundle } from './chart-bundle.ts'
 import { KroChartTextUtils } from './chart-text.ts'
 import { KroLinearAxisInfo } from './linear-axis-info.ts'
-import { decimalsOf, withoutError } from './numbers.ts'
+import { decimalsOf, wholeIfNear, withoutError } from './numbers.ts'
 import { numericScale } from './numeric-scale.ts'
 import type { AxisData, AxisScaleOptions } from './options.ts'
 import { KroLinearScaleAxisValueFormatter } from './value-formatter.ts'
@@ -29,7 +29,7 @@ export class KroDataAxisInfo extends KroLinearAxisInfo {
     this.SetExtent(scale.min, scale.max)
     this._majorIncrement = scale.majorIncrement
     this._minorIncrement = scale.minorIncrement
-    this._majorTickCount = withoutError((scale.max - scale.min) / scale.majorIncrement)
+    this._majorTickCount = wholeIfNear((scale.max - scale.min) / scale.majorIncrement)
     this._minorTickCount = withoutError(scale.majorIncrement / scale.minorIncrement)
   }
 

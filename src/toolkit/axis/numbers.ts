@@ -14,3 +14,9 @@ export function decimalsOf(value: number): number {
   const decimals = (digits > 9 ? 3 : digits) - 1 - Number(exponent)
   return Math.min(Math.max(decimals, 0), 100)
 }
+
+/** For a count of steps, which has the error of the difference that it comes from: 6, not 5.9999999999995. */
+export function wholeIfNear(value: number): number {
+  const whole = Math.round(value)
+  return Math.abs(value - whole) < 1e-6 ? whole : value
+}

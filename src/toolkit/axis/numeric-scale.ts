@@ -1,5 +1,5 @@
 import { KroMath } from '#toolkit'
-import { withoutError } from './numbers.ts'
+import { wholeIfNear, withoutError } from './numbers.ts'
 import type { AxisScaleOptions } from './options.ts'
 
 /** The ends and the steps of a numeric axis. */
@@ -66,7 +66,7 @@ function extentOf(
   }
 
   const extend = (step: number): Extent => {
-    const steps = (from: number, to: number) => withoutError((to - from) / step)
+    const steps = (from: number, to: number) => wholeIfNear((to - from) / step)
     const along = (from: number, count: number) => withoutError(from + count * step)
     const min =
       fixedMin ??

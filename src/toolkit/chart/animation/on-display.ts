@@ -13,6 +13,7 @@ import {
 import type { KroChartImpl } from '../chart.ts'
 import { KroChartTypeUtils } from '../data/type-utils.ts'
 import type { KroChartObjPeer } from '../interaction/logical-objects.ts'
+import { getValueAxis } from '../plot/runs.ts'
 import { flattenArea, flattenBar, flattenLine } from './start-points.ts'
 
 /** The markers of lines and areas appear in what is left of the time after this share. */
@@ -44,7 +45,7 @@ function animate(chart: KroChartImpl, peer: KroChartObjPeer, duration: number): 
   if (shape instanceof KroPolyline) return unfold(shape, flattenLine(shape.getPoints()), duration)
   if (!(shape instanceof KroPolygon)) return undefined
   if (peer.getSeriesType() === 'area') return unfold(shape, flattenArea(shape.getPoints()), duration)
-  const baseline = chart.yAxis!.getBaselineCoord()!
+  const baseline = getValueAxis(chart, peer.getSeriesIndex()).getBaselineCoord()!
   const isHorizontal = KroChartTypeUtils.isHorizontal(chart)
   const start = flattenBar(shape.getPoints(), baseline, isHorizontal, KroChartTypeUtils.isStacked(chart))
   return unfold(shape, start, duration)

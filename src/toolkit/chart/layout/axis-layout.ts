@@ -121,7 +121,7 @@ function createXAxis(chart: KroChartImpl, space: KroRectangle): MeasuredAxis {
   if (!hasTimeAxis || !KroChartTypeUtils.hasBarSeries(chart)) return measured
 
   // On a time axis offsets are pixels, and the room that the outer bars need is known only now.
-  axis.setOptions(withOffset(offset + getOffsetForBarChart(chart, axis)))
+  axis.setOptions(withOffset(offset + getRoomForOuterBars(axis)))
   return measure(chart, axis, data, space)
 }
 
@@ -151,10 +151,10 @@ function isBeside(position: string): boolean {
   return position === 'left' || position === 'right'
 }
 
-function getOffsetForBarChart(chart: KroChartImpl, axis: KroChartAxis): number {
-  const isOneBarAGroup = KroChartTypeUtils.isStacked(chart) || KroChartDataUtils.hasMixedFrequency(chart)
-  if (!isOneBarAGroup) return axis.getGroupWidth() / 2
-  return KroChartStyleUtils.getBarWidth(chart, KroChartDataUtils.getSeriesCount(chart), axis)
+/** Half a group, as wide as groups are once the axis has given away so much at both ends. */
+function getRoomForOuterBars(axis: KroChartAxis): number {
+  const { StartCoord, EndCoord } = axis.Info!
+  return 0.5 / (1 / axis.getGroupWidth() + 1 / (EndCoord - StartCoord))
 }
 
 /** Cuts the width so that each group gets a whole number of pixels. */

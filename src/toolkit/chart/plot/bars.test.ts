@@ -42,6 +42,22 @@ test('bars are cut at the ends of the value axis, and left out beyond them', () 
   ])
 })
 
+test('bars begin at the zero of their own value axis', () => {
+  const series = [{ data: [50] }, { data: [50], assignedToY2: true }]
+  const bars = cornersOf({ yAxis: { minValue: -100, maxValue: 100 } }, { series })
+  expect(bars.map(points => [points[1], points[5]])).toEqual([
+    [71, 142],
+    [142, 284],
+  ])
+})
+
+test('two bars alone on a time axis stand where two of a group axis do', () => {
+  const groups = [Date.UTC(2026, 0, 1), Date.UTC(2026, 1, 1)]
+  const bars = cornersOf({}, { timeAxisType: 'enabled', groups, series: [{ data: [40, 50] }] })
+  const middles = bars.map(([left, , right]) => (left! + right!) / 2)
+  expect(middles).toEqual([expect.closeTo(358 / 4, 0), expect.closeTo((3 * 358) / 4, 0)])
+})
+
 test('stacks of the two value axes stand side by side', () => {
   const series = [{ data: [10] }, { data: [10], assignedToY2: true }]
   const [first, second] = cornersOf({ chart: { stack: 'on' } }, { series })

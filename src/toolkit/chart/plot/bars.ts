@@ -38,7 +38,6 @@ export function layoutBars(chart: KroChartImpl): Bar[] {
   const isHorizontal = KroChartTypeUtils.isHorizontal(chart)
   const isStacked = KroChartTypeUtils.isStacked(chart)
   const isSideBySide = !isStacked && !KroChartDataUtils.hasMixedFrequency(chart)
-  const baseline = chart.yAxis!.getBaselineCoord()!
 
   const series = getRenderedSeries(chart, 'bar')
   if (!isStacked && KroStyleUtils.isLocaleR2L()) series.reverse()
@@ -58,7 +57,7 @@ export function layoutBars(chart: KroChartImpl): Bar[] {
       const value = KroChartDataUtils.getValue(chart, seriesIndex, groupIndex) ?? 0
       const total = KroChartDataUtils.getCumulativeValue(chart, seriesIndex, groupIndex) ?? 0
       const end = valueAxis.getBoundedCoordAt(total)!
-      const base = isStacked ? valueAxis.getBoundedCoordAt(total - value)! : baseline
+      const base = isStacked ? valueAxis.getBoundedCoordAt(total - value)! : valueAxis.getBaselineCoord()!
       if (end === base && valueAxis.getCoordAt(total) === null) continue
 
       const isSeen = Math.abs(end - base) >= LEAST_SEEN_LENGTH

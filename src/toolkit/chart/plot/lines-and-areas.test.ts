@@ -35,6 +35,12 @@ test('an area reaches down to the baseline, and the first of a stack lies on top
   expect(areas[1]!.getPoints().slice(-4)).toEqual([358, 284, expect.closeTo(238.67, 1), 284])
 })
 
+test('an area of the second value axis reaches down to the zero of that axis', () => {
+  const series = [{ data: [-5, 5] }, { data: [5, 5], assignedToY2: true }]
+  const chart = drawnChart({ chart: { type: 'area' }, y2Axis: { minValue: 0 } }, { series })
+  expect(chart._currentAreas.map(area => area.getPoints().at(-1))).toEqual([142, 284])
+})
+
 test('markers stand on their values, and only bubbles reach beyond the axes', () => {
   const data = {
     series: [

@@ -6,7 +6,7 @@ import { KroChartSeriesEffectUtils } from '../style/series-effects.ts'
 import { KroChartStyleUtils } from '../style/style-utils.ts'
 import { getRenderedSeries } from './data-shapes.ts'
 import { renderDataMarkersForSeries } from './markers.ts'
-import { getRunsForSeries, setPointGroups } from './runs.ts'
+import { getRunsForSeries, getValueAxis, setPointGroups } from './runs.ts'
 
 /** Makes a group in which only what lies within the plot area shows. */
 type NewClippedGroup = () => KroContainer
@@ -44,13 +44,13 @@ export function renderAreas(
   newClippedGroup: NewClippedGroup,
 ): void {
   const isStacked = KroChartTypeUtils.isStacked(chart)
-  const baseline = chart.yAxis!.getBaselineCoord()!
   const seriesIndexes = getRenderedSeries(chart, 'area')
   if (isStacked) seriesIndexes.reverse()
   for (const seriesIndex of seriesIndexes) {
     const fill = chart._paints.get(`area ${KroChartStyleUtils.getColor(chart, seriesIndex)}`, () =>
       KroChartSeriesEffectUtils.getAreaFill(chart, seriesIndex),
     )
+    const baseline = getValueAxis(chart, seriesIndex).getBaselineCoord()!
     const borderColor = KroChartStyleUtils.getBorderColor(chart, seriesIndex)
     const stroke = borderColor ? new KroSolidStroke(borderColor) : undefined
     const runs = getRunsForSeries(chart, seriesIndex).filter(run => run.groups.length > 1)
