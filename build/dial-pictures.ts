@@ -31,9 +31,9 @@ const LOOKS: Record<string, Look> = {
     needle: '#2d2012',
   },
   light: {
-    rim: ['#d8dee6', '#aab3bf'],
-    face: ['#ffffff', '#eef1f5'],
-    mark: '#5b6675',
+    rim: ['#e1e7ee', '#cdd5df'],
+    face: ['#ffffff', '#f7f9fb'],
+    mark: '#4a5666',
     needle: '#d6402b',
     disc: '#ffffff',
   },
@@ -65,7 +65,7 @@ function drawFace(name: string, { images, ...face }: Face): string {
     const [from, to] = [start + (isMajor ? 0 : 6), start + 14]
     const [x, y] = [face.anchorX, face.anchorY]
     return `<path d="M${x + from * cos} ${y + from * sin}L${x + to * cos} ${y + to * sin}"
-      stroke="${mark}" stroke-width="${isMajor ? 2.2 : 0.9}" stroke-linecap="round"/>`
+      stroke="${mark}" stroke-width="${isMajor ? 2 : 1}" stroke-opacity="${isMajor ? 1 : 0.4}" stroke-linecap="round"/>`
   })
   return `
     <defs>
@@ -73,7 +73,7 @@ function drawFace(name: string, { images, ...face }: Face): string {
       <linearGradient id="face" x2="0" y2="1"><stop stop-color="${colors[0]}"/><stop offset="1" stop-color="${colors[1]}"/></linearGradient>
     </defs>
     <path d="${outline(1)}" fill="url(#rim)"/>
-    <path d="${outline(6)}" fill="url(#face)"/>
+    <path d="${outline(3)}" fill="url(#face)"/>
     ${marks.join('')}`
 }
 
@@ -103,8 +103,8 @@ function drawNeedle({ anchorX: x, anchorY: y, images: [image] }: Needle): string
   }
   const radius = image!.width / 2 - 8
   return `
-    <path d="M${x} 0L${x + 60} ${y - radius + 20}H${x - 60}z" fill="${needle}"/>
-    <circle cx="${x}" cy="${y}" r="${radius}" fill="${disc}" stroke="${needle}" stroke-width="16"/>`
+    <path d="M${x} 0L${x + 40} ${y - radius + 20}H${x - 40}z" fill="${needle}"/>
+    <circle cx="${x}" cy="${y}" r="${radius}" fill="${disc}" stroke="${needle}" stroke-width="10"/>`
 }
 
 function familyOf(source: string): string {

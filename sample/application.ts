@@ -56,7 +56,10 @@ export const application: Application = {
     { id: 'maps', name: texts.MAPS, icon: '/images/maps.svg', root: 'maps', file: 'pages/maps.xml' },
   ],
 
-  includes: [{ file: '../../css/sample.css', type: 'StyleSheet' }],
+  includes: [
+    { file: '../../css/sample.css', type: 'StyleSheet' },
+    { file: '../../chart-style.js', type: 'JavaScript' },
+  ],
 
   /** The sample brings a map server of its own. Without these two, street maps come from Google Maps. */
   configuration: { mapProvider: 'quorixmaps', kartexUrl: 'map-server' },

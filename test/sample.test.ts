@@ -83,7 +83,7 @@ test('the sales of the sample move by themselves, and lead from a chart to an or
   await phone.getByText('Orders').tap()
   const chart = phone.getByRole('img', { name: 'Orders' })
   // The first one stands in the legend.
-  await chart.locator('[fill="rgb(204,51,0)"]').last().tap()
+  await chart.locator('[fill="rgb(232,113,10)"]').last().tap()
   await phone.getByRole('heading', { name: /Order \d+/ }).waitFor()
 })
 

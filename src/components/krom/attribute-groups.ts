@@ -72,5 +72,11 @@ export function getAttributeFromGroup(
   valueIndex: number,
 ): string | undefined {
   if (!type.includes(look)) return undefined
-  return (look === 'color' ? defaultColors : defaultShapes)[valueIndex]
+  return (look === 'color' ? findColors() : defaultShapes)[valueIndex]
+}
+
+/** Series have the colours that a page gives to all its charts, and so do groups. */
+function findColors(): readonly string[] {
+  const { CustomChartStyle } = globalThis as { CustomChartStyle?: { styleDefaults?: { colors?: string[] } } }
+  return CustomChartStyle?.styleDefaults?.colors ?? defaultColors
 }

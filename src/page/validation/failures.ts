@@ -54,16 +54,21 @@ export async function findFailures(
   groups: readonly Element[],
   countsRequired: (group: ZovNode) => boolean,
   unsent: readonly ZovNode[] = [],
-): Promise<{ data: ValidationData; hasError: boolean }> {
+): Promise<{ data: ValidationData; hasError: boolean; failing: ReadonlySet<ZovNode> }> {
   const refused = await readValue<Record<string, NameValuePair<string>[]>>(INVALID_LIST, {})
+  const failing = new Set<ZovNode>()
   const failures = groups.map(group => {
     const node = nodeOf(group)!
     const controls = findControls(group)
     const watched = new Set(controls.map(expressionOf))
-    const missing = controls.filter(control => isMissing(control) && !unsent.includes(control))
+    const missing = countsRequired(node)
+      ? controls.filter(control => isMissing(control) && !unsent.includes(control))
+      : []
+    const invalid = controls.filter(control => Object.hasOwn(refused, expressionOf(control) ?? ''))
+    for (const control of [...missing, ...invalid]) failing.add(control)
     return {
       id: node.getId(),
-      required: countsRequired(node) ? missing.map(describeMissing) : [],
+      required: missing.map(describeMissing),
       invalid: Object.entries(refused).flatMap(([text, entries]) => (watched.has(text) ? [entries] : [])),
     }
   })
@@ -75,7 +80,7 @@ export async function findFailures(
     ({ required, invalid }) =>
       required.length > 0 || invalid.flat().some(({ name }) => name === 'ERROR' || name === 'FATAL'),
   )
-  return { data, hasError }
+  return { data, hasError, failing }
 }
 
 function isMissing(control: ZovNode): boolean {

@@ -91,6 +91,16 @@ test.each([
   expect(await settle()).toBe(outcome)
 })
 
+test('what the user has to change is marked until he does', async () => {
+  await show('<zov:field id="field" required="true" value=""/><zov:field value="1"/>')
+  const input = document.getElementById('field')!.appendChild(document.createElement('input'))
+  const marked = () => Array.from(document.querySelectorAll('.zov-failing'), ({ id }) => id)
+  await settle()
+  expect([marked(), input.ariaInvalid]).toEqual([['field'], 'true'])
+  input.dispatchEvent(new Event('input', { bubbles: true }))
+  expect([marked(), input.ariaInvalid]).toEqual([[], null])
+})
+
 test('what lies in something hidden does not count', async () => {
   const empty = '<zov:field required="true" value=""/>'
   await show(`<zov:panel visible="false">${empty}</zov:panel><zov:popup>${empty}</zov:popup>`)

@@ -21,6 +21,7 @@ import {
   type ValidationData,
 } from './failures.ts'
 import { findBehaviors, findNamedGroups, isJudged, markJudged } from './groups.ts'
+import { markFailing } from './marks.ts'
 import { readValues } from './reading.ts'
 import { refusals, running } from './running.ts'
 import { isUnsent, sendAgain } from './unsent.ts'
@@ -72,7 +73,8 @@ async function judge(element: Element, command: ZovNode): Promise<Judgement> {
   await judgeUnsetValues(controls)
   for (const group of groups) markJudged(nodeOf(group)!)
   const unsent = controls.filter(isUnsent)
-  const { data, hasError } = await findFailures(groups, () => true, unsent)
+  const { data, hasError, failing } = await findFailures(groups, () => true, unsent)
+  markFailing(controls, failing)
   return { mayAct: !hasError && unsent.length === 0, data, watched: new Set(controls.map(expressionOf)) }
 }
 
