@@ -291,3 +291,24 @@ test('page scripts reach the features and the native classes of the container', 
     vi.unstubAllGlobals()
   }
 })
+
+test('answers may be overtaken, short or lost, as those of a real container', async () => {
+  const container = startContainer({ beans: { order: { qty: 1, note: null } } })
+  await read('#{order.qty}')
+  received = []
+  container.isTerse = true
+  container.lag = () => 20
+  const late = ask('getValue', ['#{order.qty}', '#{order.note}'])
+  await vi.waitFor(() => expect(container.requests).toHaveLength(2))
+  setTimeout(() => container.write('#{order.qty}', 2), 5)
+  expect(await late).toEqual([expect.objectContaining({ name: '#{order.qty}', value: 1 })])
+  expect(received[0]).toEqual({ variableChanges: { 'order.qty': 2 } })
+
+  container.lag = () => 0
+  container.loseNext('setValue')
+  const answered = vi.fn()
+  set('#{order.qty}', 3).then(answered)
+  await vi.waitFor(() => expect(container.read('#{order.qty}')).toBe(3))
+  await read('#{order.qty}')
+  expect(answered).not.toHaveBeenCalled()
+})

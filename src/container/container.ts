@@ -27,12 +27,17 @@ export function startContainer(application: Application = {}): Container {
 export class Container {
   /** How long an answer takes, in milliseconds. It never arrives within the call. */
   delay = 0
+  /** How long each answer is on its way back, in milliseconds: changes that are told meanwhile overtake it. */
+  lag: () => number = () => 0
+  /** Whether answers leave out what is null. */
+  isTerse = false
   /** All that the web view has asked, in order. */
   readonly requests: ChannelRequest[] = []
   readonly #application: Application
   readonly #javaLayer: JavaLayer
   readonly #waiting: (() => void)[] = []
   readonly #failures: { method: string; exception: Json }[] = []
+  readonly #losses: string[] = []
 
   constructor(application: Application) {
     this.#application = application
@@ -42,6 +47,11 @@ export class Container {
   /** Makes the next call of a method fail, with an error or with an exception record of its own form. */
   failNext(method: string, error: Error | JsonRecord = new Error('The call failed.')): void {
     this.#failures.push({ method, exception: error instanceof Error ? toExceptionRecord(error) : error })
+  }
+
+  /** Does what the next call of a method asks for, but never answers it. */
+  loseNext(method: string): void {
+    this.#losses.push(method)
   }
 
   /** Reads the Java layer's value of an expression. */
@@ -74,8 +84,16 @@ export class Container {
       this.#later(inTime ? this.delay : timeOut, () => {
         const { answer, exception } = inTime ? this.#answer(received) : TIMED_OUT
         this.#pushChanges(request.method)
-        if (exception) callEach(failure, request, exception)
-        else callEach(success, request, answer)
+        const loss = this.#losses.indexOf(request.method)
+        if (loss >= 0) {
+          this.#losses.splice(loss, 1)
+          return
+        }
+        const deliver = () =>
+          exception ? callEach(failure, request, exception) : callEach(success, request, answer)
+        const lag = this.lag()
+        if (lag > 0) setTimeout(deliver, lag)
+        else deliver()
       })
     },
   }
@@ -118,7 +136,8 @@ export class Container {
     const failing = this.#failures.findIndex(({ method }) => method === request.method)
     if (failing >= 0) return { answer: null, exception: this.#failures.splice(failing, 1)[0]!.exception }
     try {
-      return { answer: copyOf(this.#javaLayer.call(request)) }
+      const answer = copyOf(this.#javaLayer.call(request))
+      return { answer: this.isTerse && request.method === 'getValue' ? withoutNulls(answer) : answer }
     } catch (error) {
       return { answer: null, exception: toExceptionRecord(error) }
     }
@@ -139,6 +158,10 @@ export class Container {
 const TIMED_OUT = {
   answer: null,
   exception: toExceptionRecord(new Error('The call was not answered in time.')),
+}
+
+function withoutNulls(pairs: Json): Json {
+  return (pairs as JsonRecord[]).filter(({ value }) => (value as JsonRecord | null)?.['.null'] !== true)
 }
 
 /** Nothing but text crosses between the web view and the Java layer. */
