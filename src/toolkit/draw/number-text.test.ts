@@ -1,0 +1,26 @@
+import { expect, test } from 'vitest'
+import { KroNumberText } from './number-text.ts'
+
+test.each([
+  [[12345.6], ['€12,345.60'], ['€12,346', '€12.3K', '€12K']],
+  [[6_000_000], ['6.000.000,00 €'], ['6,000,000 €', '6M €']],
+  [[0.15], ['15.00 %'], ['15 %']],
+  [[-1500], ['-1,500'], ['-1.5K']],
+  [[0], ['0.00'], ['0']],
+  [[98.6], ['98.6'], ['99']],
+  [[1234], ['١٬٢٣٤'], ['1.2K']],
+  [[15], ['15.00 %'], ['15 %']],
+  // Ticks stay exact, and differ as before.
+  [[0, 500_000, 1_000_000], ['0', '500,000', '1,000,000'], ['0.0M 0.5M 1.0M']],
+  [[12_000_000, 12_250_000], ['12,000,000', '12,250,000'], ['12.00M 12.25M']],
+  // What says something else than its number is no number.
+  [[3], ['3 of 10'], []],
+  [[3], ['Level 7'], []],
+  [[3], ['three'], []],
+])('%j, written %j, may be shorter', (values, texts, shorter) => {
+  expect(KroNumberText.shorten(values, texts).map(form => form.join(' '))).toEqual(shorter)
+})
+
+test('a number that rounds to nothing has no minus', () => {
+  expect([KroNumberText.write(-0.001, 2), KroNumberText.write(1234.5, 1)]).toEqual(['0.00', '1,234.5'])
+})

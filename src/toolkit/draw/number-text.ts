@@ -1,0 +1,106 @@
+/** What a number is divided by, and what stands behind it then. */
+const SCALES = [
+  [1, ''],
+  [1e3, 'K'],
+  [1e6, 'M'],
+  [1e9, 'B'],
+  [1e12, 'T'],
+  [1e15, 'Q'],
+] as const
+
+/** How far a number that stands alone may be from its value, as a share: three digits, then two. */
+const TOLERANCES = [0.005, 0.05]
+
+/**
+ * How drawings write numbers. A number is whole, or written shorter, or not there: it is never cut as words are, since
+ * what is left would be another number.
+ */
+export const KroNumberText = {
+  /** As the language of the page writes it, with so many digits after the point. */
+  write(value: number, decimals: number): string {
+    const digits = Math.min(decimals, 20)
+    const options = { minimumFractionDigits: digits, maximumFractionDigits: digits }
+    // Rounding may leave a minus without a number.
+    return new Intl.NumberFormat(pageLanguage(), options).format(Number(value.toFixed(digits)) || 0)
+  },
+
+  /**
+   * Shorter and shorter texts for numbers that stand together, such as the ticks of an axis, for a caller who has no
+   * room for the texts that they have. What else those say stays: "€12,345.60" becomes "€12,346", "€12.3K" and "€12K".
+   * Numbers that differ still do. There is none for a text that says something else than its number.
+   */
+  shorten(values: readonly number[], texts: readonly string[]): string[][] {
+    const numbers = values.map((value, index) => findNumber(texts[index]!, value))
+    if (!numbers.every(number => number !== undefined)) return []
+    const shown = numbers.map(({ value }) => value)
+    const largest = Math.max(...shown.map(Math.abs))
+    const scale = SCALES.findLast(([divisor]) => divisor <= largest) ?? SCALES[0]
+    const forms = findTolerances(shown).flatMap(tolerance =>
+      [SCALES[0], scale].map(([divisor, suffix]) => {
+        const decimals = findDecimals(shown, divisor, tolerance)
+        return numbers.map(
+          ({ before, value, after }) =>
+            before + KroNumberText.write(Math.abs(value) / divisor, decimals) + suffix + after,
+        )
+      }),
+    )
+    const lengthOf = (form: readonly string[]) => Math.max(...form.map(text => text.length))
+    let least = lengthOf(texts)
+    return forms
+      .sort((one, other) => lengthOf(other) - lengthOf(one))
+      .filter(form => lengthOf(form) < least && (least = lengthOf(form)))
+  },
+}
+
+interface NumberInText {
+  before: string
+  /** As the text shows it: a share of 0.15 may read "15 %". */
+  value: number
+  after: string
+}
+
+/** The number in a text, when the text says this value and no other. */
+function findNumber(text: string, value: number): NumberInText | undefined {
+  const [whole, before, digits, after] = /^(\P{Nd}*)(\p{Nd}(?:.*\p{Nd})?)(\P{Nd}*)$/su.exec(text) ?? []
+  if (whole === undefined || /[\p{L}]/u.test(digits!)) return undefined
+  const read = Number(Array.from(digits!.matchAll(/\p{Nd}/gu), ([digit]) => readDigit(digit)).join(''))
+  // Languages write their points in many ways. Three digits behind the last mark may also be a group.
+  const [, { length: behindMark } = ''] = /\P{Nd}(\p{Nd}+)$/u.exec(digits!) ?? []
+  const isSaid = (shown: number) =>
+    (behindMark === 3 ? [0, 3] : [behindMark]).some(decimals => {
+      // The text may be rounded, either way where its last digit is a five.
+      return Math.abs(Math.abs(shown) * 10 ** decimals - read) <= 0.5 + Math.abs(shown) * 1e-6
+    })
+  const shown = (/[%٪]/.test(text) ? [value * 100, value] : [value]).find(isSaid)
+  return shown === undefined ? undefined : { before: before!, value: shown, after: after! }
+}
+
+/** Digits of all scripts lie in blocks of ten, which begin at the first or the seventh place of a column. */
+function readDigit(digit: string): number {
+  const code = digit.codePointAt(0)!
+  const column = code - (code % 16)
+  return code - column - (/\p{Nd}/u.test(String.fromCodePoint(column)) ? 0 : 6)
+}
+
+/** How far the texts may be from their values: where there are several, the least difference has to show. */
+function findTolerances(values: readonly number[]): number[] {
+  const sorted = [...new Set(values)].sort((one, other) => one - other)
+  if (sorted.length < 2) return TOLERANCES.map(share => share * Math.abs(values[0] ?? 0))
+  const gaps = sorted.slice(1).map((value, index) => value - sorted[index]!)
+  return [Math.min(...gaps) / 100]
+}
+
+function findDecimals(values: readonly number[], divisor: number, tolerance: number): number {
+  const isNear = (decimals: number) =>
+    values.every(value => {
+      const rounded = Number((value / divisor).toFixed(decimals)) * divisor
+      return Math.abs(rounded - value) <= tolerance
+    })
+  let decimals = 0
+  while (decimals < 20 && !isNear(decimals)) decimals++
+  return decimals
+}
+
+function pageLanguage(): string | undefined {
+  return globalThis.document?.documentElement.lang || undefined
+}
