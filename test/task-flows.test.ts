@@ -1,6 +1,9 @@
 import { expect } from 'vitest'
-import { openFeature, view } from './feature.ts'
+import type { Collection as CollectionClass } from '../src/container/index.ts'
+import { openFeature, view, waitUntilIdle, write } from './feature.ts'
 import { press, test } from './harness.ts'
+
+declare const Collection: typeof CollectionClass
 
 test('the sample leads through its task flows and back', async ({ phone, expectedErrors }) => {
   const follow = async (button: string, next: string) => {
@@ -35,6 +38,73 @@ test('the sample leads through its task flows and back', async ({ phone, expecte
   await phone.evaluate(`tavo.qv.api.zov.doNavigation('__back')`)
   await follow('New', 'Company')
   await follow('Cancel', 'Your last order: 5065')
+})
+
+test('a router decides by what the page has, and where it leads nowhere the page lives on', async ({
+  phone,
+}) => {
+  await openFeature(phone, {
+    files: {
+      'pages/form.xml': view(`
+        <zov:inputText label="Name" value="#{viewScope.name}"/>
+        <zov:outputText value="Draft: #{bindings.draft.title}"/>
+        <zov:listView var="row" value="#{bindings.lines.collectionModel}">
+          <zov:listItem><zov:outputText value="#{row.text}"/></zov:listItem>
+        </zov:listView>
+        <zov:commandButton text="Check" action="check"/>
+        <zov:commandButton text="Send" action="send"/>`),
+      'pages/thanks.xml': view('<zov:outputText value="Thank you"/>'),
+      'tavoc-mobile-config.xml': `
+        <tavoc-mobile-config>
+          <view id="form"><page>/pages/form.xml</page></view>
+          <view id="thanks"><page>/pages/thanks.xml</page></view>
+          <method-call id="count"><method>#{form.count}</method></method-call>
+          <router id="complete">
+            <case><expression>#{viewScope.name == 'Ada'}</expression><outcome>complete</outcome></case>
+          </router>
+          <control-flow-rule>
+            <from-activity-id>form</from-activity-id>
+            <control-flow-case>
+              <from-outcome>check</from-outcome><to-activity-id>count</to-activity-id>
+            </control-flow-case>
+            <control-flow-case>
+              <from-outcome>send</from-outcome><to-activity-id>complete</to-activity-id>
+            </control-flow-case>
+          </control-flow-rule>
+          <control-flow-rule>
+            <from-activity-id>complete</from-activity-id>
+            <control-flow-case>
+              <from-outcome>complete</from-outcome><to-activity-id>thanks</to-activity-id>
+            </control-flow-case>
+          </control-flow-rule>
+        </tavoc-mobile-config>`,
+    },
+    application: () => ({
+      beans: { form: { count() {} } },
+      bindings: {
+        'pages/form.xml': {
+          draft: { title: 'Bread' },
+          lines: new Collection([{ id: 1, text: 'One loaf' }], { key: 'id' }),
+        },
+      },
+    }),
+  })
+  await phone.getByLabel('Name').fill('Bob')
+  for (const [button, change] of [
+    ['Check', 'Rolls'],
+    ['Send', 'Cake'],
+  ] as const) {
+    await phone.getByText(button).tap()
+    await waitUntilIdle(phone)
+    await write(phone, '#{bindings.draft.title}', change)
+    await write(phone, '#{bindings.lines.collectionModel.treeNodeBindings.providers["1"].text}', change)
+    await expect.poll(() => phone.locator('.zov-listItem').innerText()).toBe(change)
+    await phone.getByText(`Draft: ${change}`).waitFor()
+    expect(await phone.getByLabel('Name').inputValue()).toBe('Bob')
+  }
+  await phone.getByLabel('Name').fill('Ada')
+  await phone.getByText('Send').tap()
+  await phone.getByText('Thank you').waitFor()
 })
 
 test.for([

@@ -53,13 +53,9 @@ export function invokeMethod(
   )
 }
 
-/** Does the work while "#{bindings...}" reads from the container at the path, or from none. */
-export async function inBindingContainer<Result>(
-  path: string | null,
-  work: () => Promise<Result>,
-): Promise<Result> {
+/** Does the work while "#{bindings...}" reads from the container at the path. */
+export async function inBindingContainer<Result>(path: string, work: () => Promise<Result>): Promise<Result> {
   const previous = await step('Failed to get the current binding container path', getBindingContainer())
-  if (!previous && !path) return work()
   await step(`failed to set the binding container path to: ${path}`, setBindingContainer(path))
   let result: Result
   try {
