@@ -12,6 +12,7 @@ import {
   invokeMethod,
   removeBatchDataChangeListener,
   removeErrorHandler,
+  removeVariable,
   setValue,
 } from './index.ts'
 import { answer, captureLog } from './test-support.ts'
@@ -49,6 +50,12 @@ test('an indexed value is written in its place alone', async () => {
   expect([getLocalValue('#{stock}'), getLocalValue('#{key}')]).toEqual([{ A: 1, B: 9 }, 'B'])
   await written
   expect([container.read('#{stock}'), container.read('#{key}')]).toEqual([{ A: 1, B: 9 }, 'B'])
+})
+
+test('a value whose place only the Java layer knows is written all the same', async () => {
+  removeVariable('key')
+  await write('#{stock[key]}', 8)
+  expect(container.read('#{stock}')).toEqual({ A: 1, B: 8 })
 })
 
 test.for(['#{1 + key}', '#{key + 1}', '#{-key}', 'key', '#{key}x'])('%s cannot be written', async name => {

@@ -76,7 +76,8 @@ function writeValues(pairs: NameValuePair[], success: Callback[], failed: Callba
         [request => settle(request, { '.exception': true }), ...onFailure],
       )
     }
-    setLocalValue(pairs, send, [send, ...failed])
+    // What the cache cannot hold may still be good for the Java layer.
+    setLocalValue(pairs, send, send)
   } else {
     logMessage(level.WARNING, SET_VALUE, 'MSG_SKIP_REMOTE_WRITE')
     const notify = () => terms.forEach(notifyDataChangeListeners)
