@@ -59,6 +59,50 @@ test('a value that the model refuses is in no log, and gone when the user comes 
   expect(lines.join()).not.toContain('secret')
 })
 
+test('a command that fails neither leads on nor has popups open or close', async ({ phone }) => {
+  await openFeature(phone, {
+    files: {
+      'pages/first.xml': view(`
+        <zov:commandButton text="Open"><zov:showPopupBehavior popupId="form"/></zov:commandButton>
+        <zov:listView var="row" value="#{order.lines}">
+          <zov:listItem action="second" actionListener="#{order.save}">
+            <zov:showPopupBehavior popupId="saved"/>
+            <zov:outputText value="#{row}"/>
+          </zov:listItem>
+        </zov:listView>
+        <zov:popup id="form">
+          <zov:commandButton text="Save" action="second">
+            <zov:closePopupBehavior/>
+            <zov:actionListener binding="#{order.save}"/>
+          </zov:commandButton>
+        </zov:popup>
+        <zov:popup id="saved"><zov:outputText value="Saved"/></zov:popup>`),
+      'pages/second.xml': view('<zov:outputText value="Thank you"/>'),
+      'tavoc-mobile-config.xml': flow('first', 'second'),
+    },
+    application: () => {
+      let isOpen = false
+      const save = () => {
+        if (!isOpen) throw new Error('We are closed.')
+      }
+      return { beans: { order: { lines: ['Bread'], save, open: () => (isOpen = true) } } }
+    },
+  })
+  const fail = async (command: string) => {
+    await phone.getByText(command, { exact: true }).tap()
+    await phone.getByText('We are closed.').waitFor()
+    await waitUntilIdle(phone)
+    await phone.getByText('OK').tap()
+  }
+  await fail('Bread')
+  expect(await phone.getByText('Saved').count()).toBe(0)
+  await phone.getByText('Open').tap()
+  await fail('Save')
+  await phone.evaluate(() => container.standIn.read('#{order.open()}'))
+  await phone.getByText('Save', { exact: true }).tap()
+  await phone.getByText('Thank you').waitFor()
+})
+
 test('what the container never answers stops nobody for good', async ({ phone }) => {
   await phone.clock.install()
   await openFeature(phone, {

@@ -10,6 +10,8 @@ registerRenderers('zov', { page: node => createBlock('', ...node.renderSubNodes(
 
 /** Shows a page with this content, on an application of the test's own. Its tags need handlers beforehand. */
 export async function showPage(content: string, application: Application = {}): Promise<Container> {
+  // The message of an earlier page would cover this one.
+  document.querySelector<HTMLElement>('.zov-messages-btn')?.click()
   document.body.innerHTML = '<div id="bodyPage"></div>'
   const container = startContainer(application)
   const page = `<zov:page xmlns:zov="${CORE_NAMESPACE}" id="page">${content}</zov:page>`

@@ -3,7 +3,6 @@ import {
   ActionEvent,
   acceptEvent,
   doNavigation,
-  isInPage,
   isValueTrue,
   nodeOf,
   processZovEvent,
@@ -15,8 +14,8 @@ import {
 const acting = new WeakSet<ZovNode>()
 
 /**
- * Does what a tapped control is for: when the groups that it names are valid, raises its action, then goes where its
- * outcome leads. Does nothing while the control's last action is not over.
+ * Does what a tapped control is for: when the groups that it names are valid, raises its action, and when nothing of that
+ * has failed, goes where its outcome leads. Does nothing while the control's last action is not over.
  */
 export function act(element: HTMLElement, node: ZovNode): void {
   if (acting.has(node)) return
@@ -26,12 +25,13 @@ export function act(element: HTMLElement, node: ZovNode): void {
     .fail(rest)
     .done(() => {
       if (!acceptEvent()) return rest()
-      processZovEvent(node, 'action', null, undefined, new ActionEvent()).always(() => {
-        const outcome = node.getTag().getAttribute('action')
-        // Where something else has taken its place before its turn, the action has not run.
-        if (outcome === undefined || !isInPage(node)) rest()
-        else doNavigation(outcome).finally(rest)
-      })
+      processZovEvent(node, 'action', null, undefined, new ActionEvent())
+        .fail(rest)
+        .done((_isStored, isDone) => {
+          const outcome = node.getTag().getAttribute('action')
+          if (isDone && outcome !== undefined) doNavigation(outcome).finally(rest)
+          else rest()
+        })
     })
 }
 

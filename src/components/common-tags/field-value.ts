@@ -1,4 +1,3 @@
-import type { Promised } from '#base'
 import {
   elementOf,
   hasOnlyChanged,
@@ -41,7 +40,7 @@ export function sendValue(
   node: ZovNode,
   value: unknown,
   event: ValueChangeEvent | null,
-): Promised<[isStored: boolean], []> {
+): ReturnType<typeof processZovEvent> {
   const report = { value }
   reports.set(node, report)
   return processZovEvent(node, 'valueChange', 'value', value, event).always(() => {

@@ -5,6 +5,7 @@ import {
 } from '../core/exceptions.ts'
 import { Framework, level } from '../core/logging.ts'
 import { perf } from '../core/perf.ts'
+import { isException } from '../core/values.ts'
 import { type Callback, type Callbacks, callAll, callbackList } from './callbacks.ts'
 import type { JavaScriptContext } from './context.ts'
 import { errorHandlers } from './error-handlers.ts'
@@ -60,11 +61,19 @@ export class VMChannel {
     try {
       const channel = nativeChannel()
       if (typeof channel?.invoke !== 'function') throw new NoChannelAvailableException()
-      channel.invoke(TIMEOUT, request, successSteps, failureSteps)
+      channel.invoke(TIMEOUT, request, byAnswer(successSteps, failureSteps), failureSteps)
     } catch (error) {
       callAll(failureSteps, request, error)
     }
   }
+}
+
+/** The steps for an answer: the Java layer may also send an exception as one. */
+function byAnswer(success: Callback[], failed: Callback[]): Callback[] {
+  const when = (isFailure: boolean) => (callback: Callback) => (request: unknown, answer: unknown) => {
+    if (isException(answer) === isFailure) callback(request, answer)
+  }
+  return [...success.map(when(false)), ...failed.map(when(true))]
 }
 
 /** A request that is not answered in time has failed, so that nobody waits for ever. A later answer is dropped. */

@@ -1,8 +1,9 @@
 import $ from 'jquery'
 import { Deferred, type Promised } from '#base'
-import { flushBatchRequest, level, parse, startBatchRequest } from '#el'
+import { flushBatchRequest, isException, level, parse, startBatchRequest } from '#el'
 import { hideLoadingIndicator, showLoadingIndicator } from '../display/loading-indicator.ts'
 import type { ZovTag } from '../document/zov-tag.ts'
+import { watchErrors } from '../messages/error-handler.ts'
 import { getElValue, invokeEl, setElValue } from '../model/expressions.ts'
 import { elementOf } from '../node/elements.ts'
 import { getPageRootNode } from '../node/page-root.ts'
@@ -29,11 +30,20 @@ interface Raised {
   event?: PageEvent | null
 }
 
+/** What has become of an event. */
+interface Outcome {
+  /** Whether the model has the value. */
+  isStored: boolean
+  /** Whether all that listens has done its work. */
+  isDone: boolean
+}
+
+const FAILED: Outcome = { isStored: false, isDone: false }
+
 /**
  * Processes what the user did with a component: writes the changed attribute, runs the listener child tags of the
- * event type, then the listener attribute with the event. Resolves when all that is over, also where a part of it
- * failed, and before the next event begins: with false when the model has not got the value. Rejects when there is no
- * page.
+ * event type, then the listener attribute with the event, and has popups open or close when nothing has failed. Resolves
+ * when all that is over, also where a part of it failed, and before the next event begins. Rejects when there is no page.
  */
 export function processZovEvent(
   target: ZovNode | JQuery,
@@ -41,11 +51,11 @@ export function processZovEvent(
   attribute?: string | null,
   newValue?: unknown,
   event?: PageEvent | null,
-): Promised<[isStored: boolean], []> {
-  const processed = new Deferred<[boolean], []>()
+): Promised<[isStored: boolean, isDone: boolean], []> {
+  const processed = new Deferred<[boolean, boolean], []>()
   const node = toNode(target)
   if (!getPageRootNode()) return processed.reject()
-  if (modes.dtmode || !node) return processed.resolve(true)
+  if (modes.dtmode || !node) return processed.resolve(true, true)
   const isValue = type === 'valueChange'
   // Also while it waits for its turn: the user would press the next thing.
   if (!isValue) showLoadingIndicator()
@@ -54,15 +64,15 @@ export function processZovEvent(
     if (isKnownByPlace(node)) applyDataChanges()
     const hideProgress = isValue ? showProgressLater() : hideLoadingIndicator
     pushNonBlockingCall()
-    let isStored = false
+    let outcome = FAILED
     try {
-      isStored = await timed('processZovEvent', type, () =>
+      outcome = await timed('processZovEvent', type, () =>
         processEvent({ node, type, attribute, newValue, event }),
       )
     } catch (error) {
       console.error(error)
     } finally {
-      processed.resolve(isStored)
+      processed.resolve(outcome.isStored, outcome.isDone)
       hideProgress()
       popNonBlockingCall()
     }
@@ -101,9 +111,9 @@ function toNode(target: ZovNode | JQuery): ZovNode | undefined {
   return target.data('zovNode')
 }
 
-async function processEvent(raised: Raised): Promise<boolean> {
+async function processEvent(raised: Raised): Promise<Outcome> {
   const { node, type, attribute } = raised
-  if (!isInPage(node)) return false
+  if (!isInPage(node)) return FAILED
   const isInput = type === 'valueChange' && attribute === node.getAttribute('__attrToValidate')
   // Looked for now, as the written value may bring a new element.
   const group = isInput ? findValidationGroup(node) : []
@@ -111,50 +121,53 @@ async function processEvent(raised: Raised): Promise<boolean> {
   const converter = type === 'valueChange' && attribute === 'value' ? node.getConverter() : null
   const newValue = converter ? converter.getAsObject(raised.newValue as string) : raised.newValue
   // The converter has told the user what is wrong with the text.
-  if (converter && newValue === undefined) return false
+  if (converter && newValue === undefined) return FAILED
 
+  const tellFailure = watchErrors()
   const isBatch = modes.useBatchProcessing && !modes.forceMockData
-  const isStored = await (isBatch ? tellInOneRequest : tellStepByStep)({ ...raised, newValue })
+  const outcome = await (isBatch ? tellInOneRequest : tellStepByStep)({ ...raised, newValue })
+  // What opens or closes looks like a success.
+  if (outcome.isStored && outcome.isDone) outcome.isDone = await eachStep(node, findBehaviors(raised))
+  if (!outcome.isStored || !outcome.isDone) tellFailure()
+
   if (isInput && isValueTrue(node.getAttribute('required'))) {
     await step(node, () => requiredControlValueChanged($(group)))
   }
-  return isStored
+  return outcome
 }
 
 /** One call of the Java layer after the other: each finds what the one before has changed. */
-async function tellStepByStep({ node, type, attribute, newValue, event }: Raised): Promise<boolean> {
+async function tellStepByStep(raised: Raised): Promise<Outcome> {
+  const { node, attribute, newValue } = raised
   const isStored = !attribute || (await step(node, () => node.setAttribute(attribute, newValue)))
-  for (const tag of findListeners(node, type)) await step(node, () => runListener(node, tag, event))
-  if (event) await step(node, () => invokeListener(node.getTag().getAttribute(`${type}Listener`), event))
-  return isStored
+  return { isStored, isDone: await eachStep(node, findListeners(raised, setProperty)) }
 }
 
-/** All calls of the Java layer in one request. Popups open or close when it is answered. */
-async function tellInOneRequest({ node, type, attribute, newValue, event }: Raised): Promise<boolean> {
-  const behaviors: ZovTag[] = []
-  let answered: Promise<unknown>
+/** All calls of the Java layer in one request. */
+async function tellInOneRequest(raised: Raised): Promise<Outcome> {
+  const { node, attribute, newValue } = raised
   startBatchRequest()
-  try {
-    withinRow(node, () => {
-      if (attribute) node.setAttribute(attribute, newValue)
-      for (const tag of findListeners(node, type)) {
-        if (tag.getName() === 'setPropertyListener') setPropertyThere(tag)
-        else if (tag.getName() === 'actionListener') runListener(node, tag, event)
-        else behaviors.push(tag)
-      }
-      if (event) invokeListener(node.getTag().getAttribute(`${type}Listener`), event)
-    })
-  } finally {
-    answered = new Promise((resolve, reject) =>
-      flushBatchRequest(false, resolve, (_request, exception) => reject(exception)),
-    )
-  }
-  await answered
-  for (const tag of behaviors) await step(node, () => runListener(node, tag, event))
-  return true
+  const stored = !attribute || step(node, () => node.setAttribute(attribute, newValue))
+  const told = findListeners(raised, setPropertyThere).map(tell => step(node, tell))
+  const answers = await new Promise<unknown[]>((resolve, reject) =>
+    flushBatchRequest(
+      false,
+      (_request, answers = []) => resolve(answers),
+      (_request, exception) => reject(exception),
+    ),
+  )
+  const isDone = (await Promise.all(told)).every(Boolean) && !answers.some(isRefused)
+  return { isStored: await stored, isDone }
 }
 
-/** Does one thing of an event and waits until it is over. False when it fails: that has been reported there. */
+/** One thing after the other, also when one fails: then the answer is false. */
+async function eachStep(node: ZovNode, works: readonly (() => unknown)[]): Promise<boolean> {
+  let isDone = true
+  for (const work of works) isDone = (await step(node, work)) && isDone
+  return isDone
+}
+
+/** Does one thing of an event and waits until it is over. False when it fails: that is in the log. */
 async function step(node: ZovNode, work: () => unknown): Promise<boolean> {
   const result = withinRow(node, () => {
     try {
@@ -170,32 +183,35 @@ async function step(node: ZovNode, work: () => unknown): Promise<boolean> {
   )
 }
 
+const LISTENERS = ['zov:setPropertyListener', 'zov:actionListener']
+const BEHAVIORS = ['zov:showPopupBehavior', 'zov:closePopupBehavior']
+
 /** The child tags that an event of the type is for. */
-function findListeners(node: ZovNode, type: string): ZovTag[] {
+function findTags(node: ZovNode, type: string, names: readonly string[]): ZovTag[] {
   return node
     .getTag()
     .getChildren()
-    .filter(tag => LISTENERS.has(tag.getPrefixedName()) && (tag.getAttribute('type') ?? 'action') === type)
+    .filter(tag => names.includes(tag.getPrefixedName()) && (tag.getAttribute('type') ?? 'action') === type)
 }
 
-const LISTENERS = new Set([
-  'zov:setPropertyListener',
-  'zov:actionListener',
-  'zov:showPopupBehavior',
-  'zov:closePopupBehavior',
-])
+/** What tells each listener of the event. */
+function findListeners({ node, type, event }: Raised, set: (tag: ZovTag) => unknown): (() => unknown)[] {
+  const tell = findTags(node, type, LISTENERS).map(tag =>
+    tag.getName() === 'actionListener'
+      ? () => invokeListener(tag.getAttribute('binding'), event)
+      : () => set(tag),
+  )
+  if (event) tell.push(() => invokeListener(node.getTag().getAttribute(`${type}Listener`), event))
+  return tell
+}
 
-function runListener(node: ZovNode, tag: ZovTag, event: PageEvent | null | undefined): unknown {
-  switch (tag.getName()) {
-    case 'setPropertyListener':
-      return setProperty(tag)
-    case 'actionListener':
-      return invokeListener(tag.getAttribute('binding'), event)
-    case 'showPopupBehavior':
-      return popups?.processShowPopupBehavior(node, tag)
-    case 'closePopupBehavior':
-      return popups?.processClosePopupBehavior(node, tag)
-  }
+/** What opens and closes popups for the event. */
+function findBehaviors({ node, type }: Raised): (() => unknown)[] {
+  return findTags(node, type, BEHAVIORS).map(tag =>
+    tag.getName() === 'showPopupBehavior'
+      ? () => popups?.processShowPopupBehavior(node, tag)
+      : () => popups?.processClosePopupBehavior(node, tag),
+  )
 }
 
 function setProperty(tag: ZovTag): Promised {
@@ -203,15 +219,22 @@ function setProperty(tag: ZovTag): Promised {
   const name = getContextFree(tag, 'to')
   const written = new Deferred()
   getElValue(tag.getAttribute('from') ?? '').done((_request, [read]) => {
-    if (!read || read['.exception']) written.resolve()
-    else setElValue({ name, value: read.value }).always(() => written.resolve())
+    if (!read || read['.exception']) written.reject()
+    else
+      setElValue({ name, value: read.value })
+        .done((_request, answer) => (isRefused(answer) ? written.reject() : written.resolve()))
+        .fail(() => written.reject())
   })
   return written
 }
 
 /** Has the Java layer read the value itself. */
-function setPropertyThere(tag: ZovTag): void {
-  setElValue({ name: getContextFree(tag, 'to'), value: getContextFree(tag, 'from'), '.valueref': true })
+function setPropertyThere(tag: ZovTag): Promised {
+  return setElValue({
+    name: getContextFree(tag, 'to'),
+    value: getContextFree(tag, 'from'),
+    '.valueref': true,
+  })
 }
 
 function getContextFree(tag: ZovTag, attribute: 'from' | 'to'): string {
@@ -220,6 +243,11 @@ function getContextFree(tag: ZovTag, attribute: 'from' | 'to'): string {
 
 function invokeListener(method: string | undefined, event: PageEvent | null | undefined): Promised {
   return event ? invokeEl(method, [event], 'void', [event['.type']]) : invokeEl(method, [])
+}
+
+/** Whether the answer to a request is an exception, or has one for a value. */
+function isRefused(answer: unknown): boolean {
+  return [answer].flat().some(isException)
 }
 
 /** The element whose required fields are judged together with the node's. */

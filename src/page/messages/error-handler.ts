@@ -1,10 +1,15 @@
 import { ConverterException } from '../converter/converter-exception.ts'
+import { userText } from '../platform/user-text.ts'
 import { isValidating, refusals } from '../validation/running.ts'
 import { BATCH_VALIDATION, type ExceptionRecord, isRefusal } from './exception-records.ts'
 import { addMessage } from './message-box.ts'
 
+/** How many errors there have been. */
+let errors = 0
+
 /** Shows any error to the user: a converter's, a script's or the Java layer's. */
 export function errorHandlerImpl(request: unknown, response: any): void {
+  errors++
   if (response instanceof ConverterException) addMessage(response.severity, response.detail)
   else if (response instanceof Error) addMessage('error', response.message)
   else if (isValidating() && isRefusal(response)) refusals.push({ request, exception: response })
@@ -14,4 +19,15 @@ export function errorHandlerImpl(request: unknown, response: any): void {
 function showRecord(record: ExceptionRecord): void {
   const single = record['.type'] === BATCH_VALIDATION ? (record.batch ?? []) : [record]
   for (const { severity, message } of single) addMessage(severity?.toLowerCase(), message ?? '')
+}
+
+/**
+ * Begins something that the user wants. The answer tells him that it has failed, unless he has been told of an error
+ * since: one failure, one message.
+ */
+export function watchErrors(): () => void {
+  const before = errors
+  return () => {
+    if (errors === before) errorHandlerImpl(null, new Error(userText('MSG_NOT_POSSIBLE')))
+  }
 }

@@ -5,7 +5,6 @@ export { processDestroy, processPreDestroy, removeZovDomNode } from './handler-c
 export { ZovNodeChangeResult, ZovNodeStates } from './node-states.ts'
 export { getPageRootNode } from './page-root.ts'
 export { replaceElement } from './rendering.ts'
-export { isInPage } from './row-context.ts'
 export { registerRenderers, type TypeHandler } from './type-handler.ts'
 export { isValueFalse, isValueTrue } from './value-tests.ts'
 export { VisitContext, VisitResult } from './visiting.ts'
