@@ -59,7 +59,10 @@ test('a view that the user comes back to has its state, and is left with one las
   expect(await texts()).toEqual(['Visit 1'])
 })
 
-test('a page or method that fails is logged, and the user can go on', async ({ phone, expectedErrors }) => {
+test('a page or method that fails is logged, and the user is told once, and can go on', async ({
+  phone,
+  expectedErrors,
+}) => {
   expectedErrors.push(/404/)
   const lines: string[] = []
   phone.on('console', message => lines.push(message.text()))
@@ -71,6 +74,7 @@ test('a page or method that fails is logged, and the user can go on', async ({ p
         <zov:commandButton text="Misplaced" action="misplaced"/>
         <zov:commandButton text="Fragile" action="fragile"/>
         <zov:commandButton text="Failing" action="#{order.submit}"/>
+        <zov:commandButton text="Back" action="__back"/>
         <zov:commandButton text="Next" action="last"/>`),
       'pages/malformed.xml': '<zov:view xmlns:zov="urn:quorix:tavoqv:zov">\n  <zov:outputText>\n</zov:view>',
       'pages/misplaced.xml': '<zov:facet xmlns:zov="urn:quorix:tavoqv:zov"/>',
@@ -92,21 +96,87 @@ test('a page or method that fails is logged, and the user can go on', async ({ p
       },
     }),
   })
-  for (const [button, message] of [
+  for (const [button, message, told = 'This action is not possible right now.'] of [
     ['Missing', 'missing.xml'],
     ['Malformed', 'line 3'],
     ['Misplaced', 'misplaced.xml'],
     ['Fragile', 'No children'],
-    ['Failing', 'Sold out.'],
+    ['Failing', 'Sold out.', 'Sold out.'],
+    ['Back', 'back navigation is not valid'],
   ] as const) {
     await phone.getByText(button).tap()
     await expect.poll(() => lines.join()).toContain(message)
     await waitUntilIdle(phone)
     expect(await phone.locator('.zov-view-container').getAttribute('data-pagename')).toContain('first.xml')
+    expect(await phone.locator('.zov-messages-item').allTextContents()).toEqual([told])
+    await phone.getByText('OK').tap()
   }
-  await phone.getByText('OK').tap() // the message that the method has failed
   await phone.getByText('Next').tap()
   await phone.getByText('Thank you').waitFor()
+})
+
+test.for([
+  ['the view that he wanted to leave', flow('first', 'second')],
+  [
+    'the start of the feature, when that view went with its flow',
+    `
+    <tavoc-mobile-config>
+      <view id="first"><page>/pages/first.xml</page></view>
+      <task-flow-call id="call">
+        <task-flow-reference><document>flows/second.xml</document><id>second</id></task-flow-reference>
+      </task-flow-call>
+      <control-flow-rule>
+        <from-activity-id>first</from-activity-id>
+        <control-flow-case><to-activity-id>call</to-activity-id></control-flow-case>
+      </control-flow-rule>
+    </tavoc-mobile-config>`,
+  ],
+] as const)('who cannot go back is at %s', async ([place, configuration], { phone }) => {
+  await openFeature(phone, {
+    files: {
+      'pages/first.xml': view('<zov:once/><zov:commandButton text="Next" action="second"/>'),
+      'pages/second.xml': view(`
+        <zov:inputText label="Name" value="#{person.name}"/>
+        <zov:outputText value="Hello #{person.name}."/>
+        <zov:visits id="visits"/>
+        <zov:commandButton text="Back" action="__back"/>`),
+      'tavoc-mobile-config.xml': configuration,
+      'flows/second.xml': `
+        <tavoc-mobile-config>
+          <task-flow-definition id="second">
+            <default-activity>second</default-activity>
+            <view id="second"><page>/pages/second.xml</page></view>
+          </task-flow-definition>
+        </tavoc-mobile-config>`,
+      'visits.js': `${script}
+        let isShown = false
+        const visitChildren = () => {
+          if (isShown) throw new Error('No children')
+        }
+        const postDisplay = () => { isShown = true }
+        zov.registerRenderers('zov', { once: { create: () => document.createElement('p'), visitChildren, postDisplay } })`,
+    },
+    application: () => ({
+      includes: [{ file: 'visits.js', type: 'JavaScript' as const }],
+      beans: { person: { name: 'Ada' } },
+    }),
+  })
+  await phone.getByText('Next').tap()
+  await phone.getByText('Hello Ada.').waitFor()
+  await phone.waitForFunction('!zov?.transitioning')
+  await phone.getByText('Back').tap()
+  if (place.startsWith('the start')) {
+    await phone.getByText('Next').tap()
+    await phone.getByText('Hello Ada.').waitFor()
+    return
+  }
+  await phone.getByText('This action is not possible right now.').waitFor()
+  await phone.getByText('OK').tap()
+  await phone.getByText('Visit 2').waitFor()
+  await phone.getByLabel('Name').fill('Grace')
+  await phone.getByLabel('Name').blur()
+  await phone.getByText('Hello Grace.').waitFor()
+  expect(await phone.locator('.zov-view-container').count()).toBe(1)
 })
 
 test('who navigates while he types loses nothing, and goes on typing when he stays', async ({ tablet }) => {

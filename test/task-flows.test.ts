@@ -36,6 +36,7 @@ test('the sample leads through its task flows and back', async ({ phone, expecte
   // The order is closed, and the feature goes on.
   expectedErrors.push(/back navigation is not valid from the current view/)
   await phone.evaluate(`tavo.qv.api.zov.doNavigation('__back')`)
+  await phone.getByText('OK').tap()
   await follow('New', 'Company')
   await follow('Cancel', 'Your last order: 5065')
 })
@@ -166,7 +167,8 @@ test.for([
     await phone.getByText('Discount').tap()
     await phone.getByText('Take it').tap()
     await expect.poll(() => lines.join()).toContain(`Navigation failed: ${reason}`)
-    if (reason === 'Too much.') await phone.getByText('OK').tap()
+    expect(await phone.locator('.zov-messages-item').count()).toBe(1)
+    await phone.getByText('OK').tap()
     await phone.getByText('Your order').waitFor()
     await phone.waitForFunction('!zov?.transitioning')
     await phone.getByText('Discount').tap()

@@ -71,6 +71,8 @@ export class TaskFlowStackEntry {
   readonly callActivity: TaskFlowCallActivity | null
   readonly #instanceId = entered++
   readonly #views: ViewHistoryItem[] = []
+  /** The view that was given up last. */
+  #left: ViewHistoryItem | undefined
 
   constructor(definition: TaskFlowDefinition, callActivity: TaskFlowCallActivity | null) {
     this.definition = definition
@@ -92,8 +94,15 @@ export class TaskFlowStackEntry {
   }
 
   popView(): void {
-    const view = this.#views.pop()
-    if (view) dropView(view)
+    this.#left = this.#views.pop()
+    if (this.#left) dropView(this.#left)
+  }
+
+  /** Takes back a view that was given up last, with its state. False for any other. */
+  restoreView(view: ViewHistoryItem): boolean {
+    if (view !== this.#left) return false
+    this.pushView(view)
+    return true
   }
 
   toString(): string {

@@ -1,6 +1,7 @@
 import { getTaskFlowStack } from '../context.ts'
-import type { NavigationResult } from '../navigation-result.ts'
+import { NavigationResult } from '../navigation-result.ts'
 import type { TaskFlowStack } from '../task-flow-stack.ts'
+import type { ViewHistoryItem } from '../view-history.ts'
 import { showAgain } from './show-view.ts'
 
 export function isBackOutcome(outcome: string | null): boolean {
@@ -14,9 +15,14 @@ export async function goBack(stack: TaskFlowStack): Promise<NavigationResult> {
   return leaveView(stack)
 }
 
-/** Gives up a view that could not be shown, also one that the user could not go back from. */
-export function giveUpView(): Promise<NavigationResult> {
-  return leaveView(getTaskFlowStack())
+/**
+ * Gives up a view that could not be shown, also one that the user could not go back from. He is at the one that he has
+ * left for it, or, when that went with its flow, at the one before.
+ */
+export async function giveUpView(left: ViewHistoryItem | undefined): Promise<NavigationResult> {
+  const stack = getTaskFlowStack()
+  if (!left || !stack.current.restoreView(left)) return leaveView(stack)
+  return new NavigationResult(true, false, left.viewId, left.zovPage, left.transitionType, false)
 }
 
 const NOT_VALID = 'back navigation is not valid from the current view'

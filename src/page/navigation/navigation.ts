@@ -13,6 +13,7 @@ import { displayZovPage } from '../display/display-page.ts'
 import { hideLoadingIndicator, showLoadingIndicator } from '../display/loading-indicator.ts'
 import { createViewContainer, findCurrentContainer } from '../display/view-container.ts'
 import { loadPageDocument } from '../document/page-document.ts'
+import { watchErrors } from '../messages/error-handler.ts'
 import { getElsFromString } from '../model/expressions.ts'
 import { processDestroy, processPreDestroy } from '../node/handler-calls.ts'
 import { describeError, log } from '../platform/debug-log.ts'
@@ -45,49 +46,60 @@ export function doNavigation(outcome: string): Promise<void> {
   showLoadingIndicator()
   latest = latest
     .then(() => timed('zov.doNavigation', outcome, () => navigate(outcome)))
-    .catch(reportFailure)
     .finally(hideLoadingIndicator)
   return latest
 }
 
-function reportFailure(error: unknown): void {
-  log.error(`Navigation failed: ${describeError(error)}`)
-}
+/** Notes a failure in the log, and tells the user, once for each navigation. */
+type Report = (error: unknown) => void
 
 async function navigate(action: string): Promise<void> {
   const reopen = closeView(findCurrentContainer())
+  // What came before, such as the text that was being typed, still finds its page.
+  await new Promise<void>(runAlone)
+  const tellFailure = watchErrors()
+  const report: Report = error => {
+    log.error(`Navigation failed: ${describeError(error)}`)
+    tellFailure()
+  }
   try {
-    // What came before, such as the text that was being typed, still finds its page.
-    await new Promise<void>(runAlone)
     const outcome = await resolveOutcome(action)
     // The handlers save what the user sees now, as routing makes the state of the next view current.
     processPreDestroy($(findCurrentContainer() ?? []))
-    await showNextView(outcome)
+    await showNextView(outcome, report)
+  } catch (error) {
+    report(error)
   } finally {
     reopen()
   }
 }
 
-/** Goes to the next view. When that cannot be shown, the user is back at the one before it. */
-async function showNextView(outcome: string | null): Promise<void> {
+/** Goes to the next view. When that cannot be shown, the user is back at the one that he has left. */
+async function showNextView(outcome: string | null, report: Report): Promise<void> {
   const shown = ViewHistory.peek()
-  let next = await findNextView(shown, outcome)
+  let next = await findNextView(shown, outcome, report)
   const path = next.getVdlDocumentPath()
   if (path === null) return
   try {
     // First of all: as long as the document is not there, the page on screen stays as it is.
     await loadPageDocument(path)
   } catch (error) {
-    reportFailure(error)
-    next = await giveUpView()
+    report(error)
+    next = await giveUpView(shown)
     if (ViewHistory.peek() === shown) return
   }
   try {
     await changePages(next)
   } catch (error) {
-    reportFailure(error)
-    await changePages(await giveUpView())
+    report(error)
+    await giveUpView(shown).then(changePages).catch(beginAnew)
   }
+}
+
+/** Neither the next view nor another can be shown, and the page on screen is dead. */
+function beginAnew(error: unknown): void {
+  log.error(`The feature begins anew: ${describeError(error)}`)
+  location.reload()
 }
 
 /** An outcome as it stands, or the answer of the method that it names. A method that fails leads nowhere. */
@@ -109,13 +121,14 @@ function resolveOutcome(action: string): Promise<string | null> {
 async function findNextView(
   shown: ViewHistoryItem | undefined,
   outcome: string | null,
+  report: Report,
 ): Promise<NavigationResult> {
   try {
     return await route({ currentViewId: shown?.viewId, outcome })
   } catch (error) {
     const current = ViewHistory.peek()
     if (!shown || !current || current === shown) throw error
-    reportFailure(error)
+    report(error)
     return new NavigationResult(false, true, current.viewId, current.zovPage, shown.transitionType, false)
   }
 }
@@ -156,10 +169,11 @@ async function changeViews(leaving: JQuery, next: JQuery, result: NavigationResu
   try {
     if (handler) await handler(leaving, next, result.isBackNavigation())
     else logMessage(level.WARNING, 'doNavigation', 'MSG_NOT_TRANSITIONING')
-  } finally {
-    leaving.remove()
-    next.removeClass('new showing').addClass('current')
+  } catch (error) {
+    log.error(`The transition "${result.getTransitionType()}" failed: ${describeError(error)}`)
   }
+  leaving.remove()
+  next.removeClass('new showing').addClass('current')
 }
 
 async function duringTransition(...work: PromiseLike<unknown>[]): Promise<void> {
