@@ -20,7 +20,9 @@ export interface Expression {
 export function parse(text: string): Expression {
   const node = new Parser(text).parse()
   return {
-    evaluate: roots => evaluate(node, roots),
+    // Nulls alone add up to an empty text.
+    evaluate: roots =>
+      evaluate(node, roots) ?? (node.kind === 'operator' && node.operation === sum ? '' : null),
     assign(roots, value) {
       if (node.kind === 'variable') roots.set(node.name, value)
       else if (node.kind === 'member') setMember(evaluate(node.base, roots), keyOf(node, roots), value)
@@ -67,7 +69,7 @@ function evaluate(node: Node, roots: Roots): unknown {
 }
 
 function keyOf(node: Member, roots: Roots): string {
-  return String(evaluate(node.key, roots))
+  return toText(evaluate(node.key, roots))
 }
 
 function isPath(node: Node): boolean {
@@ -85,6 +87,7 @@ function call(method: Member, roots: Roots, args: unknown[]): unknown {
 
 /** Binary operators: how tightly they bind, and what they do. */
 const BINARY = new Map<string, [level: number, operation: Operation]>()
+const sum: Operation = (a, b) => add(a!(), b!())
 const define = (level: number, names: string, operation: Operation) => {
   for (const name of names.split(' ')) BINARY.set(name, [level, operation])
 }
@@ -96,19 +99,19 @@ define(4, '< lt', (a, b) => compare(a(), b(), (x, y) => x < y))
 define(4, '> gt', (a, b) => compare(a(), b(), (x, y) => x > y))
 define(4, '<= le', (a, b) => compare(a(), b(), (x, y) => x <= y))
 define(4, '>= ge', (a, b) => compare(a(), b(), (x, y) => x >= y))
-define(5, '+', (a, b) => add(a(), b()))
-define(5, '-', (a, b) => Number(a()) - Number(b()))
+define(5, '+', sum)
+define(5, '-', (a, b) => toNumber(a()) - toNumber(b()))
 define(5, '#', (a, b) => toText(a()) + toText(b()))
-define(6, '*', (a, b) => Number(a()) * Number(b()))
-define(6, '/ div', (a, b) => Number(a()) / Number(b()))
-define(6, '% mod', (a, b) => Number(a()) % Number(b()))
+define(6, '*', (a, b) => toNumber(a()) * toNumber(b()))
+define(6, '/ div', (a, b) => toNumber(a()) / toNumber(b()))
+define(6, '% mod', (a, b) => toNumber(a()) % toNumber(b()))
 
 const PREFIX = new Map<string, Operation>([
-  ['-', a => -Number(a())],
+  ['-', a => -toNumber(a())],
   ['+', a => a()],
   ['!', a => !truth(a())],
   ['not', a => !truth(a())],
-  ['empty', a => [null, undefined, ''].includes(a() as null)],
+  ['empty', a => isEmpty(a())],
 ])
 
 const CONSTANTS = new Map<string, unknown>([
@@ -117,25 +120,61 @@ const CONSTANTS = new Map<string, unknown>([
   ['null', null],
 ])
 
-const readBoolean = (value: unknown) => (value === 'true' ? true : value === 'false' ? false : value)
+const readBoolean = (value: unknown) => {
+  const text = Array.isArray(value) ? toText(value) : value
+  return text === 'true' ? true : text === 'false' ? false : value
+}
 const truth = (value: unknown) => Boolean(readBoolean(value))
-const toText = (value: unknown) => (value === null || value === undefined ? '' : String(value))
+
+/** A list, like null, may have nothing in it. */
+function isEmpty(value: unknown): boolean {
+  return Array.isArray(value) ? value.length === 0 : (value ?? '') === ''
+}
+
+const isNull = (value: unknown) => value === null || value === undefined
+const isDate = (value: unknown): value is Date => value instanceof Date
 
 function equal(a: unknown, b: unknown): boolean {
+  if (isNull(a) || isNull(b)) return (a ?? '') === (b ?? '')
+  if (isDate(a) || isDate(b)) return toTime(a) === toTime(b)
   // biome-ignore lint/suspicious/noDoubleEquals: 1 equals '1' in this language
   return readBoolean(a) == readBoolean(b)
 }
 
-function compare(
-  a: unknown,
-  b: unknown,
-  holds: (a: string | number, b: string | number) => boolean,
-): boolean {
-  return typeof a === 'string' && typeof b === 'string' ? holds(a, b) : holds(Number(a), Number(b))
+function compare(a: unknown, b: unknown, holds: (a: any, b: any) => boolean): boolean {
+  if (isDate(a) || isDate(b)) return holds(toTime(a), toTime(b))
+  const [x, y] = [simplify(a), simplify(b)]
+  return typeof x === 'string' && typeof y === 'string' ? holds(x, y) : holds(Number(x), Number(y))
 }
 
 function add(a: unknown, b: unknown): unknown {
-  return typeof a === 'string' || typeof b === 'string' ? toText(a) + toText(b) : Number(a) + Number(b)
+  if (isNull(a) && isNull(b)) return null
+  const [x, y] = [simplify(a), simplify(b)]
+  return typeof x === 'string' || typeof y === 'string' ? toText(x) + toText(y) : Number(x) + Number(y)
+}
+
+/** Lists and objects count as their texts. */
+function simplify(value: unknown): unknown {
+  return typeof value === 'object' && value !== null ? toText(value) : (value ?? null)
+}
+
+function toNumber(value: unknown): number {
+  return Number(isDate(value) ? value : simplify(value))
+}
+
+/** A text beside a date may name a date, too: by its day alone, that begins at midnight here. */
+function toTime(value: unknown): number {
+  if (isDate(value) || typeof value === 'number') return Number(value)
+  const [text, day] = /^(\d{4}-\d\d-\d\d)(?:T.*)?$/.exec(String(value)) ?? []
+  return text ? Date.parse(text === day ? `${day}T00:00` : text) : Number.NaN
+}
+
+/** As pages show values: of a date the day, in the language of the page. */
+function toText(value: unknown): string {
+  if (Array.isArray(value)) return value.map(toText).join(',')
+  if (!isDate(value)) return isNull(value) ? '' : String(value)
+  const language = globalThis.document?.documentElement.lang || globalThis.navigator?.language
+  return value.toLocaleDateString(language, { dateStyle: 'short', calendar: 'gregory' })
 }
 
 const TOKEN =

@@ -4,6 +4,7 @@
  */
 export function getMember(base: unknown, key: string): unknown {
   if (base === null || base === undefined) return null
+  if (base instanceof Date && key === 'time') return base.getTime()
   if (base instanceof Map) return base.get(key) ?? null
   if (findProperty(base, key)) return (base as Record<string, unknown>)[key]
   if (isBean(base)) throw new Error(`${base.constructor.name} has no property "${key}".`)

@@ -1,9 +1,9 @@
+import { readDate } from '#el'
 import {
   type Converter,
   type DateStyle,
   DateTimeConverter,
   datePattern,
-  readDate,
   timePattern,
   type ZovTag,
 } from '#page'
@@ -15,7 +15,7 @@ export function createDateTimeConverter(tag: ZovTag, label?: string): Converter 
   const dates = createDates(readSettings(tag))
   return createConverter('zov.createDateTimeConverter', tag, {
     write(value) {
-      const date = value instanceof Date ? value : typeof value === 'number' ? null : readDate(value)
+      const date = typeof value === 'number' ? null : readDate(value)
       return date ? dates.getAsString(date) : value
     },
     read: text => dates.getAsObject(text, label),

@@ -1,6 +1,7 @@
 import $ from 'jquery'
 import { type Field, getValue, nameControl, reportChange } from '#common-tags'
-import { createBlock, createElement, getTextValue, readDate, type ZovNode } from '#page'
+import { readDate } from '#el'
+import { createBlock, createElement, getTextValue, type ZovNode } from '#page'
 import { openDatePicker } from './android-picker.ts'
 import { toText } from './date-text.ts'
 import { getKind, toModel } from './date-value.ts'

@@ -1,6 +1,7 @@
 import $ from 'jquery'
 import { openPicker } from '#common-tags'
-import { createBlock, createButton, createElement, userLocale, userText, watchPress } from '#page'
+import { userLocale } from '#el'
+import { createBlock, createButton, createElement, userText, watchPress } from '#page'
 import { toText } from './date-text.ts'
 import type { DateKind } from './date-value.ts'
 import { COLUMNS, type Column, toChoice, toDate } from './picker-columns.ts'

@@ -1,7 +1,7 @@
+import { isWithoutTime } from '#el'
 import {
   extractDateFromDateObject,
   extractTimeFromDateObject,
-  isWithoutTime,
   NULL_MARKER,
   updateDate,
   updateTime,

@@ -8,12 +8,12 @@ import {
   registerChoice,
   sendValue,
 } from '#common-tags'
+import { readDate } from '#el'
 import {
   agent,
   applyRequiredMarker,
   nodeAround,
   noteUnsent,
-  readDate,
   registerBlur,
   type TypeHandler,
   ValueChangeEvent,

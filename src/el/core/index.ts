@@ -1,3 +1,4 @@
+export { isDate, isWithoutTime, readDate, writeDate } from './dates.ts'
 export {
   DataRangeNotPresentException,
   ELException,
@@ -13,7 +14,7 @@ export {
   UnsupportedOperationException,
 } from './exceptions.ts'
 export { parseDate } from './iso-date.ts'
-export { findTranslation, getJavaLanguage, getPageLanguage, getUserLanguage } from './locales.ts'
+export { findTranslation, getJavaLanguage, getPageLanguage, getUserLanguage, userLocale } from './locales.ts'
 export {
   Application,
   Framework,

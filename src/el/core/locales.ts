@@ -9,6 +9,15 @@ export function getPageLanguage(): string | undefined {
   return wanted && isLanguageTag(wanted) ? wanted : getUserLanguage()
 }
 
+/** The locale that dates and numbers are written in when none is given. */
+export function userLocale(): string {
+  try {
+    return Intl.getCanonicalLocales(getPageLanguage()?.replaceAll('_', '-'))[0] ?? 'en'
+  } catch {
+    return 'en'
+  }
+}
+
 /** Anything else must not become part of a file's address. */
 function isLanguageTag(text: string): boolean {
   return /^[a-z]{2,8}([-_][a-z0-9]{1,8})*$/i.test(text)

@@ -5,6 +5,7 @@ import { isFragment } from './fragments.ts'
 import { isNullMarker, memberOf } from './members.ts'
 import { coerce } from './operators.ts'
 import type { Syntax } from './syntax.ts'
+import { toText } from './text.ts'
 
 /**
  * The value of an expression from what the context knows. Every operand is evaluated, also one that the result does
@@ -29,17 +30,18 @@ function evaluatePart(syntax: Syntax, context: ExpressionContext): unknown {
     case 'variable':
       return resolvePath(syntax.names, context, syntax.path)
     case 'property': {
-      let value = emptyIfNull(evaluatePart(syntax.base, context))
+      let value = evaluatePart(syntax.base, context)
       for (const name of syntax.names) {
-        if (value === null || value === undefined) break
+        if (isNull(value)) return null
         value = knownMember(value, name)
       }
       return value
     }
     case 'index': {
-      const base = emptyIfNull(evaluatePart(syntax.base, context))
+      const base = evaluatePart(syntax.base, context)
       const key = evaluateKey(syntax.index, context)
-      if (base === null) throw new PropertyNotFoundException(key)
+      if (isNullMarker(base)) return null
+      if (isNull(base)) throw new PropertyNotFoundException(key)
       return knownMember(base, key)
     }
     case 'call': {
@@ -48,15 +50,10 @@ function evaluatePart(syntax: Syntax, context: ExpressionContext): unknown {
       if (typeof callee !== 'function') throw new ELException(`${textOf(callee)} is not a function`)
       return callee.call(undefined, ...args, context)
     }
-    case 'unary': {
-      const value = evaluateSyntax(syntax.operand, context)
-      return syntax.apply(isNullMarker(value) ? '' : value)
-    }
-    case 'binary': {
-      const left = evaluateSyntax(syntax.left, context)
-      const right = evaluateSyntax(syntax.right, context)
-      return syntax.apply(valueBeside(right, left), valueBeside(left, right))
-    }
+    case 'unary':
+      return syntax.apply(operand(syntax.operand, context))
+    case 'binary':
+      return syntax.apply(operand(syntax.left, context), operand(syntax.right, context))
     case 'conditional': {
       const condition = operand(syntax.condition, context)
       const then = operand(syntax.then, context)
@@ -64,33 +61,30 @@ function evaluatePart(syntax: Syntax, context: ExpressionContext): unknown {
       return coerce(condition) ? then : otherwise
     }
     case 'text':
-      return syntax.parts.map(part => textOf(operand(part, context) ?? '')).join('')
+      return syntax.parts.map(part => toText(evaluateSyntax(part, context))).join('')
   }
 }
 
 /** What stands between "[" and "]", as the name of a member. */
 export function evaluateKey(index: Syntax, context: ExpressionContext): string {
-  return textOf(operand(index, context))
+  return toText(evaluateSyntax(index, context))
 }
 
+/** To an operator all that is null is the same. */
 function operand(syntax: Syntax, context: ExpressionContext): unknown {
-  return emptyIfNull(evaluateSyntax(syntax, context))
+  const value = evaluateSyntax(syntax, context)
+  return isNull(value) ? null : value
 }
 
-/** Absent becomes null, and the Java layer's mark for null the empty text. */
-function emptyIfNull(value: unknown): unknown {
-  return isNullMarker(value) ? '' : (value ?? null)
+function isNull(value: unknown): boolean {
+  return value === null || value === undefined || isNullMarker(value)
 }
 
-/** One operand of two. Beside null, the Java layer's mark is null as well, so that they are equal. */
-function valueBeside(other: unknown, value: unknown): unknown {
-  return isNullMarker(value) && (other ?? null) === null ? null : emptyIfNull(value)
-}
-
+/** A member of a list or record. One that is known as a whole has no others than it shows. */
 function knownMember(base: unknown, key: string): unknown {
   const value = memberOf(base, key)
   if (value === undefined && isFragment(base)) throw new PropertyNotFoundException(key)
-  return value
+  return value ?? null
 }
 
 /**

@@ -15,6 +15,7 @@ test.each([
   ['#{a.b[0].c[1]}', ['a.b[0]', 'a.b[0].c[1]']],
   ['#{a[0] + a}', ['a', 'a[0]']],
   ['#{bean.method(x)}', ['bean.method(x)', 'x']],
+  ['#{bean.find(x).name}', ['bean.find(x).name', 'x']],
   ['Hello', []],
 ])('%s depends on %j', (text, terms) => {
   expect(getTerms(text)).toEqual(terms)

@@ -21,7 +21,8 @@ export class ELExpression {
   }
 
   evaluate(context: ExpressionContext): unknown {
-    return evaluateSyntax(this.#syntax, context)
+    const value = evaluateSyntax(this.#syntax, context)
+    return value === null && isSum(this.#syntax) ? '' : value
   }
 
   /** The expression without its delimiters. */
@@ -135,6 +136,11 @@ function findRow(variable: string): RowNode | undefined {
 function splitRoot(path: string): [variable: string, behind: string] {
   const dot = path.indexOf('.')
   return dot < 0 ? [path, ''] : [path.slice(0, dot), path.slice(dot + 1)]
+}
+
+/** Whether "+" has the last word: it makes an empty text of nulls alone. */
+function isSum(syntax: Syntax): boolean {
+  return syntax.kind === 'binary' && syntax.operator === '+'
 }
 
 function firstOperand(syntax: Syntax): Syntax {

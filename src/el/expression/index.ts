@@ -5,5 +5,6 @@ export { type LocalModel, provideLocalModel, type RowNode } from './local-model.
 export { evaluate, getContextFreeExpression, getTerms, parse } from './parser.ts'
 export { escapeText } from './quoting.ts'
 export { createResolverChain } from './resolver-chain.ts'
+export { toText } from './text.ts'
 export { JavaScriptExpressionFactory, ValueExpression } from './value-expression.ts'
 export { ValueReference } from './value-reference.ts'

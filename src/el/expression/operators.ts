@@ -1,6 +1,7 @@
-import { textOf } from '../core/debug-text.ts'
+import { isDate, readDate } from '../core/dates.ts'
+import { toText } from './text.ts'
 
-/** An operator between two operands. Lower priorities bind tighter. */
+/** An operator between two operands, of which none is absent or a null marker. Lower priorities bind tighter. */
 export interface BinaryOperator {
   priority: number
   apply(left: unknown, right: unknown): unknown
@@ -25,7 +26,7 @@ export const binaryOperators = new Map<string, BinaryOperator>([
   ['mod', modulo],
   ['+', { priority: 5, apply: add }],
   ['-', { priority: 5, apply: (l, r) => toNumber(l) - toNumber(r) }],
-  ['#', { priority: 5, apply: (l, r) => textOf(l) + textOf(r) }],
+  ['#', { priority: 5, apply: (l, r) => toText(l) + toText(r) }],
   ['<=', lessThanOrEqual],
   ['le', lessThanOrEqual],
   ['<', lessThan],
@@ -50,43 +51,53 @@ export const unaryOperators = new Map<string, (value: unknown) => unknown>([
   ['-', value => -toNumber(value)],
   ['!', not],
   ['not', not],
-  ['empty', value => value === null || value === ''],
+  ['empty', value => value === null || value === '' || (Array.isArray(value) && value.length === 0)],
 ])
 
 /** The texts "true" and "false" count as what they say. */
 export function coerce(value: unknown): unknown {
-  const text = Array.isArray(value) ? textOf(value) : value
+  const text = Array.isArray(value) ? toText(value) : value
   return text === 'true' ? true : text === 'false' ? false : value
 }
 
+/** Null adds nothing to a number or a text. Two nulls stay null, so that a number that follows is still added. */
 function add(left: unknown, right: unknown): unknown {
+  if (left === null && right === null) return null
   const l = primitive(left)
   const r = primitive(right)
-  return typeof l === 'string' || typeof r === 'string' ? textOf(l) + textOf(r) : Number(l) + Number(r)
+  return typeof l === 'string' || typeof r === 'string' ? toText(l) + toText(r) : Number(l) + Number(r)
 }
 
 /** Two texts compare by their characters, everything else by number. */
 function compare(left: unknown, right: unknown, holds: (a: any, b: any) => boolean): boolean {
+  if (isDate(left) || isDate(right)) return holds(toTime(left), toTime(right))
   const l = primitive(left)
   const r = primitive(right)
   return typeof l === 'string' && typeof r === 'string' ? holds(l, r) : holds(Number(l), Number(r))
 }
 
-/** Loose: "1" equals 1. Lists and records equal only themselves and their text. */
+/** Loose: "1" equals 1, and null the empty text. Lists and records equal only themselves and their text. */
 function equals(left: unknown, right: unknown): boolean {
   const l = coerce(left)
   const r = coerce(right)
+  if (l === null || r === null) return (l ?? '') === (r ?? '')
+  if (isDate(l) || isDate(r)) return toTime(l) === toTime(r)
   if (isObject(l) && isObject(r)) return l === r
   // biome-ignore lint/suspicious/noDoubleEquals: the language's equality is the platform's loose one
   return primitive(l) == primitive(r)
 }
 
+/** What a date is compared with. Whatever names no date is neither before nor after one. */
+function toTime(value: unknown): number {
+  return typeof value === 'number' ? value : (readDate(value)?.getTime() ?? Number.NaN)
+}
+
 function toNumber(value: unknown): number {
-  return Number(primitive(value))
+  return isDate(value) ? toTime(value) : Number(primitive(value))
 }
 
 function primitive(value: unknown): unknown {
-  return isObject(value) ? textOf(value) : value
+  return isObject(value) ? toText(value) : value
 }
 
 function isObject(value: unknown): value is object {

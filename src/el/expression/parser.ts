@@ -155,10 +155,7 @@ class Parser {
     }
     if (text === '(') {
       this.#advance()
-      const group = this.#expression()
-      this.#expect(')')
-      this.#advance()
-      return this.#calls(group)
+      return this.#path(this.#close(')', this.#expression()))
     }
     // Where a group is empty or an operator stands last, the error tells what is there instead.
     const isEmptyGroup = /[([]/.test(this.#previous) && /[)\]]/.test(text)
@@ -168,46 +165,41 @@ class Parser {
     return MISSING
   }
 
-  /** The indexes, properties and calls behind a name. */
+  /** The indexes and calls behind a name or a group, and the properties behind these. */
   #path(start: Syntax): Syntax {
     let path = start
-    while (this.#at('[')) {
-      this.#advance()
-      const index = this.#expression()
-      this.#expect(']')
-      path = { kind: 'index', base: path, index }
-      const hasProperty = this.#text[this.#end] === '.'
-      if (hasProperty) path = this.#property(path)
-      this.#advance()
-      if (!hasProperty && !this.#at('[')) return path
-    }
-    return this.#calls(path)
-  }
-
-  /** The "." and the names behind "]". */
-  #property(base: Syntax): Syntax {
-    const behindDot = ++this.#end
-    this.#advance()
-    const { kind, text } = this.#token
-    if (kind !== 'variable') this.#fail(behindDot, message('MSG_EL_PARSER_UNKNOWN_CHAR_FOUND', '.'))
-    return { kind: 'property', base, path: text, names: namesOf(text) }
-  }
-
-  #calls(start: Syntax): Syntax {
-    let callee = start
-    while (this.#at('(')) {
-      const args: Syntax[] = []
-      this.#advance()
-      if (!this.#at(')')) args.push(this.#expression())
-      while (this.#at(',')) {
+    for (;;) {
+      if (this.#at('[')) {
         this.#advance()
-        args.push(this.#expression())
-      }
-      this.#expect(')')
-      this.#advance()
-      callee = { kind: 'call', callee, args }
+        path = this.#close(']', { kind: 'index', base: path, index: this.#expression() })
+      } else if (this.#at('(')) {
+        this.#advance()
+        path = this.#close(')', { kind: 'call', callee: path, args: this.#args() })
+      } else return path
     }
-    return callee
+  }
+
+  #args(): Syntax[] {
+    if (this.#at(')')) return []
+    const args = [this.#expression()]
+    while (this.#at(',')) {
+      this.#advance()
+      args.push(this.#expression())
+    }
+    return args
+  }
+
+  /** Passes a closing bracket, and the names behind its ".". There, words that are operators elsewhere are names. */
+  #close(bracket: string, value: Syntax): Syntax {
+    this.#expect(bracket)
+    let path = ''
+    if (this.#text[this.#end] === '.') {
+      path = this.#match(NAME, ++this.#end)
+      if (!path) this.#fail(this.#end, message('MSG_EL_PARSER_UNKNOWN_CHAR_FOUND', '.'))
+      this.#end += path.length
+    }
+    this.#advance()
+    return path ? { kind: 'property', base: value, path, names: namesOf(path) } : value
   }
 
   #advance(): void {

@@ -19,7 +19,7 @@ export function render(expression: Syntax, terms: Set<string>, renderPath = (pat
       case 'variable':
         return term(renderPath(syntax.path))
       case 'property':
-        return term(`${write(syntax.base)}.${syntax.path}`)
+        return term(`${write(syntax.base, syntax.base.kind === 'call')}.${syntax.path}`)
       case 'index':
         return term(`${write(syntax.base, true)}[${write(syntax.index)}]`)
       case 'call':

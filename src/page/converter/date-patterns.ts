@@ -1,4 +1,4 @@
-import { userLocale } from './locale.ts'
+import { userLocale } from '#el'
 
 export type DateStyle = 'full' | 'long' | 'medium' | 'short'
 

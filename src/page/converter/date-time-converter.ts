@@ -1,6 +1,7 @@
+import { userLocale } from '#el'
 import { unreadable } from './converter-exception.ts'
 import { type Field, fieldOf, type Units } from './date-fields.ts'
-import { escapeText, foldText, userLocale } from './locale.ts'
+import { escapeText, foldText } from './locale.ts'
 
 /**
  * Writes and reads dates by a pattern of Java's letters, such as `d MMMM yyyy HH:mm`, in the words and digits

@@ -1,14 +1,3 @@
-import { getPageLanguage } from '#el'
-
-/** The locale that dates and numbers are written in when none is given. */
-export function userLocale(): string {
-  try {
-    return Intl.getCanonicalLocales(getPageLanguage()?.replaceAll('_', '-'))[0] ?? 'en'
-  } catch {
-    return 'en'
-  }
-}
-
 /** A text as it is compared: lower case, ASCII digits, one kind of space and no marks of direction. */
 export function foldText(text: string, locale: string): string {
   const digits = [...new Intl.NumberFormat(locale, { useGrouping: false }).format(9876543210)].reverse()

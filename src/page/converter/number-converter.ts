@@ -1,6 +1,7 @@
 import { NumberParser } from '@internationalized/number'
+import { userLocale } from '#el'
 import { unreadable } from './converter-exception.ts'
-import { escapeText, userLocale } from './locale.ts'
+import { escapeText } from './locale.ts'
 
 export interface NumberSettings {
   type?: 'number' | 'currency' | 'percent'

@@ -1,11 +1,5 @@
-import { expect, test, vi } from 'vitest'
-import {
-  extractDateFromDateObject,
-  extractTimeFromDateObject,
-  readDate,
-  updateDate,
-  updateTime,
-} from './dates.ts'
+import { expect, test } from 'vitest'
+import { extractDateFromDateObject, extractTimeFromDateObject, updateDate, updateTime } from './dates.ts'
 
 const lastOfJanuary = () => new Date(2012, 0, 31, 10, 15, 3, 7)
 const textOf = (date: Date) => `${extractDateFromDateObject(date)} ${extractTimeFromDateObject(date)}`
@@ -28,15 +22,4 @@ test.each([
   const date = lastOfJanuary()
   updateTime(date, text)
   expect(textOf(date)).toBe(changed)
-})
-
-test.each(['America/New_York', 'Pacific/Auckland'])('a day without a time is that day in %s', zone => {
-  vi.stubEnv('TZ', zone)
-  const days = ['2026-01-31', '20260131', '2026-01', '2026-01-31T12:00Z'].map(text => {
-    const date = readDate(text)!
-    return [date.getMonth() + 1, date.getDate()]
-  })
-  const noon = zone === 'Pacific/Auckland' ? [2, 1] : [1, 31]
-  expect(days).toEqual([[1, 31], [1, 31], [1, 1], noon])
-  vi.unstubAllEnvs()
 })

@@ -9,8 +9,6 @@ export {
   addPadding,
   extractDateFromDateObject,
   extractTimeFromDateObject,
-  isWithoutTime,
-  readDate,
   updateDate,
   updateTime,
 } from './dates.ts'

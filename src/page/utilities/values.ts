@@ -1,5 +1,7 @@
 import { level, logInfoResource } from '#el'
 
+export { toText as getTextValue } from '#el'
+
 /** Removes `from` to `to` in place and answers the new length; negative positions count from the end. */
 export function arrayRemove(array: unknown[], from: number, to?: number): number {
   const position = (at: number) => (at < 0 ? array.length + at : at)
@@ -13,10 +15,6 @@ export function getObjectValue<T>(value: T): T | null {
   if (typeof value !== 'object' || !('.null' in value)) return value
   logInfoResource('ZOVInfoBundle', level.INFO, 'getObjectValue', 'MSG_UNHANDLED_NULL')
   return value['.null'] === true ? null : value
-}
-
-export function getTextValue(value: unknown): string {
-  return String(getObjectValue(value) ?? '')
 }
 
 export function isFiniteNumber(value: unknown): boolean {

@@ -1,5 +1,6 @@
 import type { ChartGroup, ChartSeries, ChartType, DataItemRecord, Id } from '#chart'
-import { isValueTrue, readDate, type ZovNode, type ZovTag } from '#page'
+import { readDate } from '#el'
+import { isValueTrue, type ZovNode, type ZovTag } from '#page'
 import {
   type AttributeGroupReference,
   type AttributeGroups,
