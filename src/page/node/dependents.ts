@@ -1,4 +1,5 @@
 import type { Term } from '#el'
+import type { Reading } from '../document/zov-tag.ts'
 import type { ZovNode } from './zov-node.ts'
 
 /**
@@ -9,6 +10,16 @@ const dependents = new Map<string, ZovNode | Set<ZovNode>>()
 
 /** The terms that lie within a value: a value is also taken from a list or record that is cached as a whole. */
 const inner = new Map<string, Set<string>>()
+
+/**
+ * The nodes with attributes that call methods, and the names of these. No change of the model says what methods answer
+ * from then on, so that any may matter.
+ */
+const callers = new Map<ZovNode, Set<string>>()
+
+export function findCallers(): ReadonlyMap<ZovNode, ReadonlySet<string>> {
+  return callers
+}
 
 /** The nodes that read a term, each with the attributes that do. */
 export function findDependents(term: string): Map<ZovNode, string[]> {
@@ -29,7 +40,11 @@ export function findInnerTerms(term: string): Iterable<string> {
 }
 
 /** Mostly one node reads a term: only where there are more do they need a set. */
-export function addDependent({ row, name }: Term, node: ZovNode): void {
+export function addDependent({ row, name, attribute }: Reading, node: ZovNode): void {
+  if (isCall(name)) {
+    callers.set(node, (callers.get(node) ?? new Set()).add(attribute))
+    return
+  }
   const path = row ?? name
   const nodes = dependents.get(path)
   if (!nodes) dependents.set(path, node)
@@ -44,6 +59,10 @@ export function addDependent({ row, name }: Term, node: ZovNode): void {
 }
 
 export function removeDependent({ row, name }: Term, node: ZovNode): void {
+  if (isCall(name)) {
+    callers.delete(node)
+    return
+  }
   const path = row ?? name
   const nodes = dependents.get(path)
   if (nodes instanceof Set) nodes.delete(node)
@@ -54,6 +73,10 @@ export function removeDependent({ row, name }: Term, node: ZovNode): void {
     const terms = inner.get(holder)
     if (terms?.delete(name) && terms.size === 0) inner.delete(holder)
   }
+}
+
+function isCall(term: string): boolean {
+  return term.includes('(')
 }
 
 /** The rows of a collection do not count, but for one by which something else is looked up. */
@@ -69,5 +92,6 @@ function findHolders(term: string): string[] {
 /** Lets go of all nodes: their page is being left. */
 export function clearDependents(): void {
   dependents.clear()
+  callers.clear()
   inner.clear()
 }

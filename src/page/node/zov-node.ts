@@ -22,6 +22,7 @@ const { INITIAL, WAITING_ON_EL_EVALUATION, ABLE_TO_RENDER, PARTIALLY_RENDERED, R
 const CONVERTER = 'converter_'
 
 const NOTHING: readonly never[] = []
+const NO_NAMES: ReadonlySet<string> = new Set()
 
 /** A tag on screen: one for each row where the tag stands in an iterating component. */
 export class ZovNode {
@@ -344,11 +345,15 @@ export class ZovNode {
       this.#follow()
       this.#attributes.renameExpressions()
     }
-    return this.updateAttributes(new Set(this.#terms.map(({ attribute }) => attribute)), true)
+    return this.updateAttributes(NO_NAMES, new Set(this.#terms.map(({ attribute }) => attribute)))
   }
 
-  /** Reads changed attributes again. The names of the converter tag's attributes begin with "converter_". */
-  updateAttributes(names: ReadonlySet<string>, onlyDifferent = false): ZovAttributeChange {
+  /**
+   * Reads attributes again that have changed, and others that may have. The names of the converter tag's attributes
+   * begin with "converter_".
+   */
+  updateAttributes(changed = NO_NAMES, doubtful = NO_NAMES): ZovAttributeChange {
+    const names = new Set([...changed, ...doubtful])
     const changes = new ZovAttributeChange()
     if (names.has('rendered') && this.#updateRendered(changes)) return changes
     if (this.#state === UNRENDERED) return changes
@@ -366,7 +371,7 @@ export class ZovNode {
     for (const [name, value] of before) {
       // What is not loaded changes when it arrives.
       const isRead = this.#attributes.read(name)
-      if (isRead && !(onlyDifferent && this.getAttribute(name) === value)) {
+      if (isRead && (changed.has(name) || this.getAttribute(name) !== value)) {
         changes.__addChangedAttribute(name, value)
       }
     }

@@ -1,5 +1,5 @@
 import { level } from '#el'
-import { findDependents, findInnerTerms } from '../node/dependents.ts'
+import { findCallers, findDependents, findInnerTerms } from '../node/dependents.ts'
 import { getPageRootNode } from '../node/page-root.ts'
 import type { ZovNode } from '../node/zov-node.ts'
 import { logMessage, trace } from '../platform/log-message.ts'
@@ -24,7 +24,7 @@ export function applyDataChanges(): void {
   changed.clear()
   try {
     const affected = findAffected(terms)
-    const readers = findInnerReaders(terms, affected)
+    const readers = findReaders(terms)
     const count = affected.size + readers.size
     trace('applyDataChanges', count, ' nodes have been affected by the data changes')
     if (count > 0) updateNodes(affected, readers)
@@ -33,30 +33,27 @@ export function applyDataChanges(): void {
   }
 }
 
+/** Nodes with the names of attributes. */
 type Affected = Map<ZovNode, Set<string>>
 
-/** The nodes that read a changed term, with the attributes that do. */
-function findAffected(terms: readonly string[]): Affected {
+/** The nodes that read one of the terms, with the attributes that do. */
+function findAffected(terms: Iterable<string>): Affected {
   const affected: Affected = new Map()
   for (const term of terms) {
-    for (const [node, names] of findDependents(term)) {
-      const attributes = affected.get(node) ?? new Set()
-      for (const name of names) attributes.add(name)
-      affected.set(node, attributes)
-    }
+    for (const [node, names] of findDependents(term)) addNames(affected, node, names)
   }
   return affected
 }
 
-/** The other nodes that read something inside a changed value, which may have stayed the same. */
-function findInnerReaders(terms: readonly string[], affected: Affected): Set<ZovNode> {
-  const readers = new Set<ZovNode>()
-  for (const inner of new Set(terms.flatMap(term => [...findInnerTerms(term)]))) {
-    for (const [node, names] of findDependents(inner)) {
-      const attributes = affected.get(node)
-      if (attributes) for (const name of names) attributes.add(name)
-      else readers.add(node)
-    }
-  }
+/** The nodes with attributes that may have changed: they read something inside a changed value, or call methods. */
+function findReaders(terms: readonly string[]): Affected {
+  const readers = findAffected(new Set(terms.flatMap(term => [...findInnerTerms(term)])))
+  for (const [node, names] of findCallers()) addNames(readers, node, names)
   return readers
+}
+
+function addNames(nodes: Affected, node: ZovNode, names: Iterable<string>): void {
+  const known = nodes.get(node) ?? new Set()
+  for (const name of names) known.add(name)
+  nodes.set(node, known)
 }

@@ -30,21 +30,23 @@ type Outdated = Map<ZovNode, ZovAttributeChange | 'all'>
 /**
  * First brings the nodes in step and builds new ones, then the elements. Both ways go down from the root, so that a
  * node comes before those inside it, its row's variables are in place, and nodes of a page that was left are not
- * reached. The readers are looked through for what has changed.
+ * reached. What the readers read may have stayed the same.
  */
 export function updateNodes(
   changed: ReadonlyMap<ZovNode, ReadonlySet<string>>,
-  readers: Iterable<ZovNode> = [],
+  readers: ReadonlyMap<ZovNode, ReadonlySet<string>> = new Map(),
 ): void {
   const root = getPageRootNode()
   if (!root) return
   const outdated: Outdated = new Map()
   startGetValueBatchRequest()
   try {
-    const stale = new Set(readers)
-    root.visit(new VisitContext({ zovNodes: [...changed.keys(), ...stale] }), (context, node) => {
+    const stale = new Set<ZovNode>()
+    root.visit(new VisitContext({ zovNodes: [...changed.keys(), ...readers.keys()] }), (context, node) => {
       const read = () =>
-        stale.has(node) ? node.rereadAttributes() : node.updateAttributes(changed.get(node)!)
+        stale.has(node)
+          ? node.rereadAttributes()
+          : node.updateAttributes(changed.get(node), readers.get(node))
       const answer = updateNode(node, read, outdated)
       const below = node.takeStaleNodes()
       for (const reader of below) stale.add(reader)

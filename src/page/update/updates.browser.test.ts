@@ -136,3 +136,34 @@ test.for([
     expect(find() === before).toBe(drawsChildren)
   },
 )
+
+test('what methods answer is read again after each change of the model, and shown when it is another', async () => {
+  class Order {
+    items = [{ name: 'Tea', price: 3 }]
+    get count() {
+      return this.items.length
+    }
+    total() {
+      return this.items.reduce((sum, { price }) => sum + price, 0)
+    }
+    find(name: string) {
+      return this.items.find(item => item.name === name)
+    }
+  }
+  const order = new Order()
+  const container = await showPage(
+    `<zov:text value="#{order.count}"/><zov:text value="Total: #{order.total()}"/>
+    <zov:text value="#{order.find('Tea').price}"/><zov:text value="#{order.total() gt 5}"/>`,
+    { beans: { order } },
+  )
+  await vi.waitFor(() => expect(texts()).toEqual(['1', 'Total: 3', '3', 'false']))
+  const tea = document.querySelectorAll('p')[2]
+  container.change(() => order.items.push({ name: 'Jam', price: 4 }))
+  await vi.waitFor(() => expect(texts()).toEqual(['2', 'Total: 7', '3', 'true']))
+  expect(document.querySelectorAll('p')[2]).toBe(tea)
+
+  const asked = container.requests.length
+  container.change(() => order.items.pop())
+  await vi.waitFor(() => expect(texts()).toEqual(['1', 'Total: 3', '3', 'false']))
+  expect(container.requests).toHaveLength(asked + 1)
+})
