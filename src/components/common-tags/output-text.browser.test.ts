@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { showPage } from '../../page/test-support.ts'
 import '../../styles/zov.css'
+import '../converter/index.ts'
 import './publish.ts'
 
 const TEXT = 'abcdefghijklmnopqrst'
@@ -47,4 +48,19 @@ test('a text of another direction leaves what stands behind it in its place', as
   await showPage('<zov:outputText id="name" value="شركة النور"/><zov:outputText id="count" value=" 12 "/>')
   const [name, count] = ['name', 'count'].map(id => document.getElementById(id)!.getBoundingClientRect().left)
   expect(name).toBeLessThan(count!)
+})
+
+test('a date reads the same on its own, in a text and by a converter without settings', async () => {
+  await showPage(
+    `
+      <zov:outputText id="alone" value="#{task.due}"/>
+      <zov:outputText id="text" value="Due #{task.due}#{task.note}"/>
+      <zov:outputText id="converted" value="#{task.due}"><zov:convertDateTime/></zov:outputText>
+      <zov:outputText id="late" value="late" rendered="#{task.due lt task.now}"/>
+    `,
+    { beans: { task: { due: new Date(2013, 0, 5, 12), now: new Date(2013, 0, 6), note: null } } },
+  )
+  const read = () =>
+    ['alone', 'text', 'converted', 'late'].map(id => document.getElementById(id)?.textContent)
+  await expect.poll(read).toEqual(['1/5/13', 'Due 1/5/13', '1/5/13', 'late'])
 })
