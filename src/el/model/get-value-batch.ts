@@ -1,7 +1,7 @@
 import { ELException, IllegalStateException } from '../core/exceptions.ts'
 import { perf } from '../core/perf.ts'
 import { getValue } from './get-value.ts'
-import { notifyDataChangeListeners } from './listeners.ts'
+import { notifyBatchDataChangeListeners, notifyIndividualDataChangeListeners } from './listeners.ts'
 import { noteAnswer, noteUnread, openBatch, takeBatch } from './missing-terms.ts'
 
 const FLUSH = 'tavo.qv.el.flushGetValueBatchRequest'
@@ -23,6 +23,10 @@ export function flushGetValueBatchRequest(settled: () => void = () => {}): void 
     return
   }
   perf.start(FLUSH, `${terms.length} entries`)
+  const tell = () => {
+    notifyIndividualDataChangeListeners(terms)
+    notifyBatchDataChangeListeners(terms, true)
+  }
   const answered = (_request: unknown, answer: unknown) => {
     perf.stop(FLUSH)
     // A request that waits in the open channel batch has no answer yet.
@@ -30,12 +34,12 @@ export function flushGetValueBatchRequest(settled: () => void = () => {}): void 
     const values = new Map(answer.map(pair => [pair.name, pair['.exception'] ? null : pair.value]))
     // An answer may leave terms out. They are null, or they would be asked for without end.
     for (const term of terms) noteAnswer(term, values.get(`#{${term}}`) ?? null)
-    notifyDataChangeListeners(terms)
+    tell()
   }
   const failed = () => {
     perf.stop(FLUSH)
     noteUnread(terms)
-    notifyDataChangeListeners(terms)
+    tell()
   }
   getValue(
     terms.map(term => `#{${term}}`),

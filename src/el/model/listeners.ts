@@ -9,8 +9,11 @@ import { timed } from './timed.ts'
 /** Hears of a change of any value that an expression depends on. */
 export type DataChangeListener = (expression: string) => void
 
-/** Hears of all the names that changed together: paths without "#{" and "}". */
-export type BatchDataChangeListener = (names: string[]) => void
+/**
+ * Hears of all the names that changed together: paths without "#{" and "}". Answers are values that have only been read:
+ * the model is as it was.
+ */
+export type BatchDataChangeListener = (names: string[], areAnswers: boolean) => void
 
 const globalListeners: ListenerTable = new Map()
 
@@ -97,11 +100,11 @@ export function notifyIndividualDataChangeListeners(names: string | string[]): v
   })
 }
 
-export function notifyBatchDataChangeListeners(names: string[]): void {
+export function notifyBatchDataChangeListeners(names: string[], areAnswers = false): void {
   const operation = 'tavo.qv.internal.api.notifyBatchDataChangeListeners'
   for (const listener of batchListeners) {
     try {
-      timed(`${operation}.callback`, undefined, () => listener(names))
+      timed(`${operation}.callback`, undefined, () => listener(names, areAnswers))
     } catch (error) {
       logMessage(level.SEVERE, operation, 'MSG_ERROR_IN_BULK_NOTIFICATION_CALLBACK', error)
     }

@@ -41,10 +41,7 @@ export function findInnerTerms(term: string): Iterable<string> {
 
 /** Mostly one node reads a term: only where there are more do they need a set. */
 export function addDependent({ row, name, attribute }: Reading, node: ZovNode): void {
-  if (isCall(name)) {
-    callers.set(node, (callers.get(node) ?? new Set()).add(attribute))
-    return
-  }
+  if (isCall(name)) callers.set(node, (callers.get(node) ?? new Set()).add(attribute))
   const path = row ?? name
   const nodes = dependents.get(path)
   if (!nodes) dependents.set(path, node)
@@ -59,10 +56,7 @@ export function addDependent({ row, name, attribute }: Reading, node: ZovNode): 
 }
 
 export function removeDependent({ row, name }: Term, node: ZovNode): void {
-  if (isCall(name)) {
-    callers.delete(node)
-    return
-  }
+  if (isCall(name)) callers.delete(node)
   const path = row ?? name
   const nodes = dependents.get(path)
   if (nodes instanceof Set) nodes.delete(node)

@@ -8,23 +8,28 @@ import { updateNodes } from './mark-node-for-update.ts'
 
 /** The terms of the model that have changed since the nodes were last brought in step. */
 const changed = new Set<string>()
+/** Those that have only been read. */
+const answered = new Set<string>()
+/** Whether anything of the model has changed, so that methods may answer something else. */
+let isModelChanged = false
 
-/** Hears of changed terms from the model. What comes while a page or an event is at work is applied as one change. */
-export function handleBatchDataChange(terms: readonly string[] | null | undefined): void {
+/** Hears of terms from the model. What comes while a page or an event is at work is applied as one change. */
+export function handleBatchDataChange(terms: readonly string[] | null | undefined, areAnswers = false): void {
   // The first page reads the newest values when it is built.
   if (!terms || !getPageRootNode()) return
-  const isAwaited = changed.size > 0
-  for (const term of terms) changed.add(term)
+  const isAwaited = isModelChanged || answered.size > 0
+  for (const term of terms) (areAnswers ? answered : changed).add(term)
+  if (!areAnswers) isModelChanged = true
   if (!isAwaited) runAlone(applyDataChanges)
 }
 
 /** Brings the nodes in step with all that has changed. */
 export function applyDataChanges(): void {
-  const terms = [...changed]
-  changed.clear()
+  const affected = findAffected(changed)
+  const readers = findReaders()
+  for (const terms of [changed, answered]) terms.clear()
+  isModelChanged = false
   try {
-    const affected = findAffected(terms)
-    const readers = findReaders(terms)
     const count = affected.size + readers.size
     trace('applyDataChanges', count, ' nodes have been affected by the data changes')
     if (count > 0) updateNodes(affected, readers)
@@ -45,10 +50,14 @@ function findAffected(terms: Iterable<string>): Affected {
   return affected
 }
 
-/** The nodes with attributes that may have changed: they read something inside a changed value, or call methods. */
-function findReaders(terms: readonly string[]): Affected {
-  const readers = findAffected(new Set(terms.flatMap(term => [...findInnerTerms(term)])))
-  for (const [node, names] of findCallers()) addNames(readers, node, names)
+/**
+ * The nodes with attributes that may have changed: they read something that has been answered or lies inside a changed
+ * value, or they call methods.
+ */
+function findReaders(): Affected {
+  const inner = [...changed, ...answered].flatMap(term => [...findInnerTerms(term)])
+  const readers = findAffected(new Set([...answered, ...inner]))
+  if (isModelChanged) for (const [node, names] of findCallers()) addNames(readers, node, names)
   return readers
 }
 

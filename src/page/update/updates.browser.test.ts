@@ -153,10 +153,14 @@ test('what methods answer is read again after each change of the model, and show
   const order = new Order()
   const container = await showPage(
     `<zov:text value="#{order.count}"/><zov:text value="Total: #{order.total()}"/>
-    <zov:text value="#{order.find('Tea').price}"/><zov:text value="#{order.total() gt 5}"/>`,
+    <zov:box rendered="#{order.count gt 0}"><zov:text value="#{order.find('Tea').price}"/></zov:box>
+    <zov:text value="#{order.total() gt 5}"/>`,
     { beans: { order } },
   )
   await vi.waitFor(() => expect(texts()).toEqual(['1', 'Total: 3', '3', 'false']))
+  const reads = container.requests.filter(({ method }) => method === 'getValue')
+  const calls = reads.filter(({ params }) => JSON.stringify(params).includes('find('))
+  expect(calls).toHaveLength(1)
   const tea = document.querySelectorAll('p')[2]
   container.change(() => order.items.push({ name: 'Jam', price: 4 }))
   await vi.waitFor(() => expect(texts()).toEqual(['2', 'Total: 7', '3', 'true']))
