@@ -89,7 +89,8 @@ function equals(left: unknown, right: unknown): boolean {
 
 /** What a date is compared with. Whatever names no date is neither before nor after one. */
 function toTime(value: unknown): number {
-  return typeof value === 'number' ? value : (readDate(value)?.getTime() ?? Number.NaN)
+  if (typeof value === 'number') return value
+  return readDate(isDate(value) ? value : toText(value))?.getTime() ?? Number.NaN
 }
 
 function toNumber(value: unknown): number {
