@@ -89,13 +89,16 @@ test('what the model says of an earlier edit does not replace a later one', asyn
   expect([...shown]).toEqual(['abcxyz'])
 })
 
-test('a new value replaces the text that the user has begun to change', async () => {
-  const { container, input } = await showField('')
+test('what the user types stays when the model gets another value meanwhile, and is stored', async () => {
+  const { container, input, read } = await showField('hintText="#{note.hint}"')
   input().focus()
   await userEvent.keyboard('x')
   container.write('#{note.text}', 'new')
-  await expect.poll(() => input().value).toBe('new')
-  expect(document.activeElement).toBe(input())
+  container.write('#{note.hint}', 'In words')
+  await expect.poll(() => input().placeholder).toBe('In words')
+  expect([input().value, document.activeElement]).toEqual(['abcx', input()])
+  input().blur()
+  await expect.poll(read).toBe('abcx')
 })
 
 test('a number that the browser cannot read does not empty the model', async () => {

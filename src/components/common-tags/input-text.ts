@@ -50,10 +50,10 @@ export const inputText = {
     const input = findInput(node)
     if (changes.hasChanged('value') || changes.hasChanged('maximumLength')) {
       // The generic web view of Android loses the caret of a focused field whose text is set.
-      const isFragile = agent.subtype === 'Generic' && input === document.activeElement
-      if (isFragile || node.getAttribute('_dirty')) return false
+      if (agent.subtype === 'Generic' && input === document.activeElement) return false
       if (input) limitLength(node, input)
-      inputText._setValue(node, input)
+      // What the user is typing goes over a value that the model has got meanwhile.
+      if (!node.getAttribute('_dirty')) inputText._setValue(node, input)
     }
     return !changes.hasChanged('label') || showLabel(node)
   },
@@ -86,11 +86,7 @@ function createReadOnlyText(node: ZovNode): HTMLElement {
 
 function createInput(node: ZovNode): TextInput {
   const former = findInput(node)
-  const isUnsent =
-    former &&
-    nodeAround(former) === node &&
-    node.getAttribute('_dirty') &&
-    node.getAttribute('_oldValue') === getShownText(node)
+  const isUnsent = former && nodeAround(former) === node && node.getAttribute('_dirty')
 
   const input = createElement(node)
   input.id = `${node.getId()}__inputElement`
