@@ -1,9 +1,10 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { type Container, startContainer } from '../../container/index.ts'
 import '../publish.ts'
 import {
   addDataChangeListeners,
   context,
+  flushGetValueBatchRequest,
   getContextId,
   getLocalValue,
   getValue,
@@ -14,6 +15,8 @@ import {
   setContext,
   setContextInstance,
   setLocalValue,
+  setValue,
+  startGetValueBatchRequest,
 } from './index.ts'
 import { answer } from './test-support.ts'
 
@@ -24,6 +27,15 @@ beforeEach(() => {
     bindings: { p: { note: { inputValue: 'p' } }, q: { note: { inputValue: 'q' } } },
   })
 })
+
+const NOTE = '#{bindings.note.inputValue}'
+
+function readInBatch(...expressions: string[]): unknown[] {
+  startGetValueBatchRequest()
+  const values = expressions.map(expression => getLocalValue(expression))
+  flushGetValueBatchRequest()
+  return values
+}
 
 const switchTo = (pageDef: string, instance: number) =>
   answer((done, failed) => setContextInstance(pageDef, instance, false, false, done, failed))
@@ -60,11 +72,44 @@ test('the empty name clears the bindings and the aliases of rows; another name l
   expect(context.uncompressReference(alias)).toBe(alias)
 })
 
-test('an answer to the page before leaves nothing for the next one', async () => {
-  await answer((done, failed) => setContext('p', done, failed))
-  getValue('#{bindings.note.inputValue}', null, null)
+let instances = 10
+
+const leaveByName = async () => {
   await answer((done, failed) => setContext('', done, failed))
-  expect(getLocalValue('#{bindings.note.inputValue}')).toBeUndefined()
+  await answer((done, failed) => setContext('q', done, failed))
+}
+
+/** What the page has on its way when the user moves on; the answer comes when the next page is there. */
+test.for([
+  ['a read', () => getValue(NOTE, null, null), leaveByName],
+  ['a read', () => getValue(NOTE, null, null), () => switchTo('q', ++instances)],
+  ['a read in a batch', () => readInBatch(NOTE), leaveByName],
+  ['a read of what is not there', () => readInBatch('#{bindings.other}'), leaveByName],
+  ['a write', () => setValue({ name: NOTE, value: 'typed' }, null, null), leaveByName],
+  ['a write', () => setValue({ name: NOTE, value: 'typed' }, null, null), () => switchTo('q', ++instances)],
+] as const)('%s of the page before leaves nothing for the next one', async ([_name, ask, leave]) => {
+  await switchTo('p', ++instances)
+  const lags = [50]
+  container.lag = () => lags.shift() ?? 0
+  ask()
+  await leave()
+  const known = container.requests.length
+  await new Promise(resolve => setTimeout(resolve, 60))
+  expect(getLocalValue(NOTE)).toBeUndefined()
+  expect(readInBatch(NOTE, '#{bindings.other}')).toEqual([undefined, undefined])
+  expect(container.requests.length).toBe(known + 1)
+  await vi.waitFor(() => expect(getLocalValue(NOTE)).toBe('q'))
+})
+
+test.for([
+  ['name', () => answer((done, failed) => setContext('', done, failed))],
+  ['instance', () => switchTo('q', ++instances)],
+] as const)('a change that is told while the user leaves by %s is not shown next', async ([_name, leave]) => {
+  await switchTo('p', ++instances)
+  const left = leave()
+  container.push({ variableChanges: { 'bindings.note.inputValue': 'changed' } })
+  await left
+  expect(getLocalValue(NOTE)).toBeUndefined()
 })
 
 test('the Java layer answers which context is current, and keeps the scopes of page flows', async () => {

@@ -4,7 +4,8 @@ import { stringify } from '../core/values.ts'
 import { removeBindingInstance, resetBindingContext, switchBindingInstance } from './binding-instances.ts'
 import { type Callbacks, callbackList } from './callbacks.ts'
 import { context } from './context.ts'
-import { invokeMethod } from './java-layer.ts'
+import { askModel, invokeMethod } from './java-layer.ts'
+import { endRequest, forgetTold, startRequest } from './newest.ts'
 import { type ChannelRequest, MODEL } from './protocol.ts'
 
 type Answered = Callbacks<ChannelRequest>
@@ -12,7 +13,7 @@ type Name = string | null | undefined
 
 /**
  * Makes a page's binding context current in the Java layer. The empty name clears the cached bindings first, and again
- * when it is answered: what the page before had asked for has come by then.
+ * when it is answered: until then the Java layer tells of changes on the page before.
  */
 export function setContext(name: Name, success: Answered, failed: Answered): void {
   const operation = 'tavo.qv.api.setContext'
@@ -54,7 +55,12 @@ export function setContextInstance(
     return
   }
   switchBindingInstance(`${pageDef}:${instanceId}`)
-  invokeMethod(MODEL, 'setContextInstance', pageDef, instanceId, resetState, reSync, success, failed)
+  const since = startRequest()
+  const hear = () => {
+    forgetTold('bindings', since)
+    endRequest(since)
+  }
+  askModel('setContextInstance', [pageDef, instanceId, resetState, reSync], hear, success, failed)
 }
 
 export function removeContextInstance(

@@ -2,6 +2,7 @@ import { Framework, level } from '../core/logging.ts'
 import { addVariable, removeVariable } from './cache.ts'
 import { context } from './context.ts'
 import { forgetAnswers } from './missing-terms.ts'
+import { replaceRoot } from './newest.ts'
 import { timed } from './timed.ts'
 
 /** What is cached, and who listens, for one instance of a page definition. */
@@ -22,6 +23,7 @@ interface DataChangeListenerEntry {
 
 const instances = new Map<string, BindingInstance>()
 let current = getBindingInstance('default')
+let pages = 0
 
 export function getBindingInstance(id: string): BindingInstance {
   let instance = instances.get(id)
@@ -40,9 +42,7 @@ export function switchBindingInstance(id: string): void {
   const message = `switchBindingInstance to '${id}'`
   Framework.logp(level.FINER, 'tavo.qv.internal.el', 'switchBindingInstance', message)
   current = getBindingInstance(id)
-  forgetAnswers()
-  removeVariable('bindings')
-  addVariable('bindings', current.bindings)
+  replaceBindings(current.bindings)
 }
 
 export function removeBindingInstance(id: string): void {
@@ -53,10 +53,22 @@ export function removeBindingInstance(id: string): void {
 export function resetBindingContext(): void {
   const name = 'tavo.qv.internal.el.resetBindingContext'
   timed(name, undefined, () => {
-    removeVariable('bindings')
-    addVariable('bindings', {})
+    replaceBindings({})
     context.clearWeakReferences()
     current.dataChangeListeners = new Map()
-    forgetAnswers()
   })
+}
+
+/** How often what "bindings" stands for has changed. */
+export function countPages(): number {
+  return pages
+}
+
+function replaceBindings(bindings: Record<string, unknown>): void {
+  pages++
+  replaceRoot('bindings', () => {
+    removeVariable('bindings')
+    addVariable('bindings', bindings)
+  })
+  forgetAnswers()
 }

@@ -1,8 +1,9 @@
 import { ELException } from '../core/exceptions.ts'
 import { Framework, level } from '../core/logging.ts'
 import { perf } from '../core/perf.ts'
+import { resolvePath } from '../expression/evaluation.ts'
 import { isNullMarker } from '../expression/members.ts'
-import { evaluate } from '../expression/parser.ts'
+import { evaluate, parse } from '../expression/parser.ts'
 import { JavaScriptExpressionFactory } from '../expression/value-expression.ts'
 import { asList, type Callback, type Callbacks, callAll, callbackList } from './callbacks.ts'
 import { context } from './context.ts'
@@ -42,7 +43,7 @@ export function setLocalValue(...args: unknown[]): void {
   try {
     if (args.length !== 3) throw new ELException('Wrong number of arguments')
     if (isProperty(second)) setProperty(target, second, third)
-    else writePairs(asList(target) as NameValuePair[], callbackList(second), callbackList(third))
+    else writePairs(asList(target) as NameValuePair[], writePair, callbackList(second), callbackList(third))
   } catch (exception) {
     logMessage(level.SEVERE, SET_LOCAL_VALUE, 'MSG_EXCEPTION', exception)
   }
@@ -59,9 +60,15 @@ export function setProperty(base: unknown, property: string | number, value: unk
   perf.snapshot('context.getELResolver().setValue', property)
 }
 
-function writePairs(pairs: NameValuePair[], success: Callback[], failed: Callback[]): void {
+/** Writes one pair after the other, until one fails. The callbacks run before it returns. */
+export function writePairs(
+  pairs: NameValuePair[],
+  write: (pair: NameValuePair) => void,
+  success: Callback[],
+  failed: Callback[],
+): void {
   try {
-    for (const pair of pairs) writePair(pair)
+    for (const pair of pairs) write(pair)
   } catch (exception) {
     logMessage(level.SEVERE, SET_LOCAL_VALUE, 'MSG_SET_LOCAL_VALUE_FAILED', exception)
     try {
@@ -83,43 +90,74 @@ function writePairs(pairs: NameValuePair[], success: Callback[], failed: Callbac
 
 /** Writes one value and creates what its path lacks. References and transient values are not cached. */
 export function writePair(pair: NameValuePair): void {
+  if (!isCacheable(pair)) return
+  const { name, value } = pair
+  expressions.createValueExpression(context, name).setValue(context, value)
+  perf.snapshot(SET_LOCAL_VALUE, name)
+  log(level.FINE, 'setLocalValue', `tavoqv- setting local value : ${name}`)
+}
+
+/**
+ * Does the same, and answers how to show again what was there, without the records that had to be made: unless others
+ * have written there since.
+ */
+export function coverPair(pair: NameValuePair): () => void {
+  if (!isCacheable(pair)) return () => {}
+  const names = parse(pair.name).placeKeys(context)!
+  const paths = names.map((_, index) => names.slice(0, index + 1))
+  const place = findPlace(paths.find(path => !isRecord(findPlace(path)?.read())) ?? names)!
+  const before = place.read()
+  writePair(pair)
+  const written = place.read()
+  return () => {
+    if (place.read() === written) place.write(before)
+  }
+}
+
+function isRecord(value: unknown): boolean {
+  return typeof value === 'object' && value !== null && !isNullMarker(value)
+}
+
+function isCacheable(pair: NameValuePair): boolean {
   const { name, value } = pair
   const isReference = carries(pair, '.valueref') || carries(value, '.valueref')
   if (isReference || carries(value, '.transient')) {
     const kind = isReference ? 'value reference' : 'transient'
     perf.snapshot(SET_LOCAL_VALUE, `${kind} property ignored - ${name}`)
     log(level.FINE, 'setLocalValue', `tavoqv- not caching '${name}' because it is ${kind}.`)
-    return
+    return false
   }
   // What is not there has no members: caching that they are null too would make a record of it.
-  if (isNullMarker(value) && isKnownNull(name)) return
-  expressions.createValueExpression(context, name).setValue(context, value)
-  perf.snapshot(SET_LOCAL_VALUE, name)
-  log(level.FINE, 'setLocalValue', `tavoqv- setting local value : ${name}`)
+  return !(isNullMarker(value) && isKnownNull(name))
 }
 
 /** A place in the cache. */
-export interface Cached {
-  /** Null for a root variable. */
-  holder: object | null
-  property: string
-  value: unknown
-  forget(): void
+interface Place {
+  /** Absent when nothing is there. */
+  read(): unknown
+  write(value: unknown): void
 }
 
-/** What is cached under a name; nothing when the cache does not lead there. */
-export function findCached(name: string): Cached | undefined {
+/** Where the cache has the value to which the names lead; nothing when it has none of what holds it. */
+export function findPlace(names: readonly string[]): Place | undefined {
+  const name = names.at(-1)!
+  const resolver = context.getELResolver()
   try {
-    const place = expressions.createValueExpression(context, name).getValueReference(context, false)
-    const { baseObject, propertyName: property } = place
-    const holder = baseObject as object | null
+    // A root variable has no holder.
+    const holder = names.length > 1 ? resolvePath(names.slice(0, -1), context, '') : null
+    if (names.length > 1 && !isRecord(holder)) return undefined
     return {
-      holder,
-      property,
-      value: place.resolve(),
-      forget() {
-        if (holder === null) removeVariable(property)
-        else delete (holder as Record<string, unknown>)[property]
+      read() {
+        try {
+          return resolver.getValue(context, holder, name)
+        } catch {
+          return undefined
+        }
+      },
+      write(value) {
+        if (value !== undefined) setProperty(holder, name, value)
+        else if (holder === null) removeVariable(name)
+        else Reflect.deleteProperty(holder as object, name)
       },
     }
   } catch {

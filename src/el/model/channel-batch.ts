@@ -1,17 +1,12 @@
 import { ELException } from '../core/exceptions.ts'
 import { perf } from '../core/perf.ts'
 import { asList, type Callbacks, callAll, callbackList } from './callbacks.ts'
-import { channelBatch, isJavaAvailable } from './channel.ts'
+import { channelBatch, FAILED, isJavaAvailable, tellOutcome } from './channel.ts'
 import { arraySimulatedErrors, nvpEatErrors } from './error-handlers.ts'
-import { invokeMethod } from './java-layer.ts'
-import { type ChannelRequest, MODEL } from './protocol.ts'
+import { askModel } from './java-layer.ts'
+import type { ChannelRequest } from './protocol.ts'
 
 const FLUSH = 'tavo.qv.util.flushBatchRequest'
-
-type Answered = (request: ChannelRequest, answer: unknown) => void
-
-/** Who waits for the answers of single requests in a batch. */
-const awaited = new WeakMap<ChannelRequest, Answered>()
 
 /**
  * Opens the channel batch: from now on every request to the Java layer waits in it. The callbacks of such a request
@@ -20,16 +15,6 @@ const awaited = new WeakMap<ChannelRequest, Answered>()
 export function startBatchRequest(): void {
   if (channelBatch.queue) throw new ELException('Batch Request already started.')
   channelBatch.queue = []
-}
-
-/** Whether an answer only says that the request waits in the open batch. */
-export function isDeferred(answer: unknown): boolean {
-  return Object(answer)['.deferred'] === true
-}
-
-/** Hears what becomes of a request that waits in the open batch. */
-export function whenAnswered(request: ChannelRequest, answered: Answered): void {
-  awaited.set(request, answered)
 }
 
 /**
@@ -61,13 +46,12 @@ export function flushBatchRequest(
     return
   }
   // Requests without an answer have failed, or come after one that has.
-  const tellEach = (answers: unknown[]) => {
-    for (const [index, request] of requests.entries()) {
-      awaited.get(request)?.(request, index in answers ? answers[index] : { '.exception': true })
+  const tellEach = (answers: unknown) => {
+    const list = asList(answers)
+    for (const [at, request] of requests.entries()) {
+      tellOutcome(request, at in list ? list[at] : FAILED)
     }
   }
-  answered.unshift((_request, answers) => tellEach(asList(answers)))
-  failure.unshift(() => tellEach([]))
   perf.snapshot(FLUSH, `batch request contains ${requests.length} requests.`)
-  invokeMethod(MODEL, 'processBatchRequests', abortOnError, requests, answered, failure)
+  askModel('processBatchRequests', [abortOnError, requests], tellEach, answered, failure)
 }

@@ -28,6 +28,23 @@ export const PATIENCE = 3 * TIMEOUT
 
 const NAME = 'tavo.qv.internal.VMChannel.nonBlockingCall'
 
+const outcomes = new WeakMap<ChannelRequest, (answer: unknown) => void>()
+
+/** What is heard of a request that has failed. */
+export const FAILED = { '.exception': true }
+
+/**
+ * Has somebody hear what becomes of a request before its callbacks do: also of one that waits in a batch, and once more
+ * when the answer comes after the page has given up.
+ */
+export function whenAnswered(request: ChannelRequest, hear: (answer: unknown) => void): void {
+  outcomes.set(request, hear)
+}
+
+export function tellOutcome(request: ChannelRequest, answer: unknown): void {
+  outcomes.get(request)?.(answer)
+}
+
 /** Carries requests to the Java layer, or into the open batch. */
 export class VMChannel {
   constructor(context: JavaScriptContext) {
@@ -52,11 +69,14 @@ export class VMChannel {
     }
     const operation = `${request.classname}:${request.method}`
     const stop = () => perf.stop(NAME, operation)
-    const [successSteps, failureSteps] = withinPatience(
+    const hear = (_asked: unknown, answer: unknown) => tellOutcome(request, answer)
+    const hearOfFailure = () => tellOutcome(request, FAILED)
+    const [inTime, failureSteps] = withinPatience(
       request,
       [stop, ...callbackList(success)],
-      [stop, ...errorHandlers(), ...callbackList(failed)],
+      [hearOfFailure, stop, ...errorHandlers(), ...callbackList(failed)],
     )
+    const successSteps = [hear, ...inTime]
     perf.start(NAME, operation)
     try {
       const channel = nativeChannel()

@@ -6,9 +6,10 @@ import { bindingsOf, type CollectionModel, mergeRows, type Provider } from './co
 import { context } from './context.ts'
 import { notifyDataChangeListeners } from './listeners.ts'
 import { logMessage } from './log.ts'
-import { forgetAnswers, takeUnread } from './missing-terms.ts'
+import { forgetAnswers } from './missing-terms.ts'
+import { changeSaid, noteTold } from './newest.ts'
 import { timed } from './timed.ts'
-import { noteNews, overrule } from './under-way.ts'
+import { pathOf } from './tree-node.ts'
 
 /** What the Java layer has changed in its model. */
 export interface DataChangeEvent {
@@ -42,25 +43,22 @@ export function processDataChangeEvent(event: DataChangeEvent): void {
         const names = [variableChanges, providerChanges].map(changes => Object.keys(changes ?? {}))
         trace(`processing a data change event with ${stringify(names)}`)
       }
-      forgetAnswers()
-      const names = new Set(Object.keys(variableChanges ?? {}).map(name => `#{${name}}`))
-      const changed = [...takeUnread(), ...changeVariables(variableChanges ?? {})]
+      const changed = [...forgetAnswers(), ...changeVariables(variableChanges ?? {})]
       if (providerChanges) {
         timed(PROCESS, 'handling provider changes', () => {
           for (const [id, change] of Object.entries(providerChanges)) {
             try {
-              if (changeProvider(id, change)) changed.push(`${id}.collectionModel`)
+              updateGenericCacheElement(change.columnAttributes)
+              changeSaid(() => {
+                if (changeProvider(id, change)) changed.push(`${id}.collectionModel`)
+              })
+              noteRows(id, change)
             } catch (error) {
               logMessage(level.WARNING, PROCESS, 'MSG_ERROR_PROCESSING_PROVIDER_CHANGES', error)
             }
           }
         })
       }
-      overrule(names)
-      noteNews(() => {
-        changeVariables(variableChanges ?? {})
-        for (const [id, change] of Object.entries(providerChanges ?? {})) changeProvider(id, change)
-      })
       notifyDataChangeListeners(changed)
     } catch (error) {
       logMessage(level.SEVERE, PROCESS, 'MSG_ERROR_PROCESSING_DATA_CHANGE_EVENT', error)
@@ -79,8 +77,7 @@ function changeVariables(changes: Values): string[] {
 }
 
 /** Whether rows have changed: those of a collection that is not cached are not missed. */
-function changeProvider(id: string, { columnAttributes, providers }: ProviderChange): boolean {
-  updateGenericCacheElement(columnAttributes)
+function changeProvider(id: string, { providers }: ProviderChange): boolean {
   if (!providers) return false
   const expression = `#{${id}.collectionModel}`
   const model: CollectionModel | null | undefined = getLocalValue(expression)
@@ -95,6 +92,12 @@ function changeProvider(id: string, { columnAttributes, providers }: ProviderCha
   return true
 }
 
+function noteRows(id: string, { providers }: ProviderChange): void {
+  const { create, update, remove } = providers ?? {}
+  for (const key of Object.keys({ ...create, ...update, ...remove })) noteTold(`#{${pathOf(id, key)}}`)
+  if (create || remove) noteTold(`#{${id}.collectionModel.treeNodeBindings.keys}`)
+}
+
 /**
  * Caches values by path; one that cannot be written does not keep the others out. Tells the listeners of the paths
  * unless asked not to.
@@ -103,14 +106,17 @@ export function updateGenericCacheElement(values: Values | null | undefined, not
   const operation = 'tavo.qv.internal.api.updateGenericCacheElement'
   const names = Object.keys(values ?? {})
   if (!values || names.length === 0) return
-  for (const name of names) {
-    if (hasGone(name, values)) continue
-    try {
-      writePair({ name: `#{${name}}`, value: values[name] })
-    } catch (exception) {
-      logMessage(level.SEVERE, operation, 'MSG_UNABLE_TO_SET_DATA_CHANGE_VALS', exception)
+  changeSaid(() => {
+    for (const name of names) {
+      if (hasGone(name, values)) continue
+      try {
+        writePair({ name: `#{${name}}`, value: values[name] })
+        noteTold(`#{${name}}`)
+      } catch (exception) {
+        logMessage(level.SEVERE, operation, 'MSG_UNABLE_TO_SET_DATA_CHANGE_VALS', exception)
+      }
     }
-  }
+  })
   if (notify) notifyDataChangeListeners(names)
 }
 

@@ -1,8 +1,9 @@
 import { ELException, IllegalStateException } from '../core/exceptions.ts'
 import { perf } from '../core/perf.ts'
+import { countPages } from './binding-instances.ts'
 import { getValue } from './get-value.ts'
-import { notifyBatchDataChangeListeners, notifyIndividualDataChangeListeners } from './listeners.ts'
-import { noteAnswer, noteUnread, openBatch, takeBatch } from './missing-terms.ts'
+import { notifyOfAnswers } from './listeners.ts'
+import { noteAnswer, openBatch, takeBatch } from './missing-terms.ts'
 
 const FLUSH = 'tavo.qv.el.flushGetValueBatchRequest'
 
@@ -23,23 +24,27 @@ export function flushGetValueBatchRequest(settled: () => void = () => {}): void 
     return
   }
   perf.start(FLUSH, `${terms.length} entries`)
-  const tell = () => {
-    notifyIndividualDataChangeListeners(terms)
-    notifyBatchDataChangeListeners(terms, true)
+  const page = countPages()
+  const settle = (values?: Map<string, unknown>) => {
+    // The same names may mean something else on the next page.
+    if (page === countPages()) {
+      for (const term of terms) {
+        // An answer may leave terms out. They are null, or they would be asked for without end.
+        const value = values?.has(`#{${term}}`) ? values.get(`#{${term}}`) : null
+        if (value !== undefined) noteAnswer(term, value, !values)
+      }
+    }
+    notifyOfAnswers(terms)
   }
   const answered = (_request: unknown, answer: unknown) => {
     perf.stop(FLUSH)
     // A request that waits in the open channel batch has no answer yet.
-    if (!Array.isArray(answer)) return
-    const values = new Map(answer.map(pair => [pair.name, pair['.exception'] ? null : pair.value]))
-    // An answer may leave terms out. They are null, or they would be asked for without end.
-    for (const term of terms) noteAnswer(term, values.get(`#{${term}}`) ?? null)
-    tell()
+    if (Array.isArray(answer))
+      settle(new Map(answer.map(pair => [pair.name, pair['.exception'] ? null : pair.value])))
   }
   const failed = () => {
     perf.stop(FLUSH)
-    noteUnread(terms)
-    tell()
+    settle()
   }
   getValue(
     terms.map(term => `#{${term}}`),

@@ -10,10 +10,12 @@ import { isProperty, setLocalValue } from './cache.ts'
 import { asList, type Callback, type Callbacks, callAll, callbackList } from './callbacks.ts'
 import { context } from './context.ts'
 import { nvpEatErrors, nvpSimulatedErrors } from './error-handlers.ts'
-import { invokeMethod } from './java-layer.ts'
+import { askModel } from './java-layer.ts'
+import { notifyOfAnswers } from './listeners.ts'
 import { log, logMessage } from './log.ts'
-import { type ChannelRequest, MODEL, type NameValuePair } from './protocol.ts'
-import { startReading } from './under-way.ts'
+import { takeUnread } from './missing-terms.ts'
+import { changeSaid, endRequest, isWritten, startRequest, takeAnswer } from './newest.ts'
+import type { ChannelRequest, NameValuePair } from './protocol.ts'
 
 const GET_VALUE = 'tavo.qv.el.getValue'
 
@@ -73,10 +75,8 @@ function readValues(
       for (const pair of answer) pair.name = askedNames.get(pair.name) ?? pair.name
     }
     const stop = () => perf.stop(GET_VALUE, 'success')
-    const catchUp = startReading()
-    const answered = [checkErrors, stop, cacheResult, catchUp, restoreNames, ...success]
     const stopFailed = () => perf.stop(GET_VALUE, 'failed')
-    invokeMethod(MODEL, 'getValue', wanted, answered, [catchUp, stopFailed, ...failed])
+    ask(wanted, [checkErrors, stop, restoreNames, ...success], [stopFailed, ...failed])
   } catch (exception) {
     logMessage(level.SEVERE, GET_VALUE, 'MSG_EXCEPTION_RESOLVING', exception, expressions.join(', '))
     perf.stop(GET_VALUE, `exception - ${exception}`)
@@ -84,6 +84,23 @@ function readValues(
       logMessage(level.SEVERE, GET_VALUE, 'MSG_GETVALUE_FAILED_CB_ERROR', index, error),
     )
   }
+}
+
+function ask(names: string[], success: Callback[], failed: Callback[]): void {
+  const since = startRequest()
+  const hear = (answer: unknown) => {
+    const isRead = Array.isArray(answer)
+    if (isRead) cachePairs(answer, since)
+    endRequest(since)
+    const unread = isRead ? takeUnread() : []
+    if (unread.length > 0) notifyOfAnswers(unread)
+  }
+  askModel('getValue', [names], hear, success, failed)
+}
+
+/** Asks for values that the cache has, as they may not be the newest. The listeners hear of them. */
+export function readAgain(names: string[]): void {
+  if (names.length > 0) ask(names, [() => notifyOfAnswers(getListOfTerms(names))], [])
 }
 
 /** The Java layer knows neither the variables that a list binds to its rows nor the rows' aliases. */
@@ -110,19 +127,37 @@ export function getListOfTerms(expressions: string | readonly string[] | undefin
   return asList(expressions).flatMap(expression => parse(expression).dependencies())
 }
 
-/** Caches the values of an answer. Of combined values, their terms are cached; exceptions are no values. */
+/** Caches the values of an answer that has just been made. */
 export function cacheResult(_request: unknown, answer: unknown): void {
-  if (!Array.isArray(answer)) return
+  const since = startRequest()
+  if (Array.isArray(answer)) cachePairs(answer, since)
+  endRequest(since)
+}
+
+/**
+ * Caches the values of an answer. Of combined values, their terms are cached; exceptions are no values. What is newer in
+ * the cache takes its place in the answer; what has gone from there has no value in it.
+ */
+function cachePairs(pairs: NameValuePair[], since: number): void {
   const trace = (message: string) =>
     Framework.logp(level.FINER, 'tavo.qv.internal.el', 'cacheResult', message)
-  trace(`tavoqv- caching ${answer.length} values.`)
-  for (const pair of answer as NameValuePair[]) {
-    if (pair['.exception'] || isException(pair.value)) continue
-    const expression = parse(pair.name)
-    const hasPlace = expression.isComplexExpression() ? isLackedByFragment(expression) : expression.isPath()
-    if (hasPlace) setLocalValue(pair, null, null)
-    else trace(`not caching complex expression [${pair.name}].`)
-  }
+  trace(`tavoqv- caching ${pairs.length} values.`)
+  const older: NameValuePair[] = []
+  changeSaid(() => {
+    for (const pair of pairs) {
+      if (pair['.exception'] || isException(pair.value)) continue
+      const expression = parse(pair.name)
+      const hasPlace = expression.isComplexExpression() ? isLackedByFragment(expression) : expression.isPath()
+      if (!hasPlace) {
+        trace(`not caching complex expression [${pair.name}].`)
+        continue
+      }
+      const isTaken = takeAnswer(pair.name, since, () => setLocalValue(pair, null, null))
+      if (!isTaken) pair.value = undefined
+      if (!isTaken || isWritten(pair.name)) older.push(pair)
+    }
+  })
+  for (const pair of older) Object.assign(pair, readLocally([pair.name])?.[0])
 }
 
 /** Whether a value behind an index belongs into a record that is known in part. Others come as a whole. */

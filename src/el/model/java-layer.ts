@@ -1,4 +1,5 @@
 import type { Callbacks } from './callbacks.ts'
+import { whenAnswered } from './channel.ts'
 import { context } from './context.ts'
 import { type ChannelRequest, MODEL } from './protocol.ts'
 
@@ -14,6 +15,19 @@ type Arguments = [
 export function invokeMethod(...[classname, method, ...rest]: Arguments): void {
   const [success, failed] = rest.splice(-2) as [Callbacks, Callbacks]
   context.invokeJavaMethod({ classname, method, params: rest }, success, failed)
+}
+
+/** Calls a method of the model for somebody who has to know what becomes of it: see {@link whenAnswered}. */
+export function askModel(
+  method: string,
+  params: unknown[],
+  hear: (answer: unknown) => void,
+  success: Callbacks<ChannelRequest>,
+  failed: Callbacks<ChannelRequest>,
+): void {
+  const request = { classname: MODEL, method, params }
+  whenAnswered(request, hear)
+  context.invokeJavaMethod(request, success, failed)
 }
 
 /** Calls the method that a method expression names. */

@@ -73,6 +73,12 @@ export function notifyDataChangeListeners(names: string | string[]): void {
   notifyBatchDataChangeListeners(changed)
 }
 
+/** Tells that values have been read which may not be those on screen. The model is as it was. */
+export function notifyOfAnswers(names: string[]): void {
+  notifyIndividualDataChangeListeners(names)
+  notifyBatchDataChangeListeners(names, true)
+}
+
 export function notifyIndividualDataChangeListeners(names: string | string[]): void {
   const operation = 'tavo.qv.internal.api.notifyIndividualDataChangeListeners'
   const changed = asList(names)

@@ -13,10 +13,7 @@ let batch: Set<string> | undefined
  * What the Java layer has answered for terms that the cache cannot hold: the results of calls, and null for what it
  * could not answer. The updates that follow an answer read it here, instead of asking for it again without end.
  */
-const answers = new Map<string, unknown>()
-
-/** What requests asked for that failed as a whole. */
-const unread = new Set<string>()
+const answers = new Map<string, { value: unknown; isUnread: boolean }>()
 
 export function openBatch(): boolean {
   if (batch) return false
@@ -60,7 +57,7 @@ export function collectMissingTerms(expression: string): unknown {
 /** The value of an expression when nothing is left to ask for: what is missing still is null. */
 function evaluateAnswered(expression: string): unknown {
   const whole = wholeOf(expression)
-  if (answers.has(whole)) return answers.get(whole) ?? null
+  if (answers.has(whole)) return answers.get(whole)!.value ?? null
   context.isAnswered = true
   try {
     return evaluate(context, expression) ?? null
@@ -69,27 +66,26 @@ function evaluateAnswered(expression: string): unknown {
   }
 }
 
-/** Keeps an answer until something changes, unless it has been cached. */
-export function noteAnswer(term: string, value: unknown): void {
-  if (isMissing(term)) answers.set(term, value)
+/**
+ * Keeps an answer until something changes, unless it has been cached. What could not be read is null for now, and worth
+ * another try when the Java layer is heard of again.
+ */
+export function noteAnswer(term: string, value: unknown, isUnread = false): void {
+  if (isMissing(term)) answers.set(term, { value, isUnread })
 }
 
-export function forgetAnswers(): void {
+/** Something has changed. Tells which terms are worth another try. */
+export function forgetAnswers(): string[] {
+  const unread = takeUnread()
   answers.clear()
+  return unread
 }
 
-/** These terms are null for now, and worth another try when the Java layer is heard of again. */
-export function noteUnread(terms: readonly string[]): void {
-  for (const term of terms) {
-    noteAnswer(term, null)
-    unread.add(term)
-  }
-}
-
+/** The Java layer answers: these terms are worth another try. */
 export function takeUnread(): string[] {
-  const terms = [...unread]
-  unread.clear()
-  return terms
+  const unread = [...answers].filter(([, { isUnread }]) => isUnread).map(([term]) => term)
+  for (const term of unread) answers.delete(term)
+  return unread
 }
 
 /** What has to be asked for so that the expression has a value. */

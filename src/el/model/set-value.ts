@@ -3,19 +3,19 @@ import { level } from '../core/logging.ts'
 import { perf } from '../core/perf.ts'
 import { isException } from '../core/values.ts'
 import { parse } from '../expression/parser.ts'
-import { findCached, isProperty, setLocalValue, setProperty } from './cache.ts'
+import { isProperty, setLocalValue, setProperty, writePairs } from './cache.ts'
 import { asList, type Callback, type Callbacks, callAll, callbackList } from './callbacks.ts'
 import { isJavaAvailable } from './channel.ts'
-import { isDeferred, whenAnswered } from './channel-batch.ts'
 import { context } from './context.ts'
 import { nvpSimulatedErrors } from './error-handlers.ts'
-import { invokeMethod } from './java-layer.ts'
-import { notifyDataChangeListeners } from './listeners.ts'
+import { getListOfTerms, readAgain } from './get-value.ts'
+import { askModel } from './java-layer.ts'
+import { notifyDataChangeListeners, notifyOfAnswers } from './listeners.ts'
 import { logMessage } from './log.ts'
 import { forgetAnswers } from './missing-terms.ts'
-import { type ChannelRequest, MODEL, type NameValuePair } from './protocol.ts'
+import { endWrite, startWrite, type Write } from './newest.ts'
+import type { ChannelRequest, NameValuePair } from './protocol.ts'
 import { timed } from './timed.ts'
-import { startWrite } from './under-way.ts'
 
 const SET_VALUE = 'tavo.qv.el.setValue'
 
@@ -58,26 +58,19 @@ function writeValues(pairs: NameValuePair[], success: Callback[], failed: Callba
   const onSuccess = [() => perf.stop(SET_VALUE, 'success'), ...success]
   const onFailure = [() => perf.stop(SET_VALUE, 'failed'), ...failed]
   if (isJavaAvailable()) {
-    const before = pairs.map(({ name }) => findCached(name)?.value)
-    const send = () => {
-      const writes = pairs.map((pair, index) => startWrite(pair, before[index]))
-      const settle = (_request: unknown, answer: unknown) => {
-        for (const [index, end] of writes.entries()) end(!isFailed(answer, pairs[index]!.name))
-      }
-      const onAnswer = (request: ChannelRequest, answer: unknown) => {
-        if (isDeferred(answer)) whenAnswered(request, settle)
-        else settle(request, answer)
-      }
-      invokeMethod(
-        MODEL,
-        'setValue',
-        pairs,
-        [onAnswer, nvpSimulatedErrors, ...onSuccess],
-        [request => settle(request, { '.exception': true }), ...onFailure],
-      )
+    const writes: Write[] = []
+    let isAnswered = false
+    const hear = (answer: unknown) => {
+      const stored = pairs.filter(({ name }) => !isFailed(answer, name))
+      // It has taken after all what the page had given up.
+      if (isAnswered) readAgain(stored.map(({ name }) => name))
+      isAnswered = true
+      const untold = writes.splice(0).filter(write => endWrite(write, stored.includes(write.pair)))
+      if (untold.length > 0) notifyOfAnswers(getListOfTerms(untold.map(({ pair }) => pair.name)))
     }
+    const send = () => askModel('setValue', [pairs], hear, [nvpSimulatedErrors, ...onSuccess], onFailure)
     // What the cache cannot hold may still be good for the Java layer.
-    setLocalValue(pairs, send, send)
+    writePairs(pairs, pair => writes.push(startWrite(pair)), [send], [send])
   } else {
     logMessage(level.WARNING, SET_VALUE, 'MSG_SKIP_REMOTE_WRITE')
     const notify = () => terms.forEach(notifyDataChangeListeners)
@@ -102,7 +95,6 @@ function expandName(pair: NameValuePair): string[] {
 export function setVariable(name: string, value: unknown): void {
   timed('tavo.qv.el.setVariable', name, () => {
     context.setVariable(name, value)
-    forgetAnswers()
-    notifyDataChangeListeners([name])
+    notifyDataChangeListeners([name, ...forgetAnswers()])
   })
 }

@@ -14,10 +14,11 @@ import {
 } from './collection-model.ts'
 import { invokeMethod } from './java-layer.ts'
 import { logMessage } from './log.ts'
+import { changeSaid, endRequest, startRequest, takeAnswer } from './newest.ts'
 import { type ChannelRequest, ITERATOR_HANDLER, type NameValuePair } from './protocol.ts'
 import { requestText } from './request-text.ts'
 import { timed } from './timed.ts'
-import { TreeNode } from './tree-node.ts'
+import { pathOf, TreeNode } from './tree-node.ts'
 
 /** How a move answers: the row is the value of the first pair. */
 type Moved = Callbacks<{ name: any }[], NameValuePair<TreeNode>[]>
@@ -155,18 +156,17 @@ export class TreeNodeIterator {
   /** Caches the rows from the given position on, or up to it; how many is the Java layer's choice. */
   fetchSet(direction: 'next' | 'previous', index: number, success: Answered, failed: Answered): void {
     const operation = `${ITERATOR_HANDLER}:fetchSetRelativeTo`
+    const since = startRequest()
     const merge = (_request: ChannelRequest, rows: Rows) => {
       perf.stop(operation)
-      if (rows?.['.deferred']) return
-      timed('tavo.qv.el.TreeNodeIterator.updateProviders', undefined, () => {
-        const model = this.#cachedModel()
-        this.updateProviders(model, rows)
-        // Whoever loads until rows appear must see them also when the cached collection has been replaced.
-        if (model?.treeNodeBindings !== this.treeNodeBindings) mergeRows(this.treeNodeBindings, rows)
-      })
+      if (!rows?.['.deferred']) {
+        timed('tavo.qv.el.TreeNodeIterator.updateProviders', undefined, () => this.#merge(rows, since))
+      }
+      endRequest(since)
     }
     const report = (request: ChannelRequest, error: unknown) => {
       perf.stop(operation)
+      endRequest(since)
       const texts = requestText(request) + stringify(error)
       logMessage(level.WARNING, 'TreeNodeIterator.fetchSet', 'MSG_UNABLE_TO_FETCH_SET', texts)
     }
@@ -248,6 +248,21 @@ export class TreeNodeIterator {
 
   get #last(): number {
     return this.treeNodeBindings.keys.length - 1
+  }
+
+  /** Takes the rows of an answer, but for those of which something newer is known. */
+  #merge(rows: Rows, since: number): void {
+    const model = this.#cachedModel()
+    changeSaid(() => {
+      for (const [key, row] of Object.entries(rows ?? {})) {
+        takeAnswer(`#{${pathOf(this.id, key)}}`, since, () => {
+          this.updateProviders(model, { [key]: row })
+          // Whoever loads until rows appear must see them also when the cached collection has been replaced.
+          if (model?.treeNodeBindings !== this.treeNodeBindings)
+            mergeRows(this.treeNodeBindings, { [key]: row })
+        })
+      }
+    })
   }
 
   #cachedModel(): CollectionModel | null | undefined {

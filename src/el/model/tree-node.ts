@@ -72,7 +72,7 @@ export class TreeNode {
   }
 }
 
-function pathOf(id: string, key: unknown): string {
+export function pathOf(id: string, key: unknown): string {
   return `${id}.collectionModel.treeNodeBindings.providers['${escapeText(String(key))}']`
 }
 

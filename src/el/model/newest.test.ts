@@ -1,0 +1,264 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { type Container, type Json, startContainer, ValidationException } from '../../container/index.ts'
+import '../publish.ts'
+import {
+  addBatchDataChangeListener,
+  flushBatchRequest,
+  flushGetValueBatchRequest,
+  getLocalValue,
+  getValue,
+  PATIENCE,
+  removeBatchDataChangeListener,
+  removeVariable,
+  setValue,
+  startBatchRequest,
+  startGetValueBatchRequest,
+} from './index.ts'
+import { captureLog } from './test-support.ts'
+
+const NAME = '#{w.a}'
+const REFUSED = {
+  '.type': 'quorix.tavoqv.framework.api.NameValuePair',
+  name: NAME,
+  '.exception': true,
+  value: {},
+}
+const STORED = { ...REFUSED, '.exception': undefined, value: 0 }
+const LOST = 'lost'
+
+let container: Container
+/** The requests on their way: each takes its answer. */
+let waiting: ((answer: unknown) => void)[]
+
+beforeEach(() => {
+  captureLog()
+  container = startContainer()
+  tell('w', { a: 1 })
+  waiting = []
+  container.channel.invoke = (_timeout, request, success, failure) => {
+    let isAnswered = false
+    waiting.push((answer: any) => {
+      if (isAnswered) return
+      isAnswered = true
+      for (const callback of answer === LOST ? failure : success) callback(request, answer)
+    })
+  }
+})
+
+afterEach(() => {
+  for (const answer of waiting) answer(LOST)
+  removeVariable('elsewhere')
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+})
+
+const write = (value: unknown) => setValue({ name: NAME, value }, undefined, undefined)
+const tell = (name: string, value: Json) => container.push({ variableChanges: { [name]: value } })
+const pairOf = (name: string, value: unknown) => ({ ...STORED, name: `#{${name}}`, value })
+
+test.for([
+  ['both refused', [19, 20], [[REFUSED], [REFUSED]], 1],
+  ['the first refused', [19, 5], [[REFUSED], [STORED]], 5],
+  ['the second refused', [5, 19], [[STORED], [REFUSED]], 5],
+  ['the same value, first lost', [5, 5], [LOST, [STORED]], 5],
+  ['the same value, first not answered', [5, 5], [undefined, [STORED]], 5],
+] as const)('of two writes: %s', ([_name, values, answers, left]) => {
+  values.forEach(write)
+  for (const [index, answer] of answers.entries()) if (answer) waiting[index]!(answer)
+  expect(getLocalValue(NAME)).toBe(left)
+})
+
+/** What the model tells while the value 5 is on its way, and what is shown then and after the answer. */
+test.for([
+  ['an older value, then the new one', [{ 'w.a': 7 }, { 'w.a': 5 }], [STORED], 5, 5],
+  ['what it has made of the value', [{ 'w.a': 6 }], [STORED], 5, 6],
+  ['the value, and the answer is lost', [{ 'w.a': 5 }], LOST, 5, 5],
+  ['another value, and refuses this one', [{ 'w.a': 7 }], [REFUSED], 5, 7],
+  ['all around the value, and refuses it', [{ w: { a: 7, b: 2 } }], [REFUSED], 5, 7],
+  ['all around the value', [{ w: { a: 1, b: 2 } }, { w: { a: 5, b: 2 } }], [STORED], 5, 5],
+] as const)('of a write the model tells %s', ([_name, events, answer, meanwhile, left]) => {
+  const seen: unknown[] = []
+  const look = () => seen.push(getLocalValue(NAME))
+  addBatchDataChangeListener(look)
+  write(5)
+  for (const variableChanges of events) container.push({ variableChanges })
+  expect(seen).toEqual(events.map(() => meanwhile))
+  waiting[0]!(answer)
+  removeBatchDataChangeListener(look)
+  expect([getLocalValue(NAME), seen.at(-1)]).toEqual([left, left])
+})
+
+test.for([
+  ['refused', [[REFUSED], [STORED]], 1, 2],
+  ['refused, and the batch ends there', [[REFUSED]], 1, undefined],
+  ['lost with its batch', LOST, 1, undefined],
+] as const)('a write in a batch is %s', ([_name, answers, first, second]) => {
+  startBatchRequest()
+  write(19)
+  setValue({ name: '#{w.b}', value: 2 }, undefined, undefined)
+  flushBatchRequest(true, undefined)
+  waiting[0]!(answers)
+  expect([getLocalValue(NAME), getLocalValue('#{w.b}')]).toEqual([first, second])
+})
+
+test('a value that the model takes after the page has given up is read again', () => {
+  vi.useFakeTimers()
+  write(5)
+  vi.advanceTimersByTime(PATIENCE)
+  expect(getLocalValue(NAME)).toBe(1)
+  waiting[0]!([STORED])
+  waiting[1]!([pairOf('w.a', 5)])
+  expect(getLocalValue(NAME)).toBe(5)
+})
+
+/** The page asks for the first name, then something happens, then the answer comes. */
+test.for([
+  ['an event tells', 'w.a', 10, () => tell('w.a', 3), { a: 3 }],
+  ['the page writes', 'w.a', 10, () => write(3), { a: 3 }],
+  ['an event tells a part', 'w', { a: 10, b: 2 }, () => tell('w.a', 3), { a: 3, b: 2 }],
+  ['the page writes a part', 'w', { a: 10, b: 2 }, () => write(3), { a: 3, b: 2 }],
+  ['an event tells the whole', 'w.a', 10, () => tell('w', { a: 3 }), { a: 3 }],
+  ['an event tells that all has gone', 'w.a', 10, () => tell('w', {}), {}],
+] as const)('no answer replaces what is newer: %s', ([_name, name, old, change, left]) => {
+  let heard: unknown
+  getValue([`#{${name}}`, '#{elsewhere}'], (_request, [pair]) => {
+    heard = pair!.value
+  })
+  change()
+  waiting[0]!([pairOf(name, old), pairOf('elsewhere', 1)])
+  expect(getLocalValue('#{w}')).toEqual(left)
+  expect(getLocalValue('#{elsewhere}')).toBe(1)
+  expect(heard).toEqual(getLocalValue(`#{${name}}`))
+})
+
+test('of two answers that of the later question counts, whichever comes first', () => {
+  for (const _ of [1, 2, 3]) getValue([NAME, '#{elsewhere}'], undefined)
+  waiting[1]!([pairOf('w.a', 4)])
+  waiting[0]!([pairOf('w.a', 3)])
+  expect(getLocalValue(NAME)).toBe(4)
+  waiting[2]!([pairOf('w.a', 5)])
+  expect(getLocalValue(NAME)).toBe(5)
+})
+
+test('rows that are fetched do not replace newer ones', () => {
+  const rows = { keys: ['a', 'b', 'c', 'd'], providers: { a: { n: 1 } } }
+  tell('w.collectionModel', { '.type': 'TreeBindings', id: 'w', treeNodeBindings: rows })
+  getLocalValue('#{w.collectionModel.iterator}').nextSet(null, null)
+  container.push({ providerChanges: { w: { providers: { update: { b: { n: 3 } } } } } })
+  tell("w.collectionModel.treeNodeBindings.providers['c'].n", 4)
+  waiting[0]!({ b: { n: 10 }, c: { n: 10, m: 10 }, d: { n: 10 } })
+  const { providers } = getLocalValue('#{w.collectionModel}').treeNodeBindings
+  expect(providers).toEqual({ a: { n: 1 }, b: { n: 3 }, c: { n: 4, m: 10 }, d: { n: 10 } })
+})
+
+/** A bean that refuses some values and changes others. */
+class Line {
+  #price: number | null = 1
+  note: string | null = 'a'
+
+  get price(): number | null {
+    return this.#price
+  }
+
+  set price(price: number | null) {
+    if (price === 7) throw new ValidationException('Not seven.')
+    this.#price = price === 9 ? 10 : price
+  }
+}
+
+const NAMES = ['o', 'o.line', 'o.line.price', 'o.line.note', 'o.count', 's']
+const WRITABLE = ['o.line.price', 'o.line.note', 'o.count', 's']
+
+/** Numbers from 0 to 1 that a seed decides. */
+function randomOf(seed: number): () => number {
+  let state = seed * 7919 + 1
+  return () => {
+    state = (Math.imul(state, 1_103_515_245) + 12_345) & 0x7fffffff
+    return (state >> 8) / 0x800000
+  }
+}
+
+const textOf = (value: unknown) => JSON.stringify(value ?? null).replaceAll('{".null":true}', 'null')
+
+/** Reads, writes and changes at random, until all is quiet. Answers what is wrong then. */
+async function play(seed: number): Promise<string[]> {
+  const random = randomOf(seed)
+  const below = (end: number) => Math.floor(random() * end)
+  const pick = <Item>(items: readonly Item[]) => items[below(items.length)]!
+  const model = startContainer({ beans: { o: { line: new Line(), count: 1 }, s: 's' } })
+
+  // Events take their time, but no answer that is made later overtakes them.
+  const tellAtOnce = model.push.bind(model)
+  let told = 0
+  model.push = event => {
+    told = Math.max(told, Date.now() + below(100))
+    setTimeout(() => tellAtOnce(event), told - Date.now())
+  }
+  model.lag = () => Math.max(0, told - Date.now()) + below(300)
+
+  const screen = new Map<string, string>()
+  const show = (names: string[]) => {
+    startGetValueBatchRequest()
+    for (const name of names) screen.set(name, textOf(getLocalValue(`#{${name}}`)))
+    flushGetValueBatchRequest()
+  }
+  const isInside = (name: string, outer: string) => `${name}.`.startsWith(`${outer}.`)
+  const update = (changed: string[]) =>
+    show(NAMES.filter(name => changed.some(other => isInside(name, other) || isInside(other, name))))
+  addBatchDataChangeListener(update)
+
+  const writeOne = () => setValue({ name: `#{${pick(WRITABLE)}}`, value: below(12) }, null, null)
+  const steps: (() => void)[] = [
+    writeOne,
+    () => {
+      startBatchRequest()
+      writeOne()
+      writeOne()
+      flushBatchRequest(random() < 0.5, null, null)
+    },
+    () => show(NAMES.filter(() => random() < 0.5)),
+    () => getValue([`#{${pick(NAMES)}}`, `#{${pick(NAMES)}}`], null, null),
+    () => {
+      const hasLine = model.read('#{o.line}') instanceof Line
+      model.write(`#{${pick(hasLine ? WRITABLE : ['o.count', 's'])}}`, pick([null, 2, 3, 4]))
+    },
+    () => model.write('#{o.line}', pick([new Line(), new Line(), null, 'none'])),
+    () => model.failNext(pick(['setValue', 'getValue'])),
+    () => model.loseNext(pick(['setValue', 'getValue'])),
+    () => {
+      model.delay = below(200)
+    },
+    () => {
+      // The cache has less than the model from now on.
+      const root = pick(['o', 's'])
+      removeVariable(root)
+      for (const name of NAMES) if (isInside(name, root)) screen.delete(name)
+    },
+  ]
+  for (let step = 0; step < 40; step++) {
+    pick(steps)()
+    await vi.advanceTimersByTimeAsync(random() < 0.02 ? PATIENCE : below(150))
+  }
+  await vi.advanceTimersByTimeAsync(3 * PATIENCE)
+  removeBatchDataChangeListener(update)
+
+  const faults = model.requests.length > 100 ? [`${seed}: asks ${model.requests.length} times`] : []
+  for (const name of NAMES) {
+    const cached = getLocalValue(`#{${name}}`)
+    const there = model.read(`#{${name}}`)
+    const expected = textOf(there instanceof Line ? { note: there.note, price: there.price } : there)
+    const shown = screen.get(name) ?? textOf(cached)
+    if (shown !== textOf(cached)) faults.push(`${seed}: ${name} shows ${shown}, not ${textOf(cached)}`)
+    if (cached === undefined || name === 'o' || textOf(cached) === expected) continue
+    faults.push(`${seed}: ${name} is ${textOf(cached)}, not ${expected}`)
+  }
+  for (const root of ['o', 's']) removeVariable(root)
+  return faults
+}
+
+test('when all is quiet, cache and screen say what the model says', async () => {
+  vi.useFakeTimers()
+  const faults: string[] = []
+  for (let seed = 0; seed < 300; seed++) faults.push(...(await play(seed)))
+  expect(faults).toEqual([])
+})
