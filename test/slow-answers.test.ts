@@ -1,0 +1,106 @@
+import { expect } from 'vitest'
+import type { Container } from '../src/container/index.ts'
+import { flow, openFeature, view, write } from './feature.ts'
+import { test } from './harness.ts'
+
+declare const container: { standIn: Container }
+declare const tavo: any
+declare const zov: any
+
+test('the next page shows nothing of the one before, whose values come late', async ({ phone }) => {
+  const name = '<zov:outputText id="name" value="#{bindings.name.inputValue}"/>'
+  await openFeature(phone, {
+    files: {
+      'pages/customer.xml': view(`
+        <zov:commandButton text="Next" action="product"/>
+        <zov:outputText rendered="#{m.on}" value="#{bindings.name.inputValue}"/>`),
+      'pages/product.xml': view(`<zov:outputText value="Product"/>${name}`),
+      'tavoc-mobile-config.xml': flow('customer', 'product'),
+    },
+    application: () => ({
+      beans: { m: { on: false } },
+      bindings: {
+        '/pages/customer.xml': { name: { inputValue: 'Ann' } },
+        '/pages/product.xml': { name: { inputValue: 'Bread' } },
+      },
+    }),
+  })
+  await phone.getByText('Next').waitFor()
+  await phone.evaluate(() => {
+    const lags = [400]
+    container.standIn.lag = () => lags.shift() ?? 0
+    container.standIn.write('#{m.on}', true)
+    tavo.qv.api.zov.doNavigation('product')
+  })
+  await phone.getByText('Product').waitFor()
+  await phone.waitForTimeout(600)
+  expect(await phone.locator('#name').last().textContent()).toBe('Bread')
+})
+
+test('a late answer does not replace what the model has told since', async ({ phone }) => {
+  await openFeature(phone, {
+    files: {
+      'pages/stock.xml': view(`
+        <zov:outputText id="stock" value="#{s.stock}"/>
+        <zov:outputText id="missing" rendered="#{m.on}" value="[#{s.missing}]"/>`),
+    },
+    application: () => ({ beans: { m: { on: false }, s: { stock: 10, other: 1, missing: null } } }),
+  })
+  await phone.getByText('10').waitFor()
+  await phone.evaluate(() => {
+    container.standIn.lag = () => 200
+    tavo.qv.el.removeVariable('s')
+    tavo.qv.el.getValue(['#{s.stock}', '#{s.other}'], null, null)
+  })
+  await phone.waitForTimeout(50)
+  await write(phone, '#{s.stock}', 3)
+  await phone.waitForTimeout(300)
+  expect(await phone.locator('#stock').textContent()).toBe('3')
+  expect(await phone.evaluate(() => tavo.qv.el.getLocalValue('#{s.stock}'))).toBe(3)
+
+  // What an answer leaves out is asked for once, and shows as empty.
+  const asked = await phone.evaluate(async () => {
+    container.standIn.isTerse = true
+    container.standIn.requests.length = 0
+    container.standIn.write('#{m.on}', true)
+    await new Promise(resolve => setTimeout(resolve, 1000))
+    return container.standIn.requests.length
+  })
+  expect(asked).toBeLessThan(3)
+  expect(await phone.locator('#missing').textContent()).toBe('[]')
+})
+
+test('what the model refuses in a batch is not on screen, nor in the next sum', async ({ phone }) => {
+  await openFeature(phone, {
+    files: {
+      'pages/order.xml': view(`
+        <zov:inputText label="Quantity" value="#{o.quantity}"/>
+        <zov:inputText label="Price" value="#{o.price}"/>
+        <zov:selectBooleanCheckbox label="Gift" value="#{o.isGift}"/>
+        <zov:outputText id="total" value="#{o.price * o.quantity}"/>`),
+    },
+    application: () => {
+      const refuse = () => {
+        throw new Error('At most 10.')
+      }
+      const order = { price: 5 }
+      Object.defineProperty(order, 'quantity', { get: () => 1, set: refuse, enumerable: true })
+      Object.defineProperty(order, 'isGift', { get: () => false, set: refuse, enumerable: true })
+      return { beans: { o: order } }
+    },
+  })
+  await phone.getByLabel('Gift').waitFor()
+  await phone.evaluate(() => {
+    zov._useBatchProcessing = true
+  })
+  const closeMessage = () => phone.getByRole('button', { name: 'OK' }).click()
+  await phone.getByLabel('Quantity').fill('19')
+  await phone.getByLabel('Quantity').press('Tab')
+  await closeMessage()
+  await phone.getByLabel('Price').fill('20')
+  await phone.getByLabel('Price').press('Tab')
+  await phone.locator('#total', { hasText: /^20$/ }).waitFor()
+  await phone.getByLabel('Gift').click()
+  await closeMessage()
+  expect(await phone.getByLabel('Gift').isChecked()).toBe(false)
+})
