@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { namespace } from '#base'
-import { type Container, startContainer } from '../../container/index.ts'
+import { type Container, type Json, startContainer } from '../../container/index.ts'
 import '../publish.ts'
 import {
   addBatchDataChangeListener,
@@ -141,12 +141,15 @@ test('what cannot be had is null, and is not asked for again in the same context
   await vi.waitFor(() => expect(told).toHaveLength(2))
 })
 
-test('what an answer leaves out is null, and is not asked for again', () => {
+test.for([
+  ['absent', []],
+  ['vacant', [{ name: '#{vacant}' }]],
+] as const)('what an answer leaves out is null, and is not asked for again: %s', ([name, pairs]) => {
   const invoke = vi.spyOn(container.channel, 'invoke').mockImplementation((_timeout, request, success) => {
-    for (const hear of success) hear(request, [])
+    for (const hear of success) hear(request, structuredClone<Json>([...pairs]))
   })
-  readInBatch('#{unknown}')
-  expect(readInBatch('#{unknown}')).toEqual([null])
+  readInBatch(`#{${name}}`)
+  expect(readInBatch(`#{${name}}`)).toEqual([null])
   expect(invoke).toHaveBeenCalledOnce()
 })
 

@@ -146,6 +146,7 @@ function cachePairs(pairs: NameValuePair[], since: number): void {
   changeSaid(() => {
     for (const pair of pairs) {
       if (pair['.exception'] || isException(pair.value)) continue
+      pair.value ??= null
       const expression = parse(pair.name)
       const hasPlace = expression.isComplexExpression() ? isLackedByFragment(expression) : expression.isPath()
       if (!hasPlace) {
