@@ -131,6 +131,20 @@ test('the result of a call is read until something changes', async () => {
   await vi.waitFor(() => expect(told).toHaveLength(3))
 })
 
+test('what a method answered before the model changed does not replace its newer answer', async () => {
+  const call = '#{order.in("GBP")}'
+  const lags = [200, 0]
+  container.lag = () => lags.shift() ?? 0
+  readInBatch(call)
+  await vi.waitFor(() => expect(lags).toHaveLength(1))
+  order.total = 80
+  container.push({ variableChanges: { 'order.total': 80 } })
+  readInBatch(call)
+  await vi.waitFor(() => expect(told).toEqual([['order.total'], [call.slice(2, -1)], [call.slice(2, -1)]]))
+  expect(readInBatch(call)).toEqual(['80 GBP'])
+  order.total = 120
+})
+
 test('what cannot be had is null, and is not asked for again in the same context', async () => {
   readInBatch('#{nobody.name}')
   await vi.waitFor(() => expect(told).toEqual([['nobody.name']]))

@@ -3,7 +3,7 @@ import { perf } from '../core/perf.ts'
 import { countPages } from './binding-instances.ts'
 import { getValue } from './get-value.ts'
 import { notifyOfAnswers } from './listeners.ts'
-import { noteAnswer, openBatch, takeBatch } from './missing-terms.ts'
+import { noteAnswer, openBatch, takeBatch, watchChanges } from './missing-terms.ts'
 
 const FLUSH = 'tavo.qv.el.flushGetValueBatchRequest'
 
@@ -25,10 +25,12 @@ export function flushGetValueBatchRequest(settled: () => void = () => {}): void 
   }
   perf.start(FLUSH, `${terms.length} entries`)
   const page = countPages()
+  const isOutdated = watchChanges()
   const settle = (values?: Map<string, unknown>) => {
     // The same names may mean something else on the next page.
     if (page === countPages()) {
       for (const term of terms) {
+        if (isOutdated(term)) continue
         // An answer may leave terms out. They are null, or they would be asked for without end.
         const value = values?.has(`#{${term}}`) ? values.get(`#{${term}}`) : null
         if (value !== undefined) noteAnswer(term, value, !values)

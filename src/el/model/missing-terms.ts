@@ -74,11 +74,21 @@ export function noteAnswer(term: string, value: unknown, isUnread = false): void
   if (isMissing(term)) answers.set(term, { value, isUnread })
 }
 
+/** How often something has changed. */
+let changes = 0
+
 /** Something has changed. Tells which terms are worth another try. */
 export function forgetAnswers(): string[] {
   const unread = takeUnread()
   answers.clear()
+  changes++
   return unread
+}
+
+/** Begins to ask for terms. Tells of each whether its answer is outdated: no change says what a method answers then. */
+export function watchChanges(): (term: string) => boolean {
+  const before = changes
+  return term => changes !== before && isCall(term)
 }
 
 /** The Java layer answers: these terms are worth another try. */
@@ -96,8 +106,12 @@ function termsOf(expression: string): string[] {
     .flatMap(term => /^([^[(]+)\[/.exec(term)?.[1] ?? [])
     .filter(path => !isKnownInPart(path))
   // Methods are called in the Java layer alone, and so is all that is made of their results.
-  const whole = terms.some(term => term.includes('(')) ? [wholeOf(expression)] : []
+  const whole = terms.some(isCall) ? [wholeOf(expression)] : []
   return [...terms, ...holders, ...whole]
+}
+
+function isCall(term: string): boolean {
+  return term.includes('(')
 }
 
 function isKnownInPart(path: string): boolean {
