@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import type { Collection as CollectionClass, Container } from '../src/container/index.ts'
-import { openFeature, read, view } from './feature.ts'
+import { flow, openFeature, read, view } from './feature.ts'
 import { createFinger, middleOf } from './finger.ts'
-import { test } from './harness.ts'
+import { press, test } from './harness.ts'
 
 declare const Collection: typeof CollectionClass
 declare const container: { standIn: Container }
@@ -91,6 +91,45 @@ test('a list grows by pages, also after a failed fetch, and is found again as it
   expect(await counts()).toEqual(['30', '30', '10'])
   expect(await place()).toBe(before)
 })
+
+test.for([
+  ['in the view', '.zov-view', (list: string) => list],
+  ['in a group', '.zov-view', (list: string) => `<zov:panelGroupLayout>${list}</zov:panelGroupLayout>`],
+  ['in a panel page', '.zov-panelPage-content', (list: string) => `<zov:panelPage>${list}</zov:panelPage>`],
+] as const)(
+  'back at a list %s, whose rows come after the page, the user is where he was',
+  async ([_place, scroller, frame], { phone }) => {
+    const list = `
+    <zov:listView var="row" value="#{bindings.staff.collectionModel}">
+      <zov:listItem action="person"><zov:outputText value="Person #{row.id}"/></zov:listItem>
+    </zov:listView>`
+    await openFeature(phone, {
+      files: {
+        'pages/staff.xml': view(frame(list)),
+        'pages/person.xml': view('<zov:commandButton text="Back" action="__back"/>'),
+        'tavoc-mobile-config.xml': flow('staff', 'person'),
+      },
+      application: () => ({
+        bindings: {
+          'pages/staff.xml': {
+            staff: new Collection(
+              Array.from({ length: 100 }, (_, id) => ({ id })),
+              { key: 'id' },
+            ),
+          },
+        },
+      }),
+    })
+    const place = () => phone.locator(scroller).evaluate(element => element.scrollTop)
+    await phone.getByText('Person 20').scrollIntoViewIfNeeded()
+    const before = await place()
+    expect(before).toBeGreaterThan(0)
+    await phone.getByText('Person 20').tap()
+    await press(phone, 'Back')
+    await phone.getByText('Person 20').waitFor()
+    await expect.poll(place).toBe(before)
+  },
+)
 
 for (const [attributes, scroller, edge] of [
   ['inlineStyle="height: 400px"', '.zov-listView', 395],

@@ -1,6 +1,23 @@
-import { createBlock, type ZovNode } from '#page'
+import {
+  createBlock,
+  getClientState,
+  getScrollPosition,
+  restoreScrollPosition,
+  setClientState,
+  type TypeHandler,
+} from '#page'
 
-/** The root of every page. */
-export function view(node: ZovNode): HTMLElement {
-  return createBlock('', ...node.renderSubNodes())
+/** The root of every page. It scrolls what stands directly in it. */
+export const view: TypeHandler = {
+  create(node) {
+    return createBlock('', ...node.renderSubNodes())
+  },
+
+  postDisplay(root, node) {
+    restoreScrollPosition(root, getClientState(node.getId()) ?? {})
+  },
+
+  preDestroy([root], node) {
+    setClientState(node.getId(), getScrollPosition(root!))
+  },
 }
