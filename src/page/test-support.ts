@@ -8,13 +8,20 @@ import { createBlock } from './utilities/index.ts'
 
 registerRenderers('zov', { page: node => createBlock('', ...node.renderSubNodes()) })
 
-/** Shows a page with this content, on an application of the test's own. Its tags need handlers beforehand. */
-export async function showPage(content: string, application: Application = {}): Promise<Container> {
+/**
+ * Shows a page with this content, on an application of the test's own. Its tags need handlers beforehand. The attributes
+ * are those of the page itself.
+ */
+export async function showPage(
+  content: string,
+  application: Application = {},
+  attributes = '',
+): Promise<Container> {
   // The message of an earlier page would cover this one.
   document.querySelector<HTMLElement>('.zov-messages-btn')?.click()
   document.body.innerHTML = '<div id="bodyPage"></div>'
   const container = startContainer(application)
-  const page = `<zov:page xmlns:zov="${CORE_NAMESPACE}" id="page">${content}</zov:page>`
+  const page = `<zov:page xmlns:zov="${CORE_NAMESPACE}" id="page" ${attributes}>${content}</zov:page>`
   const path = `data:text/xml,${encodeURIComponent(page)}`
   selectView(new ViewHistoryItem('page', path, 'slide'), true)
   await displayZovPage(path)

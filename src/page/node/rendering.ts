@@ -42,7 +42,7 @@ let kept: { within: Element; places: Map<HTMLElement, HTMLElement> } | undefined
 
 /** Makes the root element of a node; nothing when it is not to be seen, or when its handler fails. */
 export function renderElements(node: ZovNode): HTMLElement[] {
-  if (node.getState() === ZovNodeStates.UNRENDERED) return []
+  if (node.getState() === ZovNodeStates.UNRENDERED && node.getParent()) return []
   const element = kept && elementOf(node)
   const isKept = element && kept!.within.contains(element) && nodeOf(element) === node
   if (!isKept) return createElements(node)
@@ -52,6 +52,7 @@ export function renderElements(node: ZovNode): HTMLElement[] {
 }
 
 function createElements(node: ZovNode): HTMLElement[] {
+  if (isBlankPage(node)) return [createPlace(node)]
   const handler = node.getTypeHandler()
   if (!handler?.create) {
     logMessage(level.WARNING, 'renderNode', 'MSG_NO_RENDERER', node.getTag().getPrefixedName())
@@ -70,6 +71,19 @@ function createElements(node: ZovNode): HTMLElement[] {
     logMessage(level.SEVERE, 'renderNode', 'MSG_CREATE_FAILED', node.getTag().getPrefixedName(), error)
     return []
   }
+}
+
+/** Whether the node is that of a whole page which is not to be seen, as far as is known. */
+function isBlankPage(node: ZovNode): boolean {
+  const state = node.getState()
+  return !node.getParent() && (state === ZovNodeStates.UNRENDERED || state === ZovNodeStates.INITIAL)
+}
+
+/** Holds the place of a page that may come later. */
+function createPlace(node: ZovNode): HTMLElement {
+  const place = document.createElement('div')
+  place.id = node.getId()
+  return place
 }
 
 /** Makes the element anew and puts it in the place of the one on screen, which stays when that fails. */

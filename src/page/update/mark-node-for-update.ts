@@ -110,7 +110,10 @@ function redraw(node: ZovNode, outdated: Outdated): void {
 
 /** The element around a node that has come, gone or changed without one of its own has to show it. */
 function redrawAround(node: ZovNode, outdated: Outdated): void {
-  const shown = findShownNode(node.getParent())
+  const parent = node.getParent()
+  // Around a page there is none: it changes places with an empty element.
+  if (!parent) outdated.set(node, 'all')
+  const shown = findShownNode(parent)
   if (!shown) return
   shown.setState(ABLE_TO_RENDER)
   if (!shown.getTypeHandler()?.drawsChildren) outdated.set(shown, 'all')

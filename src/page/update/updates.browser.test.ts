@@ -63,6 +63,23 @@ test('a part of the page comes and goes with its flag, and is up to date when it
   expect(texts()).toEqual(['always'])
 })
 
+test.each([true, false])('a page with a flag, which is %s first, comes and goes with it', async isOpen => {
+  const order = { isOpen, state: 'new' }
+  const container = await showPage(
+    '<zov:text value="#{order.state}"/>',
+    { beans: { order } },
+    'rendered="#{order.isOpen}"',
+  )
+  if (isOpen) await vi.waitFor(() => expect(texts()).toEqual(['new']))
+  for (const state of ['paid', 'sent']) {
+    container.write('#{order.isOpen}', false)
+    expect(texts()).toEqual([])
+    container.write('#{order.state}', state)
+    container.write('#{order.isOpen}', true)
+    await vi.waitFor(() => expect(texts()).toEqual([state]))
+  }
+})
+
 test('a converter shows every value, and is made anew when what it depends on changes', async () => {
   const container = await show(
     `<zov:text value="#{order.total}"><zov:convertNumber currencyCode="#{order.currency}"/></zov:text>
