@@ -15,6 +15,15 @@ async function nextAlert(page: Page): Promise<string> {
   return dialog.message()
 }
 
+/** Has the container note each login, and answer none. */
+const keepLogins = (page: Page) =>
+  page.evaluate(() => {
+    const logins: string[] = []
+    const { Security } = (window as any).container.internal.device.integration
+    Security.featureLogin = (username: string) => logins.push(username)
+    Object.assign(window, { logins })
+  })
+
 const button = (page: Page) => page.getByRole('button', { name: 'Login' })
 const overlay = (page: Page) => page.locator('#zov-loading')
 
@@ -45,6 +54,71 @@ describe('login page', () => {
     await tablet.fill('#password', 'welcome')
     await button(tablet).click()
     await tablet.waitForURL(/bootstrap/)
+  })
+
+  test('sends one login at a time, however long Enter is held, and the next one when it is answered', async ({
+    tablet,
+  }) => {
+    await openLogin(tablet)
+    await keepLogins(tablet)
+    await tablet.fill('#username', 'ada')
+    await tablet.fill('#password', 'guess')
+    const count = async () => {
+      // The overlay is drawn before a login is sent.
+      await tablet.waitForTimeout(50)
+      return tablet.evaluate('logins.length')
+    }
+    await tablet.keyboard.down('Enter')
+    await tablet.keyboard.down('Enter')
+    expect(await count()).toBe(1)
+    const alert = nextAlert(tablet)
+    await tablet.evaluate(`displayQuorixErrorMessage('No.', 'Login')`)
+    await alert
+    await tablet.keyboard.down('Enter')
+    expect(await count()).toBe(1)
+    await tablet.keyboard.up('Enter')
+    for (const _ of [1, 2]) await tablet.keyboard.press('Enter')
+    expect(await count()).toBe(2)
+  })
+
+  test('tells of a login that is never answered, but not behind the feature that a login has opened', async ({
+    phone,
+  }) => {
+    const told: string[] = []
+    phone.on('dialog', dialog => {
+      told.push(dialog.message())
+      dialog.accept()
+    })
+    await phone.clock.install()
+    await openLogin(phone)
+    await keepLogins(phone)
+    await phone.fill('#username', 'ada')
+    await phone.fill('#password', 'welcome')
+    await button(phone).tap()
+    await phone.clock.runFor(31_000)
+    expect(told).toEqual(['The login was not answered. Please try again.'])
+    await overlay(phone).waitFor({ state: 'hidden' })
+
+    await button(phone).tap()
+    await phone.evaluate(`Object.defineProperty(document, 'hidden', { value: true, writable: true })`)
+    await phone.clock.runFor(60_000)
+    // The user has logged out.
+    await phone.evaluate('document.hidden = false; onTAVOMobileActivation()')
+    await phone.clock.runFor(60_000)
+    expect(told).toHaveLength(1)
+    expect(await phone.evaluate('logins')).toEqual(['ada', 'ada'])
+  })
+
+  test("speaks the user's language", async ({ phone }) => {
+    await phone.route('**/TAVOInfoBundle_fr.js', async route => {
+      await new Promise(resolve => setTimeout(resolve, 300))
+      await route.continue()
+    })
+    await phone.goto('login.html?lang=fr')
+    for (const label of ["Nom d'utilisateur", 'Mot de passe']) await phone.getByLabel(label).fill('ada')
+    await phone.getByRole('button', { name: 'Se connecter' }).waitFor()
+    await phone.evaluate('onTAVOMobileActivation()')
+    await phone.getByRole('heading', { name: 'Bienvenue' }).waitFor()
   })
 
   test('asks for what is missing', async ({ phone }) => {

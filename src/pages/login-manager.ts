@@ -1,5 +1,5 @@
 import { namespace } from '#base'
-import { obfuscate } from '#el'
+import { obfuscate, PATIENCE } from '#el'
 import { userText } from '#page'
 
 export interface LoginSettings {
@@ -9,11 +9,16 @@ export interface LoginSettings {
   showRememberMe: boolean
 }
 
+/** How often the page looks whether the container has had time enough, in milliseconds. */
+const ROUND = 1000
+
 /** Reads the two fields and hands them to the container's security service. */
 export class LoginManager {
   readonly loginButton: LoginButton
   readonly settings: LoginSettings
   #rememberMe = false
+  /** Runs while a login is under way. */
+  #patience: ReturnType<typeof setInterval> | undefined
 
   constructor(settings: LoginSettings) {
     this.settings = settings
@@ -26,15 +31,31 @@ export class LoginManager {
     field('username').blur()
   }
 
-  /** Lets the busy overlay be drawn before the login begins. */
+  /** Lets the busy overlay be drawn before the login begins. There is one at a time: too many lock an account. */
   onLogin(): void {
+    if (this.#patience !== undefined) return
     try {
       this.showBusy()
+      this.#waitForAnswer()
       setTimeout(() => (namespace('tavo.qv')['login'] as LoginManager)._login(), 5)
     } catch (error) {
       this.hideBusy()
       alertMessage('MSG_ONLOGIN_FAILED', textOf(error))
     }
+  }
+
+  /**
+   * A login that is not answered in time has failed. Only the time counts in which the user sees the page: after a login
+   * it is still there, behind the feature that has opened.
+   */
+  #waitForAnswer(): void {
+    let waited = 0
+    this.#patience = setInterval(() => {
+      if (!document.hidden) waited += ROUND
+      if (waited < PATIENCE) return
+      this.hideBusy()
+      alertMessage('MSG_LOGIN_NOT_ANSWERED')
+    }, ROUND)
   }
 
   /** The overlay stays until the container calls back: to show another feature, a dialog or an error. */
@@ -112,7 +133,10 @@ export class LoginManager {
     moveThrough('hidden', 'beforeShowing', 'showing')
   }
 
+  /** Ends the login that is under way. */
   hideBusy(): void {
+    clearInterval(this.#patience)
+    this.#patience = undefined
     moveThrough('showing', 'hiding', 'hidden')
   }
 
@@ -186,7 +210,8 @@ function onKey(target: HTMLElement, keys: string[], act: () => void): void {
   target.addEventListener('keydown', event => {
     if (!keys.includes(event.key)) return
     event.preventDefault()
-    act()
+    // A key that is held down tells it again and again.
+    if (!event.repeat) act()
   })
 }
 

@@ -1,4 +1,5 @@
 import { namespace, publish } from '#base'
+import { getInfoString } from '#el'
 import { loadKalderResources } from '#page'
 import { alertMessage, element, field, LoginManager, type LoginSettings, textOf } from './login-manager.ts'
 
@@ -39,6 +40,10 @@ try {
 }
 
 function onBodyLoad(): void {
+  // By now the catalogs are there.
+  for (const shown of document.querySelectorAll<HTMLElement>('[data-text]')) {
+    shown.textContent = translate(shown.dataset['text']!, shown.textContent)
+  }
   document.addEventListener('deviceready', onDeviceReady)
   const { body } = document
   body.addEventListener('touchstart', () => manager.touchStart())
@@ -63,13 +68,18 @@ function onDeviceReady(): void {
   }
 }
 
+/** The catalog of the core services has the texts of a login. */
+function translate(key: string, english: string): string {
+  return getInfoString('TAVOInfoBundle', key) ?? english
+}
+
 /** The page is shown for a feature, or for the application as a whole. */
 function onTAVOMobileActivation(feature?: Feature | null): void {
   try {
     const { id, name } = feature ?? { id: null, name: null }
     if (id !== page['featureId']) field('username').value = ''
     page['featureId'] = id
-    if (name !== undefined) element('message').textContent = name ?? 'Welcome'
+    if (name !== undefined) element('message').textContent = name ?? translate('MSG_LOGIN_WELCOME', 'Welcome')
     field('password').value = ''
     manager.hideBusy()
   } catch (error) {

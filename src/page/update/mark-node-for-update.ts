@@ -108,11 +108,16 @@ function redraw(node: ZovNode, outdated: Outdated): void {
   } else redrawAround(node, outdated)
 }
 
-/** The element around a node that has come, gone or changed without one of its own has to show it. */
+/**
+ * The element around a node that has come, gone or changed without one of its own has to show it. Around a page there is
+ * none: it changes places with an empty element.
+ */
 function redrawAround(node: ZovNode, outdated: Outdated): void {
   const parent = node.getParent()
-  // Around a page there is none: it changes places with an empty element.
-  if (!parent) outdated.set(node, 'all')
+  if (!parent) {
+    outdated.set(node, 'all')
+    return
+  }
   const shown = findShownNode(parent)
   if (!shown) return
   shown.setState(ABLE_TO_RENDER)
