@@ -7,7 +7,7 @@ import { markNodeForUpdate } from '../update/mark-node-for-update.ts'
 import { withVariable } from './iteration-variables.ts'
 import { requireRows } from './require-rows.ts'
 import { createIterator, type RowIterator } from './row-iterators.ts'
-import { findRecords } from './same-records.ts'
+import { findRecords, findRenamed, type KeyedRecord } from './same-records.ts'
 
 type Items = readonly unknown[] | TreeNodeIterator
 
@@ -25,6 +25,8 @@ interface StampedRow {
 interface StampedRows {
   items: Items
   source: RowIterator
+  /** The keys of all rows of a collection, as they were when the nodes were last in step with it. */
+  keys: readonly unknown[]
   rows: StampedRow[]
   byKey: Map<string, StampedRow>
   /** How many rows have children at most. */
@@ -46,7 +48,8 @@ export function stampRows(
     logMessage(level.SEVERE, 'stampRows', 'MSG_CREATE_FAILED', node.getTag().getPrefixedName(), reason)
   }
   const source = createIterator(items)
-  stampedRows.set(node, { items, source, rows: [], byKey: new Map(), limit, createChildren })
+  const keys = keysOf(items)
+  stampedRows.set(node, { items, source, keys, rows: [], byKey: new Map(), limit, createChildren })
   stampMoreRows(node, limit)
 }
 
@@ -90,9 +93,12 @@ export function updateRows(node: ZovNode): ZovNodeChange {
 
   const source = createIterator(items)
   const rows = findRows(stamped, items, source)
-  const isSame = rows.length === stamped.rows.length && rows.every((row, at) => row === stamped.rows[at])
+  const isSame =
+    rows.length === stamped.rows.length &&
+    rows.every((row, at) => row === stamped.rows[at] && row?.key === String(findKey(source, at)))
   stamped.items = items
   stamped.source = source
+  stamped.keys = keysOf(items)
   if (!isSame) replaceRows(node, stamped, rows)
   for (const row of stamped.rows) updateValues(node, stamped, row)
   return isSame ? ZovNodeChangeResult.REFRESH : ZovNodeChangeResult.RERENDER
@@ -102,18 +108,43 @@ function idOf(items: Items): string | undefined {
   return items instanceof TreeNodeIterator ? items.id : undefined
 }
 
+function keysOf(items: Items): readonly unknown[] {
+  return items instanceof TreeNodeIterator ? items.treeNodeBindings.keys : []
+}
+
+type FoundRow = StampedRow | undefined
+
 /** What stands in each place now: a row that has been there before, or nothing for a new one. */
-function findRows({ limit, rows, byKey, source: before }: StampedRows, items: Items, source: RowIterator) {
+function findRows(stamped: StampedRows, items: Items, source: RowIterator): FoundRow[] {
+  const { limit, rows, source: before } = stamped
   const count = Math.min(limit, source.getTotalCount())
-  if (items instanceof TreeNodeIterator) {
-    return Array.from({ length: count }, (_, at) => byKey.get(String(findKey(source, at))))
-  }
+  if (items instanceof TreeNodeIterator) return findByKey(stamped, source, count)
   const records = rows.map(row => before.valuesAt(row.position))
-  return findRecords(items.slice(0, count), records).map(at => rows[at])
+  const received = rows.map(({ copy }) => copy)
+  return findRecords(items.slice(0, count), records, received).map(at => rows[at])
+}
+
+function findByKey({ rows, byKey, keys }: StampedRows, source: RowIterator, count: number): FoundRow[] {
+  const records = Array.from({ length: count }, (_, at) => String(findKey(source, at)))
+  const found = records.map(key => byKey.get(key))
+  const kept = found.filter(Boolean).length
+  if (kept === found.length || kept === rows.length) return found
+  // Beyond the limit, rows have come into sight or left it that are neither new nor lost.
+  const before = new Set(keys.map(String))
+  const now = new Set(Array.from({ length: source.getTotalCount() }, (_, at) => String(source.keyAt(at))))
+  const places = found.map(row => row?.position ?? -1)
+  findRenamed(
+    places,
+    records.map((key, at): KeyedRecord => ({ key, values: source.valuesAt(at) })),
+    rows,
+    ({ key }) => !before.has(key),
+    ({ key }) => !now.has(key),
+  )
+  return places.map(place => rows[place])
 }
 
 /** Puts the rows in their new order, drops those that have gone, and makes the children of new ones. */
-function replaceRows(node: ZovNode, stamped: StampedRows, found: readonly (StampedRow | undefined)[]): void {
+function replaceRows(node: ZovNode, stamped: StampedRows, found: readonly FoundRow[]): void {
   const { source, createChildren } = stamped
   const keys = new Map<string, unknown>(stamped.rows.map(row => [row.key, null]))
   const created: unknown[] = []

@@ -210,9 +210,11 @@ export class ZovNode {
     for (const { row, key } of rows) {
       if (key !== null) this.#children.putRow(key, row)
       forEachChild(row, child => {
-        child.#stampKey = key
         if (key === null) child.#forgetModel()
-        else child.#collectMoved((this.#stale ??= []))
+        else {
+          child.#stampKey = key
+          child.#collectMoved((this.#stale ??= []))
+        }
       })
     }
     createOthers()
