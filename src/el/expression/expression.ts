@@ -118,7 +118,7 @@ function findTerm(path: string): Term {
   const row = findRow(variable)
   const place = row ? row.getAlias() : localModel.getPlace(variable)
   if (place !== undefined && behind) return { row: place, name: behind }
-  return { row: undefined, name: row ? path : (place ?? path) }
+  return { row: undefined, name: place ?? path }
 }
 
 /** Puts a row's full path in place of its variable. The row has a short alias from then on. */

@@ -1,5 +1,14 @@
 import { Deferred, type Promised } from '#base'
-import { getLocalValue, getValue, invoke, level, type NameValuePair, setValue, stringify } from '#el'
+import {
+  getLocalValue,
+  getValue,
+  invoke,
+  level,
+  type NameValuePair,
+  setValue,
+  stringify,
+  TreeNode,
+} from '#el'
 import { logMessage } from '../platform/log-message.ts'
 import { modes } from '../platform/modes.ts'
 
@@ -44,9 +53,14 @@ export function getElValue(
 export function setElValue(pairs: NameValuePair | NameValuePair[]): Promised {
   const result = new Deferred()
   if (modes.dtmode) return result.resolve()
-  const names = [pairs].flat().map(pair => pair.name)
+  // A row of a collection leads to all the others: it is written as what it holds.
+  const written = [pairs].flat().map(pair => {
+    const { value } = pair
+    return value instanceof TreeNode ? { ...pair, value: { ...value.getProvider() } } : pair
+  })
+  const names = written.map(pair => pair.name)
   setValue(
-    pairs,
+    written,
     (request, response) => result.resolve(request, response),
     (request, exception) => {
       // The values are the user's, and no business of the log.
