@@ -18,22 +18,24 @@ const UNDISCLOSED = 'zov-listView-undisclosedIcon'
 /** Rows that follow each other and have the same title. */
 interface Group {
   title: unknown
+  /** Groups apart from each other may have one title: the folds know them by their number, too. */
+  key: string
   divider: HTMLElement
   counter: HTMLElement
   rowCount: number
 }
 
-/** Whether the user has folded a group, by its title. */
+/** Whether the user has folded a group, by its key. */
 type Folds = Map<string, boolean>
 
-/** The group that the next row of a list belongs to, unless its title is another one. */
-const lastGroups = new WeakMap<ZovNode, Group>()
+/** The groups of a list. The next row belongs to the last one, unless its title is another. */
+const groups = new WeakMap<ZovNode, Group[]>()
 
 /** The titles of the groups that the items of rows stand in. */
 const titles = new WeakMap<ZovNode, unknown>()
 
-export function forgetGroup(list: ZovNode): void {
-  lastGroups.delete(list)
+export function forgetGroups(list: ZovNode): void {
+  groups.delete(list)
 }
 
 /** The name may come from the model, which must not add to the expression. */
@@ -52,18 +54,21 @@ function findTitle(list: ZovNode): unknown {
 /** The divider of a new group, when one begins with the row in place. */
 export function beginGroup(list: ZovNode): HTMLElement | undefined {
   const title = findTitle(list)
-  const last = lastGroups.get(list)
-  if (last?.title === title) return undefined
+  const before: Group[] = groups.get(list) ?? []
+  if (before.at(-1)?.title === title) return undefined
 
   const counter = createBlock('zov-listView-dividerCounterText', '0')
-  const divider = createDivider(list, title, counter)
-  lastGroups.set(list, { title, divider, counter, rowCount: 0 })
+  const number = before.filter(group => group.title === title).length
+  const key = `${number} ${getTextValue(title)}`
+  const divider = createDivider(list, title, key, counter)
+  before.push({ title, key, divider, counter, rowCount: 0 })
+  groups.set(list, before)
   return divider
 }
 
 /** Counts a row in its group, and hides it when that is folded. Without groups, none stays folded. */
 export function addToGroup(list: ZovNode, item: ZovNode, row: HTMLElement): void {
-  const group = lastGroups.get(list)
+  const group = groups.get(list)?.at(-1)
   titles.set(item, group?.title)
   if (group) {
     group.counter.textContent = String(++group.rowCount)
@@ -76,7 +81,7 @@ export function isInGroup(list: ZovNode, item: ZovNode): boolean {
   return titles.get(item) === findTitle(list)
 }
 
-function createDivider(list: ZovNode, title: unknown, counter: HTMLElement): HTMLElement {
+function createDivider(list: ZovNode, title: unknown, key: string, counter: HTMLElement): HTMLElement {
   const text = createBlock('zov-listView-dividerText', getTextValue(title))
   text.role = 'heading'
   const divider = createBlock('zov-listView-divider', text)
@@ -85,7 +90,7 @@ function createDivider(list: ZovNode, title: unknown, counter: HTMLElement): HTM
   }
   if (isValueTrue(list.getAttribute('collapsibleDividers'))) {
     divider.tabIndex = 0
-    divider.prepend(createBlock(isInitiallyFolded(list, title) ? UNDISCLOSED : DISCLOSED))
+    divider.prepend(createBlock(isInitiallyFolded(list, title, key) ? UNDISCLOSED : DISCLOSED))
   } else {
     for (const part of [divider, text]) part.classList.add('zov-listView-nonCollapsibleDivider')
   }
@@ -93,10 +98,10 @@ function createDivider(list: ZovNode, title: unknown, counter: HTMLElement): HTM
 }
 
 /** What the user has last done with a group counts, then the titles that the page document has in a list or one text. */
-function isInitiallyFolded(list: ZovNode, title: unknown): boolean {
+function isInitiallyFolded(list: ZovNode, title: unknown, key: string): boolean {
   const text = getTextValue(title)
   const folds: Folds | undefined = getClientState(list.getId())?.folds
-  if (folds?.has(text)) return folds.get(text)!
+  if (folds?.has(key)) return folds.get(key)!
   const folded = list.getAttribute('collapsedDividers')
   if (Array.isArray(folded)) return folded.includes(title)
   return text !== '' && getTextValue(folded).includes(text)
@@ -117,9 +122,9 @@ export function enableFolding(list: HTMLElement, node: ZovNode): void {
     if (!acceptEvent()) return
     const isFolding = !isFolded(this)
     this.firstElementChild!.className = isFolding ? UNDISCLOSED : DISCLOSED
-    const title = this.querySelector('.zov-listView-dividerText')!.textContent
+    const { key } = groups.get(node)!.find(({ divider }) => divider === this)!
     const state = getClientState(node.getId())
-    const folds: Folds = new Map<string, boolean>(state?.folds).set(title, isFolding)
+    const folds: Folds = new Map<string, boolean>(state?.folds).set(key, isFolding)
     setClientState(node.getId(), { ...state, folds })
     let row = this.nextElementSibling
     while (row?.matches('.zov-listItem:not(.zov-listItem-moreRows)')) {

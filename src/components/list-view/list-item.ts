@@ -6,6 +6,7 @@ import {
   isValueTrue,
   setClientState,
   type TypeHandler,
+  type ZovNode,
 } from '#page'
 
 /** The attribute by which a row's element tells its key. */
@@ -36,18 +37,24 @@ export const listItem: TypeHandler = {
     // Rendered again by itself, a row without a collection keeps the position that the list has given it.
     const key = node.getStampKey() ?? document.getElementById(id)?.getAttribute(ROW_KEY)
     row.setAttribute(ROW_KEY, String(key))
-    markSelectedRow(row, node.getParent()!.getId())
+    markSelectedRow(row, node)
     if (getClientState(id)?.isHidden) row.style.display = 'none'
     return row
   },
 }
 
 /** Marks the row that the user has tapped last in this list. */
-export function markSelectedRow(row: HTMLElement, listId: string): void {
-  const selected = getVolatileState(listId)?.selectedRowKey
-  if (selected !== undefined && selected === row.getAttribute(ROW_KEY)) {
+function markSelectedRow(row: HTMLElement, item: ZovNode): void {
+  const list = item.getParent()!
+  const selected: ZovNode | undefined = getVolatileState(list.getId())?.selectedRow
+  if (selected === item || (selected && isMadeAnew(selected, item)))
     row.classList.add('zov-listItem-selected')
-  }
+}
+
+/** Whether an item stands for the same row as one of an earlier list. In a plain list nothing tells. */
+function isMadeAnew(before: ZovNode, item: ZovNode): boolean {
+  const isPlain = Array.isArray(item.getParent()!.getAttribute('value'))
+  return !isPlain && before.getTag() === item.getTag() && before.getStampKey() === item.getStampKey()
 }
 
 /** Hides a row under its folded divider, also when it is rendered again by itself. */

@@ -18,8 +18,8 @@ import {
   type ZovNode,
   ZovNodeChangeResult,
 } from '#page'
-import { enableFolding, forgetFolds, forgetGroup } from './dividers.ts'
-import { markSelectedRow, ROW_KEY } from './list-item.ts'
+import { enableFolding, forgetFolds, forgetGroups } from './dividers.ts'
+import { ROW_KEY } from './list-item.ts'
 import { createLoadMoreItem, hasMoreRows, showRowsUpTo } from './load-more.ts'
 import { enableReordering, endLostDrag, switchEditMode } from './reordering.ts'
 import { areGroupsInStep, noteDisplacedRows, placeRows, renderRows, showMoreRows } from './row-elements.ts'
@@ -57,7 +57,7 @@ export const listView: TypeHandler = {
     list.role = 'list'
     appendFacet(node, 'header', list)
     if (node.isAttributeDefined('value')) {
-      forgetGroup(node)
+      forgetGroups(node)
       list.append(...renderRows(node, getRowKeys(node)))
       if (hasMoreRows(node)) list.append(createLoadMoreItem(node))
     } else list.append(...renderStaticRows(node))
@@ -119,7 +119,6 @@ function renderStaticRows(node: ZovNode): HTMLElement[] {
   const rows = node.renderSubNodes().get()
   rows.forEach((row, position) => {
     row.setAttribute(ROW_KEY, String(position))
-    markSelectedRow(row, node.getId())
   })
   return rows
 }

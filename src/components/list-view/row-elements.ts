@@ -14,9 +14,7 @@ export function renderRows(node: ZovNode, keys: readonly string[]): HTMLElement[
     const row = item?.renderElements()[0]
     if (!item || !row) return
     // The first selection event tells of the first row as the one before.
-    if ((node.getAttribute('_oldValue') ?? null) === null) {
-      node.setAttributeResolvedValue('_oldValue', item.getStampKey())
-    }
+    if (!node.getAttribute('_oldValue')) node.setAttributeResolvedValue('_oldValue', item)
     addToGroup(node, item, row)
     elements.push(row)
   })
@@ -62,6 +60,10 @@ export function placeRows(node: ZovNode, list: HTMLElement): void {
 function moveRows(node: ZovNode, list: HTMLElement): void {
   const keys = getRowKeys(node)
   const shown = keys.map(key => findRow(node, key))
+  // Rows without keys are numbered, and a new record may have got its final key.
+  for (const [at, row] of shown.entries()) {
+    if (row && row.getAttribute(ROW_KEY) !== keys[at]) row.setAttribute(ROW_KEY, keys[at]!)
+  }
   const created = renderRows(
     node,
     keys.filter((_, at) => !shown[at]),
@@ -70,10 +72,6 @@ function moveRows(node: ZovNode, list: HTMLElement): void {
   const rows = keys.flatMap((key, at) => shown[at] ?? createdByKey.get(key) ?? [])
   const header = list.querySelector(':scope > .zov-listView-header')
   arrange(rows, list, { before: header, end: findEndOfRows(list) }, row => removeZovDomNode(row))
-  // Rows without a key are known by their place.
-  if (Array.isArray(node.getAttribute('value'))) {
-    for (const row of rows) row.setAttribute(ROW_KEY, String(nodeOf(row)!.getStampKey()))
-  }
 }
 
 function findRow(node: ZovNode, key: string): HTMLElement | null {

@@ -10,7 +10,6 @@ import {
   setVolatileState,
   type ZovNode,
 } from '#page'
-import { ROW_KEY } from './list-item.ts'
 
 /** Those of the list itself: a row may hold another list. */
 const ROW = '> .zov-listItem:not(.zov-listItem-moreRows)'
@@ -27,29 +26,35 @@ export function enableRowTaps(list: HTMLElement): void {
     if (target.closest(CONTROL)) return
     // What is around the list may be a row, too.
     event.stopPropagation()
-    // The list may have been made anew during the press. Rows without keys are numbered: another may stand there now.
-    const isSame = this.contains(target) || target.closest('.zov-listItem')?.textContent === this.textContent
-    const current = this.parentElement
-    if (!isSame || current?.id !== list.id) return
+    // The list may have been made anew during the press.
+    const current = this.parentElement!
     const node = nodeOf(this)!
     if (!current.classList.contains('zov-listView-editMode')) {
       select(this, current)
       act(this, node)
     }
-    reportSelection(nodeOf(current)!, node.getStampKey())
+    reportSelection(nodeOf(current)!, node)
   })
 }
 
 function select(row: HTMLElement, list: HTMLElement): void {
   list.querySelector(':scope > .zov-listItem-selected')?.classList.remove('zov-listItem-selected')
   row.classList.add('zov-listItem-selected')
-  setVolatileState(list.id, { selectedRowKey: row.getAttribute(ROW_KEY) })
+  setVolatileState(list.id, { selectedRow: nodeOf(row) })
 }
 
 /** Tells of the row that was tapped; of none after a tap on something else in the list. */
-export function reportSelection(listNode: ZovNode, key: unknown = null): void {
+export function reportSelection(listNode: ZovNode, item: ZovNode | null = null): void {
   if (!acceptEvent()) return
-  const event = new SelectionEvent(listNode.getAttribute('_oldValue'), key === null ? [] : [key])
+  const key = item?.getStampKey() ?? null
+  const event = new SelectionEvent(findKey(listNode.getAttribute('_oldValue')), key === null ? [] : [key])
   processZovEvent(listNode, 'selection', null, undefined, event)
-  listNode.setAttributeResolvedValue('_oldValue', key)
+  listNode.setAttributeResolvedValue('_oldValue', item)
+}
+
+/** The key that a row has now; none when it has gone. */
+function findKey(item: ZovNode | null | undefined): unknown {
+  if (!item) return null
+  const key = item.getStampKey()
+  return item.getParent()!.getChildren(null, key).includes(item) ? key : null
 }
