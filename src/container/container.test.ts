@@ -193,9 +193,23 @@ test('a collection sends its rows in ranges and each change of a row', async () 
   const update = { r31: { id: 'r31', price: 5 } }
   expect(received).toEqual([{ providerChanges: { 'bindings.products': { providers: { update } } } }])
 
-  await call(ROWS, 'removeRowWithKey', 'bindings.products', 'r0')
-  const event = received.at(-2) as DataChangeEvent
-  const changed = event.variableChanges!['bindings.products.collectionModel'] as any
+  received = []
+  container.change(() => {
+    rows[32]!.price = 6
+    rows.splice(20, 1, { id: 'new', price: 7 })
+  })
+  const changes = {
+    create: { new: { id: 'new', price: 7 } },
+    update: { r32: { id: 'r32', price: 6 } },
+    remove: { r20: null },
+  }
+  expect(received).toEqual([{ providerChanges: { 'bindings.products': { providers: changes } } }])
+  expect(await call(ROWS, 'getKeys', 'bindings.products')).toEqual(products.rows.map(({ id }) => id))
+
+  received = []
+  container.change(() => rows.push(rows.shift()!))
+  const [event] = received as DataChangeEvent[]
+  const changed = event!.variableChanges!['bindings.products.collectionModel'] as any
   expect(changed.treeNodeBindings.keys).toEqual(products.rows.map(({ id }) => id))
   expect(changed.treeNodeBindings.providers).toHaveProperty('r54')
 })

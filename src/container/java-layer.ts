@@ -185,7 +185,9 @@ export class JavaLayer {
     const value = this.read(`#{${path}}`)
     if (!(value instanceof CollectionModel)) return toWire(value)
     const id = path.replace(/\.collectionModel$/, '')
-    return toCollectionModel(id, value, Object.keys(this.#copy.rowsOf(id)))
+    const created = this.#copy.newKeysOf(id, value.treeNodeBindings.keys)
+    const isFew = created.length <= value.collection.rangeSize
+    return toCollectionModel(id, value, [...Object.keys(this.#copy.rowsOf(id)), ...(isFew ? created : [])])
   }
 
   #collection(id: string): Collection<any> {

@@ -36,6 +36,12 @@ export class WebViewCopy {
     return rowsOf(this.#told.get(`${id}.collectionModel`))
   }
 
+  /** The keys of a collection that the web view has not heard of. */
+  newKeysOf(id: string, keys: string[]): string[] {
+    const told = new Set(keysOf(this.#told.get(`${id}.collectionModel`)))
+    return keys.filter(key => !told.has(key))
+  }
+
   switchContext(from: string, to: string): void {
     this.#otherContexts.set(from, this.forget('bindings'))
     for (const [path, value] of this.#otherContexts.get(to) ?? []) this.#told.set(path, value)
@@ -73,7 +79,7 @@ export class WebViewCopy {
       if (same(told, now)) continue
       this.#told.set(path, now)
       const rows = changedRows(told, now)
-      if (rows) providers[path.replace(/\.collectionModel$/, '')] = { providers: { update: rows } }
+      if (rows) providers[path.replace(/\.collectionModel$/, '')] = { providers: rows }
       else collectChanges(path, told, now, variables)
     }
     const event: DataChangeEvent = {}
@@ -87,16 +93,35 @@ function rootOf(path: string): string {
   return /^\w*/.exec(path)![0]
 }
 
-/** The rows that differ, when nothing else of the collection does. */
-function changedRows(told: Json | undefined, now: Json): JsonRecord | undefined {
+/**
+ * The rows that have come, changed and gone, when nothing else of the collection has: the web view asks for the place of
+ * a new row. In another order, or with more new rows than it gets at a time, the collection is sent as a whole.
+ */
+function changedRows(told: Json | undefined, now: Json): ProviderChange['providers'] {
   if (!isCollectionModel(told) || !isCollectionModel(now)) return undefined
   const withoutRows = (model: JsonRecord) => ({
     ...(model['treeNodeBindings'] as JsonRecord),
+    keys: null,
     providers: null,
   })
   if (!same(withoutRows(told), withoutRows(now))) return undefined
-  const before = rowsOf(told)
-  return Object.fromEntries(Object.entries(rowsOf(now)).filter(([key, row]) => !same(before[key], row)))
+  const [keysBefore, keysNow] = [new Set(keysOf(told)), new Set(keysOf(now))]
+  const [before, current] = [rowsOf(told), rowsOf(now)]
+  const created = [...keysNow].filter(key => !keysBefore.has(key))
+  const removed = [...keysBefore].filter(key => !keysNow.has(key))
+  const stayed = [...keysNow].filter(key => keysBefore.has(key))
+  const isInOrder = same(
+    stayed,
+    [...keysBefore].filter(key => keysNow.has(key)),
+  )
+  if (!isInOrder || created.some(key => !(key in current))) return undefined
+  const updated = stayed.filter(key => key in current && !same(before[key], current[key]))
+  const changes: ProviderChange['providers'] = {}
+  const pick = (keys: string[]) => Object.fromEntries(keys.map(key => [key, current[key]!]))
+  if (created.length) changes.create = pick(created)
+  if (updated.length) changes.update = pick(updated)
+  if (removed.length) changes.remove = Object.fromEntries(removed.map(key => [key, null]))
+  return changes
 }
 
 /** A value may be watched by its members too, so these are named beside it, also when they went with it. */
@@ -122,6 +147,10 @@ function rowsOf(model: Json | undefined): JsonRecord {
   return isCollectionModel(model)
     ? ((model['treeNodeBindings'] as JsonRecord)['providers'] as JsonRecord)
     : {}
+}
+
+function keysOf(model: Json | undefined): string[] {
+  return isCollectionModel(model) ? ((model['treeNodeBindings'] as JsonRecord)['keys'] as string[]) : []
 }
 
 function isCollectionModel(value: Json | undefined): value is JsonRecord {

@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { Collection, type Container } from '#container'
 import { removeVariable } from '#el'
+import { modes } from '#page'
 import { finger } from '../../page/gestures/test-support.ts'
 import { showPage } from '../../page/test-support.ts'
 import '../../styles/zov.css'
@@ -131,6 +132,19 @@ test('what the user has folded stays so while rows change, come and move to othe
   await vi.waitFor(() => expect(textsOf('.zov-listView-divider')).toEqual(['A', 'C', 'B']))
   container.change(() => rows.push({ id: 'new', name: 'Ben' }))
   await vi.waitFor(() => expect(shown()).toEqual(['Cleo', 'B11', 'Ben']))
+})
+
+test('of two groups with one title, the folded one stays folded', async () => {
+  const rows = ['A1', 'B1', 'A2'].map(name => ({ id: name, name }))
+  const { container } = await showList(
+    rows,
+    'dividerAttribute="name" dividerMode="firstLetter" collapsibleDividers="true"',
+  )
+  const shown = () => findAll('.zov-listItem').flatMap(row => (row.offsetHeight > 0 ? row.textContent : []))
+  findAll('.zov-listView-divider')[0]!.click()
+  expect(shown()).toEqual(['B1', 'A2'])
+  container.change(() => rows.push({ id: 'A3', name: 'A3' }))
+  await vi.waitFor(() => expect(shown()).toEqual(['B1', 'A2', 'A3']))
 })
 
 test.for([
@@ -366,14 +380,17 @@ test.for([
   )
   await vi.waitFor(() => expect(names()).toEqual([...'abcde']))
   const before = new Map(findAll('.zov-listItem').map(element => [element.textContent, element]))
-  const observer = new MutationObserver(() => {})
+  const moved: Node[] = []
+  const observer = new MutationObserver(records => {
+    for (const { addedNodes } of records) moved.push(...addedNodes)
+  })
   observer.observe(find('#list'), { childList: true })
   container.change(() => (staff.rows = [...order].map(row)))
-  expect(names()).toEqual([...order])
+  await vi.waitFor(() => expect(names()).toEqual([...order]))
   for (const element of findAll('.zov-listItem')) {
     expect(before.get(element.textContent) ?? element).toBe(element)
   }
-  expect(observer.takeRecords().flatMap(record => [...record.addedNodes])).toHaveLength(moves)
+  expect(moved).toHaveLength(moves)
 })
 
 test('what the user does in a row without a key stays with it when others come above', async () => {
@@ -413,6 +430,157 @@ test('what the user does in a row without a key stays with it when others come a
   container.change(() => (order.lines = [{ product: 'Rope', amount: 1 }, ...order.lines]))
   await finger.lift()
   await vi.waitFor(() => expect(order.removed).toEqual(['Nails']))
+})
+
+const typeInto = async (input: HTMLElement, text: string) => {
+  input.focus()
+  await userEvent.keyboard(`{End}${text}`)
+}
+
+test('what is typed in a row stays there while what has been entered before brings new values and another order', async () => {
+  removeVariable('order')
+  const order = {
+    lines: [1, 2, 3].map(amount => ({ amount, total: 0, tax: 0, note: '' })),
+    calculate() {
+      const lines = this.lines.map(line => ({ ...line, amount: Number(line.amount) }))
+      for (const line of lines) [line.total, line.tax] = [line.amount * 10, line.amount]
+      this.lines = lines.sort((one, other) => one.total - other.total)
+    },
+  }
+  const container = await showPage(
+    `<zov:listView var="line" value="#{order.lines}">
+      <zov:listItem>
+        <zov:inputText value="#{line.amount}" valueChangeListener="#{order.calculate}"/>
+        <zov:inputText value="#{line.note}"/>
+        <zov:outputText value="#{line.total}"/>
+      </zov:listItem>
+    </zov:listView>`,
+    { beans: { order } },
+  )
+  await vi.waitFor(() => expect(findAll('input')).toHaveLength(6))
+  const [amount, note] = findAll('input') as [HTMLInputElement, HTMLInputElement]
+  container.delay = 100
+  await typeInto(amount, '9')
+  await typeInto(note, 'soon')
+  await vi.waitFor(() => expect(textsOf('.zov-listItem')).toEqual(['20', '30', '190']))
+  expect(document.activeElement).toBe(note)
+  await userEvent.keyboard('er')
+  note.blur()
+  await vi.waitFor(() => expect(order.lines.map(({ note }) => note)).toEqual(['', '', 'sooner']))
+})
+
+interface Task {
+  id: string
+  name: string
+  note?: string
+}
+
+/** Tasks with a text that the user can type. */
+async function showTasks(rows: Task[], value: string): Promise<[Container, Collection<Task>]> {
+  removeVariable('work')
+  const tasks = new Collection(rows, { key: 'id' })
+  const container = await showPage(
+    `<zov:listView var="task" value="${value}">
+      <zov:listItem><zov:outputText value="#{task.name}-"/><zov:inputText value="#{task.note}"/></zov:listItem>
+    </zov:listView>`,
+    { beans: { work: { tasks } } },
+  )
+  await vi.waitFor(() => expect(findAll('input')).toHaveLength(rows.length))
+  return [container, tasks]
+}
+
+test.for(['#{work.tasks.collectionModel}', '#{work.tasks.rows}'])(
+  'one row is the selected one while others come above it: %s',
+  async value => {
+    const [container, tasks] = await showTasks(
+      [
+        { id: 'a', name: 'Ann' },
+        { id: 'b', name: 'Bob' },
+      ],
+      value,
+    )
+    const [first] = findAll('.zov-listItem')
+    await finger.tap(first!.querySelector('.zov-outputText')!)
+    container.change(() => (tasks.rows = [{ id: 'c', name: 'Cid' }, ...tasks.rows]))
+    await vi.waitFor(() => expect(findAll('.zov-listItem')).toHaveLength(3))
+    expect(findAll('.zov-listItem-selected')).toEqual([first])
+    expect(first!.textContent).toBe('Ann-')
+  },
+)
+
+test.for(['#{work.tasks.collectionModel}', '#{work.tasks.rows}'])(
+  'what is typed in a row does not get into another record that takes its place: %s',
+  async value => {
+    const [container, tasks] = await showTasks(
+      [
+        { id: 'a', name: 'Ann' },
+        { id: 'b', name: 'Bob' },
+      ],
+      value,
+    )
+    await typeInto(findAll('input')[1]!, 'call')
+    container.change(() => (tasks.rows = [tasks.rows[0]!, { id: 'c', name: 'Cid' }]))
+    await vi.waitFor(() => expect(names()).toEqual(['Ann-', 'Cid-']))
+    await userEvent.keyboard('!')
+    ;(document.activeElement as HTMLElement).blur()
+    container.change(() => (tasks.rows = [...tasks.rows, { id: 'd', name: 'Dan' }]))
+    await vi.waitFor(() => expect(findAll('input')).toHaveLength(3))
+    expect(tasks.rows.map(({ note }) => note ?? '')).toEqual(['', '', ''])
+    expect(findAll('input').map(input => (input as HTMLInputElement).value)).toEqual(['', '', ''])
+  },
+)
+
+test.for([
+  ['a blank record', ''],
+  ['one with a name', 'Ann'],
+] as const)('a text goes on being typed while its row gets the final key: %s', async ([, name]) => {
+  const rows = [
+    { id: 'a', name: 'Zoe' },
+    { id: 'new', name },
+  ]
+  const [container, tasks] = await showTasks(rows, '#{work.tasks.collectionModel}')
+  const note = findAll('input')[1] as HTMLInputElement
+  await typeInto(note, 'call')
+  await finger.tap(findAll('.zov-outputText')[1]!)
+  await typeInto(note, ' him')
+  container.change(() => (tasks.rows = [tasks.rows[0]!, { ...tasks.rows[1]!, id: '17' }]))
+  await vi.waitFor(() => expect(findAll('.zov-listItem')[1]!.dataset['listviewrk']).toBe('17'))
+  await userEvent.keyboard('!')
+  expect(findAll('input')[1]).toBe(note)
+  expect(findAll('.zov-listItem-selected')).toEqual([note.closest('.zov-listItem')])
+  note.blur()
+  await vi.waitFor(() => expect(tasks.rows[1]).toMatchObject({ id: '17', note: 'call him!' }))
+})
+
+test.for([
+  ['a collection', '#{work.tasks.collectionModel}', false],
+  ['a plain list', '#{work.tasks.rows}', false],
+  ['a collection, in one request', '#{work.tasks.collectionModel}', true],
+  ['a plain list, in one request', '#{work.tasks.rows}', true],
+] as const)('a tapped row is handed on with what it holds: %s', async ([, value, isBatch]) => {
+  removeVariable('work')
+  const tasks = new Collection(
+    ['Ann', 'Bob'].map(name => ({ name, note: null })),
+    { key: 'name' },
+  )
+  const work = { tasks, chosen: null }
+  modes.useBatchProcessing = isBatch
+  const container = await showPage(
+    `<zov:listView var="task" value="${value}">
+      <zov:listItem>
+        <zov:setPropertyListener from="#{task}" to="#{work.chosen}"/>
+        <zov:outputText value="#{task.name}"/>
+      </zov:listItem>
+    </zov:listView>
+    <zov:outputText id="chosen" value="#{work.chosen.name}"/>`,
+    { beans: { work } },
+  )
+  await vi.waitFor(() => expect(findAll('.zov-listItem')).toHaveLength(2))
+  await finger.tap(findAll('.zov-listItem')[1]!)
+  await vi.waitFor(() => expect(work.chosen).toEqual({ name: 'Bob', note: null }))
+  expect(JSON.stringify(container.requests)).not.toContain('Ann')
+  modes.useBatchProcessing = false
+  await vi.waitFor(() => expect(find('#chosen').textContent).toBe('Bob'))
 })
 
 test('a control in a row acts alone, and what can only be read opens the row', async () => {

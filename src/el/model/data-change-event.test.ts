@@ -69,7 +69,14 @@ test('rows are created, updated and removed in the cached collection', () => {
     ['c', { price: 3 }],
     ['__proto__', { price: 4 }],
   ])
-  expect(told).toEqual([['bindings.products.title'], ['bindings.products.collectionModel']])
+  // Nobody is there to tell the place of new rows.
+  const keys = getLocalValue('#{bindings.products.collectionModel.treeNodeBindings.keys}')
+  expect(keys).toEqual(['a', 'c', '__proto__'])
+  expect(told).toEqual([
+    ['bindings.products.title'],
+    ['bindings.products.collectionModel'],
+    ['bindings.products.collectionModel'],
+  ])
   expect(getLocalValue('#{bindings.products.title}')).toBe('Products')
 })
 

@@ -2,12 +2,14 @@ import { Framework, level } from '../core/logging.ts'
 import { stringify } from '../core/values.ts'
 import { isNullMarker, memberOf } from '../expression/members.ts'
 import { getLocalValue, writePair } from './cache.ts'
-import { bindingsOf, type CollectionModel, mergeRows, type Provider } from './collection-model.ts'
+import type { CollectionModel } from './collection-model.ts'
 import { context } from './context.ts'
+import { readAgain } from './get-value.ts'
 import { notifyDataChangeListeners } from './listeners.ts'
 import { logMessage } from './log.ts'
 import { forgetAnswers } from './missing-terms.ts'
-import { changeSaid, noteTold } from './newest.ts'
+import { changeSaid, isAwaitingAnswers, noteTold } from './newest.ts'
+import { changeRows, type RowChanges } from './row-changes.ts'
 import { timed } from './timed.ts'
 import { pathOf } from './tree-node.ts'
 
@@ -22,12 +24,7 @@ export interface DataChangeEvent {
 export interface ProviderChange {
   /** Attributes of the collection as a whole. */
   columnAttributes?: Values | null
-  /** Rows by key. */
-  providers?: {
-    create?: Record<string, Provider> | null
-    update?: Record<string, Provider> | null
-    remove?: Values | null
-  } | null
+  providers?: RowChanges | null
 }
 
 type Values = Record<string, unknown>
@@ -50,9 +47,10 @@ export function processDataChangeEvent(event: DataChangeEvent): void {
             try {
               updateGenericCacheElement(change.columnAttributes)
               changeSaid(() => {
-                if (changeProvider(id, change)) changed.push(`${id}.collectionModel`)
+                if (!changeProvider(id, change)) return
+                changed.push(`${id}.collectionModel`)
+                noteRows(id, change)
               })
-              noteRows(id, change)
             } catch (error) {
               logMessage(level.WARNING, PROCESS, 'MSG_ERROR_PROCESSING_PROVIDER_CHANGES', error)
             }
@@ -83,12 +81,11 @@ function changeProvider(id: string, { providers }: ProviderChange): boolean {
   const model: CollectionModel | null | undefined = getLocalValue(expression)
   if (!model) {
     trace(`Warning: received a data change event before ${expression} has been cached.  Ignoring the change.`)
+    // It may be on its way, as it was before.
+    if (isAwaitingAnswers()) readAgain([expression])
     return false
   }
-  const bindings = bindingsOf(model)
-  mergeRows(bindings, providers.create)
-  mergeRows(bindings, providers.update)
-  for (const key of Object.keys(providers.remove ?? {})) delete bindings.providers[key]
+  changeRows(model, providers)
   return true
 }
 

@@ -98,7 +98,7 @@ function ask(names: string[], success: Callback[], failed: Callback[]): void {
   askModel('getValue', [names], hear, success, failed)
 }
 
-/** Asks for values that the cache has, as they may not be the newest. The listeners hear of them. */
+/** Asks for values that the cache has or is about to get, as they may not be the newest. The listeners hear of them. */
 export function readAgain(names: string[]): void {
   if (names.length > 0) ask(names, [() => notifyOfAnswers(getListOfTerms(names))], [])
 }

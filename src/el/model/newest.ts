@@ -50,6 +50,11 @@ export function endRequest(at: number): void {
   if (awaited.size === 0) said = { at: 0, inside: new Map() }
 }
 
+/** Whether answers are still to come, which may be older than what an event tells. */
+export function isAwaitingAnswers(): boolean {
+  return awaited.size > 0
+}
+
 /** Changes what the Java layer has said. The writes that it has not answered stay on top. */
 export function changeSaid(change: () => void): void {
   for (const write of [...writes].reverse()) write.takeBack?.()

@@ -1,13 +1,17 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { Collection, type Container, startContainer } from '../../container/index.ts'
 import '../publish.ts'
+import { readAgain } from './get-value.ts'
 import {
   addVariable,
+  flushBatchRequest,
   getLocalValue,
   getValue,
   processDataChangeEvent,
+  removeVariable,
   setContext,
   setValue,
+  startBatchRequest,
   TreeNode,
   type TreeNodeIterator,
 } from './index.ts'
@@ -38,6 +42,11 @@ beforeEach(async () => {
   rows = getLocalValue('#{bindings.products.collectionModel.iterator}')
   container.requests.length = 0
 })
+
+const keys = () => rows.treeNodeBindings.keys.map(String)
+const ids = () => products.rows.map(({ id }) => id)
+/** The row that the cache has in this place. */
+const rowAt = (place: number) => rows.localFetch(place)?.getProvider()
 
 /** The row to which a move leads. */
 async function moveTo(move: 'first' | 'last' | 'next' | 'previous'): Promise<TreeNode> {
@@ -111,6 +120,14 @@ test('the current row is removed here and in the Java layer, and the next one ta
   expect(products.rows.at(-1)?.id).toBe('r58')
 })
 
+test('a row that the Java layer does not remove stays', async () => {
+  captureLog()
+  container.failNext('removeRowWithKey')
+  rows.setCurrentIndex(1)
+  await expect(answer((done, failed) => rows.removeCurrentRow(done, failed))).rejects.toBeDefined()
+  expect(keys()).toEqual(ids())
+})
+
 test('a row is selected by its key, and an unknown key selects none', async () => {
   await answer((done, failed) => rows.setCurrentRowWithKey("O'Neil.7]", done, failed))
   expect(rows.getCurrentIndex()).toBe(30)
@@ -126,6 +143,62 @@ test('a created row arrives with the list of keys', async () => {
   await answer((done, failed) => rows.getKeys(done, failed))
   const current = getLocalValue('#{bindings.products.collectionModel.iterator}')
   expect(current.localFirst().getProvider()).toEqual(created)
+})
+
+test('a collection follows its rows one by one, whatever has come and gone before', async () => {
+  container.change(() => products.rows.splice(1, 1))
+  expect([keys(), rowAt(1)]).toEqual([ids(), { id: 'r2', price: 2 }])
+  container.change(() => (products.rows[1]!.price = 20))
+  expect(rowAt(1)).toEqual({ id: 'r2', price: 20 })
+  container.change(() => products.rows.splice(1, 0, { id: 'new', price: 7 }))
+  await vi.waitFor(() => expect(keys()).toEqual(ids()))
+  expect(rowAt(1)).toEqual({ id: 'new', price: 7 })
+  expect(container.requests).toMatchObject([{ method: 'getKeys' }])
+})
+
+test('the order of rows that come and go while it is asked for is right in the end', async () => {
+  container.lag = () => 20
+  container.change(() => products.rows.unshift({ id: 'first', price: 0 }))
+  await vi.waitFor(() => expect(container.requests).toHaveLength(1))
+  await new Promise(resolve => setTimeout(resolve, 10))
+  container.change(() => products.rows.splice(2, 1))
+  container.change(() => products.rows.splice(3, 0, { id: 'second', price: 0 }))
+  container.change(() => products.rows.shift())
+  await vi.waitFor(() => expect(keys()).toEqual(ids()))
+  expect(rows.getCachedRowCount(0)).toBeGreaterThan(20)
+  expect(container.requests.map(({ method }) => method)).toEqual(['getKeys', 'getKeys'])
+})
+
+test.for([
+  ['for the first time', true],
+  ['again', false],
+] as const)('rows that come and go while a collection is read %s are not missed', async ([, isFirst]) => {
+  const model = '#{bindings.products.collectionModel}'
+  if (isFirst) removeVariable('bindings')
+  container.lag = () => 30
+  readAgain([model])
+  await new Promise(resolve => setTimeout(resolve, 10))
+  container.change(() => products.rows.unshift({ id: 'new', price: 7 }))
+  container.change(() => products.rows.splice(3, 1))
+  const cached = () => getLocalValue(model)?.treeNodeBindings
+  await vi.waitFor(() => expect(cached()?.keys).toEqual(ids()))
+  await new Promise(resolve => setTimeout(resolve, 50))
+  expect(cached().keys).toEqual(ids())
+  expect(cached().providers.new).toEqual({ id: 'new', price: 7 })
+})
+
+test('a new row whose place is not told stands behind the others', async () => {
+  container.failNext('getKeys')
+  captureLog()
+  container.change(() => products.rows.splice(0, 1, { id: 'new', price: 7 }))
+  await vi.waitFor(() => expect(keys()).toEqual([...ids().slice(1), 'new']))
+})
+
+test('a new row is placed also when its place is asked for in a batch', async () => {
+  startBatchRequest()
+  container.change(() => products.rows.unshift({ id: 'new', price: 7 }))
+  flushBatchRequest(false, null)
+  await vi.waitFor(() => expect(keys()).toEqual(ids()))
 })
 
 test('rows that are fetched reach an iterator whose collection has been replaced in the cache', async () => {

@@ -17,6 +17,7 @@ import { logMessage } from './log.ts'
 import { changeSaid, endRequest, startRequest, takeAnswer } from './newest.ts'
 import { type ChannelRequest, ITERATOR_HANDLER, type NameValuePair } from './protocol.ts'
 import { requestText } from './request-text.ts'
+import { fetchKeys } from './row-changes.ts'
 import { timed } from './timed.ts'
 import { pathOf, TreeNode } from './tree-node.ts'
 
@@ -203,9 +204,16 @@ export class TreeNodeIterator {
     const removed = this.currentKey
     const wasLast = this.index === this.#last
     const position = keys.indexOf(removed)
-    if (position >= 0) keys.splice(position, 1)
-    this.setCurrentIndex(wasLast || keys.length === 0 ? this.#last : this.index)
-    invokeMethod(ITERATOR_HANDLER, 'removeRowWithKey', this.id, removed, success, failed)
+    if (position >= 0) this.treeNodeBindings.keys = keys.toSpliced(position, 1)
+    this.setCurrentIndex(wasLast ? this.#last : this.index)
+    const putBack = () => {
+      const now = this.treeNodeBindings.keys
+      if (position >= 0 && !now.includes(removed)) {
+        this.treeNodeBindings.keys = now.toSpliced(position, 0, removed)
+      }
+    }
+    const onFailure = [putBack, ...callbackList(failed)]
+    invokeMethod(ITERATOR_HANDLER, 'removeRowWithKey', this.id, removed, success, onFailure)
   }
 
   /** Makes a row current here and in the Java layer. Nothing happens when there is none with this key. */
@@ -221,11 +229,7 @@ export class TreeNodeIterator {
 
   /** Brings the list of keys up to date. */
   getKeys(success: Answered, failed: Answered): void {
-    const update = (_request: ChannelRequest, keys: unknown) => {
-      // A request that waits in the open channel batch has no answer yet.
-      if (Array.isArray(keys)) this.updateKeys(keys)
-    }
-    invokeMethod(ITERATOR_HANDLER, 'getKeys', this.id, [update, ...callbackList(success)], failed)
+    fetchKeys(this.id, keys => keys && this.updateKeys(keys), success, failed)
   }
 
   updateKeys(keys: unknown[]): void {

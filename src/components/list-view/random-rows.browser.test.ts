@@ -1,0 +1,123 @@
+import { expect, test, vi } from 'vitest'
+import { Collection } from '#container'
+import { removeVariable } from '#el'
+import { showPage } from '../../page/test-support.ts'
+import '../common-tags/publish.ts'
+import './index.ts'
+
+interface Task {
+  id: string
+  name: string
+  note: string
+  total: number
+}
+
+const ROUNDS = 50
+const SEEDS = [1, 2, 3, 4]
+const LISTS = ['#{work.tasks.collectionModel}', '#{work.tasks.rows}']
+
+/** The same numbers in each run. */
+function createRandom(seed: number): (end: number) => number {
+  let state = seed
+  return end => {
+    state = (state * 1_103_515_245 + 12_345) % 2 ** 31
+    return Math.floor((state / 2 ** 31) * end)
+  }
+}
+
+const closeMessage = () => document.querySelector<HTMLElement>(':modal [role=button], :modal button')?.click()
+
+const nameOf = (row: Element | null | undefined) => row?.querySelector('.zov-outputText')?.textContent ?? ''
+
+test.for(LISTS.flatMap(value => SEEDS.map(seed => [value, seed] as const)))(
+  'what the user does stays with its record while rows come, go and change: %s, %i',
+  async ([value, seed]) => {
+    const random = createRandom(seed)
+    let last = 0
+    const createTask = (): Task => ({ id: `k${++last}`, name: `Task ${last}`, note: '', total: 0 })
+    const tasks = new Collection([1, 2, 3, 4, 5, 6].map(createTask), { key: 'id', rangeSize: 4 })
+    removeVariable('work')
+    const container = await showPage(
+      `<zov:listView var="task" value="${value}">
+        <zov:listItem>
+          <zov:outputText value="#{task.name}"/>
+          <zov:inputText value="#{task.note}"/>
+          <zov:outputText value="#{task.total}"/>
+        </zov:listItem>
+      </zov:listView>`,
+      { beans: { work: { tasks } } },
+    )
+    const findRows = () => Array.from(document.querySelectorAll<HTMLElement>('.zov-listItem'))
+    await vi.waitFor(() => expect(findRows()).toHaveLength(6))
+    container.lag = () => random(3) * 8
+
+    const typed = new Map<string, string>()
+    let selected = ''
+    /** What the model does meanwhile. */
+    const changes: (() => unknown)[] = [
+      () => tasks.rows.splice(random(tasks.rows.length), 0, createTask()),
+      () => tasks.rows.length > 2 && tasks.rows.splice(random(tasks.rows.length), 1),
+      () => tasks.rows.push(...tasks.rows.splice(random(tasks.rows.length), 1)),
+      () => (tasks.rows[random(tasks.rows.length)]!.id = `k${++last}`),
+      () => (tasks.rows[random(tasks.rows.length)]!.total = random(100)),
+    ]
+    /**
+     * The user leaves the field. When the model has just given its row another key, it refuses the text, and the user is
+     * told: it is stored when he leaves the field again.
+     */
+    const leave = async () => {
+      const input = document.activeElement as HTMLInputElement
+      const name = nameOf(input.closest('.zov-listItem'))
+      const isStored = () => {
+        const task = tasks.rows.find(task => task.name === name)
+        expect(task?.note ?? '').toBe(task ? (typed.get(name) ?? '') : '')
+      }
+      input.blur()
+      await vi.waitFor(isStored, { timeout: 300, interval: 3 }).catch(async () => {
+        closeMessage()
+        const again = findRows()
+          .find(row => nameOf(row) === name)!
+          .querySelector('input')!
+        again.focus()
+        again.blur()
+        await vi.waitFor(isStored, 2000)
+      })
+    }
+    for (let round = 0; round < ROUNDS; round++) {
+      // What was typed into a record that has gone cannot be stored.
+      closeMessage()
+      if (random(2)) container.change(() => changes[random(changes.length)]!())
+      else {
+        if (random(2)) await leave()
+        const rows = findRows()
+        const row = document.activeElement!.closest('.zov-listItem') ?? rows[random(rows.length)]!
+        const input = row.querySelector('input')!
+        input.focus()
+        input.value += random(10)
+        input.dispatchEvent(new Event('input'))
+        typed.set(nameOf(row), input.value)
+        if (random(3) === 0) {
+          const tapped = rows[random(rows.length)]!
+          tapped.click()
+          selected = nameOf(tapped)
+        }
+      }
+      if (random(2)) await new Promise(resolve => setTimeout(resolve, random(20)))
+    }
+    await leave()
+    await vi.waitFor(() => {
+      const shown = findRows().map(row => [
+        ...Array.from(row.querySelectorAll('.zov-outputText'), text => text.textContent),
+        row.querySelector('input')!.value,
+        row.classList.contains('zov-listItem-selected'),
+      ])
+      const expected = tasks.rows.map(({ name, total, note }) => [
+        name,
+        String(total),
+        note,
+        name === selected,
+      ])
+      expect(shown).toEqual(expected)
+    })
+  },
+)
