@@ -132,7 +132,7 @@ function isCacheable(pair: NameValuePair): boolean {
 }
 
 /** A place in the cache. */
-interface Place {
+export interface Place {
   /** Absent when nothing is there. */
   read(): unknown
   write(value: unknown): void

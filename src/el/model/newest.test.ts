@@ -140,6 +140,15 @@ test('of two answers that of the later question counts, whichever comes first', 
   expect(getLocalValue(NAME)).toBe(5)
 })
 
+test('a value on its way to an element of a list is not shown in another one that takes its place', () => {
+  tell('w', { list: [{ a: 1 }] })
+  const [written] = getLocalValue('#{w.list}')
+  setValue({ name: '#{w.list[0].a}', value: 5 }, undefined, undefined)
+  tell('w.list', [{ a: 7 }, { a: 1 }])
+  expect(getLocalValue('#{w.list}')).toEqual([{ a: 7 }, { a: 1 }])
+  expect(written).toEqual({ a: 5 })
+})
+
 test('rows that are fetched do not replace newer ones', () => {
   const rows = { keys: ['a', 'b', 'c', 'd'], providers: { a: { n: 1 } } }
   tell('w.collectionModel', { '.type': 'TreeBindings', id: 'w', treeNodeBindings: rows })

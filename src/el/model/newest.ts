@@ -14,7 +14,7 @@
 
 import { parse } from '../expression/parser.ts'
 import { escapeText } from '../expression/quoting.ts'
-import { coverPair, findPlace, writePair } from './cache.ts'
+import { coverPair, findPlace, type Place, writePair } from './cache.ts'
 import { context } from './context.ts'
 import type { NameValuePair } from './protocol.ts'
 
@@ -31,6 +31,14 @@ export interface Write {
   readonly at: number
   /** Shows again what lies below. Absent when it has no place any more, or a later write has put an end to it. */
   takeBack?: (() => void) | undefined
+  /** For a value in a list: its place in the element that the list had then. */
+  readonly listed: ListedPlace | undefined
+}
+
+interface ListedPlace {
+  list: unknown
+  path: readonly string[]
+  place: Place
 }
 
 let clock = 0
@@ -66,7 +74,12 @@ export function changeSaid(change: () => void): void {
 }
 
 /** What held the value may have gone. */
-function show({ pair }: Write): (() => void) | undefined {
+function show({ pair, listed }: Write): (() => void) | undefined {
+  if (listed && findPlace(listed.path)?.read() !== listed.list) {
+    // Another element may have its number now. Rows on screen still have the one that was written.
+    listed.place.write(pair.value)
+    return undefined
+  }
   try {
     return coverPair(pair)
   } catch {
@@ -112,7 +125,8 @@ export function isWritten(name: string): boolean {
 /** Writes a value into the cache, to be sent then. */
 export function startWrite(pair: NameValuePair): Write {
   const takeBack = coverPair(pair)
-  const write: Write = { pair, names: namesOf(pair.name), at: startRequest(), takeBack }
+  const names = namesOf(pair.name)
+  const write: Write = { pair, names, at: startRequest(), takeBack, listed: findListed(names) }
   writes.push(write)
   return write
 }
@@ -151,6 +165,16 @@ export function replaceRoot(name: string, replace: () => void): void {
  */
 export function forgetTold(root: string, since: number): void {
   for (const [, member] of findNewer([root], since)) findPlace([root, member!])?.write(undefined)
+}
+
+function findListed(names: readonly string[]): ListedPlace | undefined {
+  const place = findPlace(names)
+  for (let end = 1; place && end < names.length; end++) {
+    const path = names.slice(0, end)
+    const list = findPlace(path)?.read()
+    if (Array.isArray(list)) return { list, path, place }
+  }
+  return undefined
 }
 
 function note(names: readonly string[], at: number): void {
