@@ -81,6 +81,7 @@ export function findRenamed(
     if (isNew(record) && hasGone(former) && isRenamed(record, former)) found[at] = place
   }
 }
+
 function namesOf({ key, values }: KeyedRecord): string {
   const names = traitsOf(values).filter(({ isName, text }) => isName && !text.endsWith(`=${key}`))
   return names.map(textOf).join('\n')
