@@ -54,6 +54,13 @@ export class Container {
     this.#losses.push(method)
   }
 
+  /** From now on every call is answered at once and in full. */
+  mend(): void {
+    Object.assign(this, { delay: 0, lag: () => 0, isTerse: false })
+    this.#failures.length = 0
+    this.#losses.length = 0
+  }
+
   /** Reads the Java layer's value of an expression. */
   read(expression: string): unknown {
     return this.#javaLayer.read(expression)

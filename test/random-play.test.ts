@@ -1,0 +1,283 @@
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
+import type { Collection as CollectionClass, Container } from '../src/container/index.ts'
+import { flow, openFeature, view, waitUntilIdle } from './feature.ts'
+import { test } from './harness.ts'
+
+declare const Collection: typeof CollectionClass
+declare const container: { standIn: Container }
+declare const tavo: any
+
+const ROUNDS = 50
+
+/** Names that the page reads anew whenever it comes, or whenever the model points to another detail. */
+const READ_ANEW =
+  '<zov:outputText styleClass="shown" value="#{bindings.hint.text}, #{o.details[o.detail].text}"/>'
+
+const row = (name: string) => `
+  <zov:inputText id="note" value="#{${name}.note}"/>
+  <zov:outputText styleClass="shown" value="#{${name}.note}, #{${name}.count}"/>`
+
+const ORDER = view(`
+  <zov:inputText id="name" value="#{o.name}"/>
+  <zov:inputText id="amount" value="#{o.amount}"/>
+  <zov:selectBooleanCheckbox id="gift" value="#{o.isGift}"/>
+  <zov:outputText styleClass="shown" value="#{o.name}, #{o.amount}, #{o.total}, #{o.isGift}"/>
+  ${READ_ANEW}
+  <zov:commandButton id="save" text="Save" actionListener="#{o.save}"/>
+  <zov:commandButton id="next" text="Next" action="thanks"/>
+  <zov:listView var="line" value="#{o.lines}"><zov:listItem>${row('line')}</zov:listItem></zov:listView>
+  <zov:listView var="thing" value="#{o.things.collectionModel}"><zov:listItem>${row('thing')}</zov:listItem></zov:listView>`)
+
+const THANKS = view(`
+  <zov:inputText id="name" value="#{o.name}"/>
+  <zov:outputText styleClass="shown" value="#{o.name}, #{o.amount}, #{o.total}, #{o.isGift}"/>
+  ${READ_ANEW}
+  <zov:commandButton id="back" text="Back" action="__back"/>`)
+
+function application() {
+  /** Every text that a setter was ever given. */
+  const stored = new Set<unknown>()
+  class Row {
+    count = 1
+    #note: unknown
+    readonly id: string
+    constructor(id: string) {
+      this.id = id
+      this.#note = `note ${id}`
+    }
+    get note() {
+      return this.#note
+    }
+    set note(note) {
+      stored.add(note)
+      this.#note = note
+    }
+  }
+  class Order {
+    isGift = false
+    price = 10
+    detail = 'a'
+    details = { a: { text: 'A' }, b: { text: 'B' }, c: { text: null } }
+    lines = ['a', 'b', 'c'].map(id => new Row(id))
+    things = new Collection(
+      ['k', 'l', 'm'].map(id => new Row(id)),
+      { key: 'id', rangeSize: 2 },
+    )
+    saved = ''
+    #last = 0
+    #amount = 1
+    #name: unknown = 'Ann'
+    get name() {
+      return this.#name
+    }
+    set name(name) {
+      stored.add(name)
+      this.#name = name
+    }
+    get amount() {
+      return this.#amount
+    }
+    set amount(amount) {
+      if (!(Number(amount) <= 10)) throw new Error('At most 10.')
+      stored.add(amount)
+      this.#amount = Number(amount)
+    }
+    get total() {
+      return this.#amount * this.price
+    }
+    save() {
+      this.saved = [this.name, this.amount, this.isGift].join()
+    }
+    wasStored = (text: unknown) => stored.has(text)
+    makeRow = () => new Row(String(this.#last++))
+  }
+  const hintsOf = (page: string) => ({ hint: { text: `hint of ${page}` } })
+  return {
+    beans: { o: new Order() },
+    bindings: { '/pages/order.xml': hintsOf('order'), '/pages/thanks.xml': hintsOf('thanks') },
+  }
+}
+
+/** The same numbers for the same seed, so that a round that fails can be played again. */
+function createDice(seed: number) {
+  let state = seed
+  const roll = (sides: number): number => {
+    state = (state + 0x6d2b79f5) | 0
+    let mixed = Math.imul(state ^ (state >>> 15), 1 | state)
+    mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed
+    return ((mixed ^ (mixed >>> 14)) >>> 0) % sides
+  }
+  return { roll, pick: <T>(list: readonly T[]): T => list[roll(list.length)]! }
+}
+type Dice = ReturnType<typeof createDice>
+
+/** What the page shows and what its cache holds, beside what both have to be by the model. */
+const compare = (page: Page) =>
+  page.evaluate(() => {
+    const order = container.standIn.read('#{o}') as any
+    const view = document.querySelector('.zov-view-container.current')!
+    const isOrder = view.querySelector('#save') !== null
+    const rows = isOrder ? [...order.lines, ...order.things.rows] : []
+    const read = (selector: string, readOne: (element: any) => unknown) =>
+      Array.from(view.querySelectorAll(selector), readOne)
+    const values = [order.name, order.amount, order.total, order.isGift]
+    return {
+      is: {
+        texts: read('.shown', element => element.textContent),
+        fields: read('input', input => input.value),
+        ticks: read('[role=checkbox]', box => box.ariaChecked),
+        cache: ['name', 'amount', 'total', 'isGift'].map(name => tavo.qv.el.getLocalValue(`#{o.${name}}`)),
+      },
+      shouldBe: {
+        texts: [
+          values.join(', '),
+          `hint of ${isOrder ? 'order' : 'thanks'}, ${order.details[order.detail].text ?? ''}`,
+          ...rows.map(({ note, count }: any) => `${note}, ${count}`),
+        ],
+        fields: [
+          order.name,
+          ...(isOrder ? [String(order.amount)] : []),
+          ...rows.map(({ note }: any) => note),
+        ],
+        ticks: isOrder ? [String(order.isGift)] : [],
+        cache: values,
+      },
+    }
+  })
+
+/** How many texts have been typed: each is another one. */
+let texts = 0
+
+/** What happens in a round: the user does something, the model changes, or the way between them gets worse. */
+const STEPS: Record<string, (page: Page, dice: Dice) => Promise<unknown>> = {
+  async type(page, { roll, pick }) {
+    await tap(page, 'input', roll(8))
+    const field = await page.evaluate(() => {
+      const input = document.activeElement
+      if (!(input instanceof HTMLInputElement)) return null
+      input.select()
+      return input.closest('.field')!.id
+    })
+    if (field)
+      await page.keyboard.insertText(field === 'amount' ? pick(['2', '7', '19']) : `typed ${++texts}`)
+  },
+  leave: page => page.evaluate(() => (document.activeElement as HTMLElement).blur()),
+  tick: page => tap(page, '#gift [role=checkbox]'),
+  save: page => tap(page, '#save'),
+  move: page => tap(page, '#next, #back'),
+  change: (page, { roll }) =>
+    page.evaluate(name => container.standIn.write('#{o.name}', name), `told ${roll(100)}`),
+  point: (page, { pick }) =>
+    page.evaluate(detail => container.standIn.write('#{o.detail}', detail), pick(['a', 'b', 'c'])),
+  reprice: (page, { roll }) =>
+    page.evaluate(price => container.standIn.write('#{o.price}', price), roll(100)),
+  rows: (page, { roll, pick }) =>
+    page.evaluate(
+      ([list, kind, at, count]) =>
+        container.standIn.change(() => {
+          const order = container.standIn.read('#{o}') as any
+          const rows = list ? [...order.lines] : [...order.things.rows]
+          if (kind === 'add') rows.splice(at, 0, order.makeRow())
+          if (kind === 'remove' && rows.length > 1) rows.splice(at % rows.length, 1)
+          if (kind === 'turn') rows.reverse()
+          if (kind === 'count') rows[at % rows.length].count = count
+          if (list) order.lines = rows
+          else order.things.rows = rows
+        }),
+      [roll(2), pick(['add', 'remove', 'turn', 'count']), roll(5), roll(100)] as const,
+    ),
+  fail: (page, { pick }) =>
+    page.evaluate(
+      method => container.standIn.failNext(method),
+      pick(['getValue', 'setValue', 'evaluateMethodExpression', 'fetchSetRelativeTo']),
+    ),
+  slow: (page, { roll }) =>
+    page.evaluate(
+      ([delay, most]) => {
+        container.standIn.delay = delay
+        container.standIn.lag = () => Math.random() * most
+      },
+      [roll(30), roll(60)] as const,
+    ),
+  terse: page => page.evaluate(() => (container.standIn.isTerse = !container.standIn.isTerse)),
+  wait: (page, { roll }) => page.waitForTimeout(roll(60)),
+}
+
+/** Taps what can be seen there, as a finger would: something may lie over it. */
+async function tap(page: Page, selector: string, which = 0): Promise<void> {
+  const place = await page.evaluate(
+    ([selector, which]) => {
+      const elements = document.querySelectorAll(`.zov-view-container.current :is(${selector})`)
+      const element = elements[which % elements.length]
+      element?.scrollIntoView({ block: 'center' })
+      const box = element?.getBoundingClientRect()
+      return box && [box.x + box.width / 2, box.y + box.height / 2]
+    },
+    [selector, which] as const,
+  )
+  if (place) await page.touchscreen.tap(place[0]!, place[1]!)
+}
+
+test.for([1, 2, 3, 4])(
+  'whatever happens, screen, cache and model say the same in the end: play %d',
+  async (play, { phone, expectedErrors }) => {
+    expectedErrors.push(/./)
+    await openFeature(phone, {
+      files: {
+        'pages/order.xml': ORDER,
+        'pages/thanks.xml': THANKS,
+        'tavoc-mobile-config.xml': flow('order', 'thanks'),
+      },
+      application,
+    })
+    await phone.locator('#save').waitFor()
+    for (let round = 0; round < ROUNDS; round++) {
+      const dice = createDice(play * 1000 + round)
+      const steps = Array.from({ length: 4 + dice.roll(10) }, () => dice.pick(Object.keys(STEPS)))
+      const before = texts
+      for (const step of steps) await STEPS[step]!(phone, dice)
+      const wasTold = await settle(phone)
+      // A row may have gone with what was typed in it, and what is typed over is no loss.
+      if (texts > before && !wasTold && !steps.includes('rows')) {
+        const wasStored = () =>
+          phone.evaluate(text => (container.standIn.read('#{o}') as any).wasStored(text), `typed ${texts}`)
+        await expect.poll(wasStored, { message: `typed ${texts}, round ${round}: ${steps}` }).toBe(true)
+      }
+      await expect
+        .poll(() => compare(phone).then(({ is }) => is), {
+          message: `round ${round}: ${steps}`,
+        })
+        .toEqual((await compare(phone)).shouldBe)
+    }
+  },
+)
+
+/**
+ * The way gets good again, the Java layer is heard of, and the user puts right what he is told of. The answer is whether
+ * he was told of something.
+ */
+async function settle(page: Page): Promise<boolean> {
+  const rest = async () => {
+    await page.evaluate(() => (document.activeElement as HTMLElement).blur())
+    await page.waitForTimeout(100)
+    await waitUntilIdle(page)
+  }
+  await page.evaluate(() => container.standIn.mend())
+  await rest()
+  let wasTold = false
+  const ok = page.locator('.zov-messages-btn')
+  while (await ok.isVisible()) {
+    wasTold = true
+    await ok.tap()
+    for (const input of await page.locator('.zov-view-container.current input').all()) {
+      await input.focus()
+      if ((await input.inputValue()) === '19') await input.fill('3')
+    }
+    await rest()
+  }
+  await page.evaluate(() =>
+    container.standIn.change(() => (container.standIn.read('#{o}') as { price: number }).price++),
+  )
+  return wasTold
+}
