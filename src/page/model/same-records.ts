@@ -2,7 +2,8 @@
  * Tells which record of a list is which, before and after a change. The user may be at work in one of them: what he
  * types has to stay with it, and must not get into another one.
  *
- * The rows of a collection have keys. The records of a plain list are known by what they hold:
+ * The rows of a collection are known by their keys, unless {@link findRenamed} finds one under another key. The records
+ * of a plain list are known by what they hold:
  * 1. One that has not changed is the same, in its place if it can be.
  * 2. One that has changed has kept something that no other has, wherever it is now: a new amount brings new totals, and
  *    these may bring another order. Names tell more than numbers: where it had names of its own, one must have stayed.
@@ -82,6 +83,7 @@ export function findRenamed(
   }
 }
 
+/** The names in a record but for its key. */
 function namesOf({ key, values }: KeyedRecord): string {
   const names = traitsOf(values).filter(({ isName, text }) => isName && !text.endsWith(`=${key}`))
   return names.map(textOf).join('\n')
