@@ -11,7 +11,7 @@ import { invoke, level } from '#el'
 import { closeCovers, closeView } from '../display/covers.ts'
 import { displayZovPage } from '../display/display-page.ts'
 import { hideLoadingIndicator, showLoadingIndicator } from '../display/loading-indicator.ts'
-import { createViewContainer, findCurrentContainer } from '../display/view-container.ts'
+import { createViewContainer, findBodyPage, findCurrentContainer } from '../display/view-container.ts'
 import { loadPageDocument } from '../document/page-document.ts'
 import { watchErrors } from '../messages/error-handler.ts'
 import { getElsFromString } from '../model/expressions.ts'
@@ -166,12 +166,15 @@ function removeIds(leaving: JQuery): void {
 /** Runs the transition to the next view. When it is over, and also when it fails, that view alone is there. */
 async function changeViews(leaving: JQuery, next: JQuery, result: NavigationResult): Promise<void> {
   const handler = getTransitionHandler(result.getTransitionType())
+  const page = findBodyPage()
+  page.classList.add('moving')
   try {
     if (handler) await handler(leaving, next, result.isBackNavigation())
     else logMessage(level.WARNING, 'doNavigation', 'MSG_NOT_TRANSITIONING')
   } catch (error) {
     log.error(`The transition "${result.getTransitionType()}" failed: ${describeError(error)}`)
   }
+  page.classList.remove('moving')
   leaving.remove()
   next.removeClass('new showing').addClass('current')
 }
