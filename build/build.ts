@@ -6,11 +6,20 @@ import { buildCatalogs } from './catalogs.ts'
 import { buildPlaceNames } from './place-names.ts'
 import { type PackageScript, SAMPLE_SCRIPTS, SCRIPTS, SHARED_GLOBALS } from './scripts.ts'
 
+/** What the scripts of the package hold of others. */
+const LICENCES = {
+  'jquery.txt': 'jquery/LICENSE.txt',
+  'internationalized-number.txt': '@internationalized/number/LICENSE',
+}
+
 /** The application package, as a native container ships it. */
 async function buildPackage(out: string): Promise<void> {
   await Promise.all([
     ...SCRIPTS.map(script => buildScript(script, out)),
     cp('node_modules/jquery/dist/jquery.min.js', join(out, 'js/jquery.js')),
+    ...Object.entries(LICENCES).map(([name, file]) =>
+      cp(`node_modules/${file}`, join(out, 'licences', name)),
+    ),
     cp('src/pages/bootstrap.html', join(out, 'bootstrap.html')),
     cp('src/pages/login.html', join(out, 'login.html')),
     cp('src/components/zov-resources.json', join(out, 'js/zov-resources.json')),

@@ -39,3 +39,15 @@ test('a phone that is not ready in time is told of, and still waited for', async
   await phone.evaluate(() => document.dispatchEvent(new Event('deviceready')))
   await phone.getByText('Hello').waitFor()
 })
+
+test('no address makes a phone show a preview', async ({ phone }) => {
+  await openFeature(
+    phone,
+    {
+      files: { 'pages/first.xml': view('<zov:outputText value="#{order.name}"/>') },
+      application: () => ({ beans: { order: { name: 'Bread' } } }),
+    },
+    '&zov_dtmode=true',
+  )
+  await phone.getByText('Bread').waitFor()
+})

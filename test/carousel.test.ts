@@ -389,8 +389,9 @@ test('a carousel without rows says so, and can be dragged without harm', async (
   await phone.getByText('No items to display').waitFor()
 })
 
-test('a preview has three items to show what the page will be like', async ({ phone }) => {
-  await open(phone, carousel(), '&zov_dtmode=true')
+test('a preview has three items to show what the page will be like', async ({ phone, expectedErrors }) => {
+  expectedErrors.push(/404/)
+  await openFeature(phone, { files: { 'pages/products.xml': view(carousel()) } }, '&zov_dtmode=true')
   await phone.getByText('1 of 3').waitFor()
 })
 

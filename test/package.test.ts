@@ -2,6 +2,12 @@ import { readdir, readFile } from 'node:fs/promises'
 import { join, relative, resolve } from 'node:path'
 import { expect, test } from 'vitest'
 
+test('the package has the licences of what it contains', async () => {
+  for (const name of ['jquery', 'internationalized-number']) {
+    expect(await readFile(`dist/licences/${name}.txt`, 'utf8')).toMatch(/MIT|Apache/)
+  }
+})
+
 test('no module is in two scripts of the package', async () => {
   const files = (await readdir('dist/js', { recursive: true })).filter(file => file.endsWith('.js.map'))
   const scripts = new Map<string, string[]>()

@@ -56,7 +56,7 @@ test('a page of the device itself leads to files of its package alone', () => {
   expect(read('?featureRoot=orders&file=../../../a.xml')).toEqual(['orders', null])
   expect(log).toHaveBeenLastCalledWith(expect.stringContaining('refusing file'))
   feature.designTime = true
-  expect(read('?featureRoot=../project&file=a.xml')).toEqual(['../project', 'a.xml'])
+  expect(read('?featureRoot=../project&file=../../downloads/a.xml')).toEqual([null, null])
   Object.assign(feature, { designTime: false, root: null })
   log.mockRestore()
 })

@@ -1,5 +1,5 @@
 import { resultToBoolean } from './expressions.ts'
-import { addFeatureRootPrefix, feature } from './feature.ts'
+import { addFeatureRootPrefix } from './feature.ts'
 import { LogUtil } from './log.ts'
 
 /**
@@ -38,7 +38,7 @@ function getDecodedValue(query: string, key: string): string | null {
 /** A path that runs the application's pages: only those of the package are to reach its Java layer. */
 function getPackagePath(query: string, key: string, locate: (path: string) => string): string | null {
   const path = getOwnAddress(query, key)
-  return path === null || feature.designTime || isInPackage(locate(path)) ? path : refuse(key, path)
+  return path === null || isInPackage(locate(path)) ? path : refuse(key, path)
 }
 
 /** A boot page that is a file itself could read every file of the device. The package lies in its folder. */

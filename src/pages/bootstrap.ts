@@ -8,7 +8,7 @@ import {
   NavigationHandler,
   TavocContext,
 } from '#controller'
-import { PATIENCE, perf } from '#el'
+import { isJavaAvailable, PATIENCE, perf } from '#el'
 import { describeError, displayZovPage, loadKalderResources, modes } from '#page'
 
 /** Starts a feature: waits for the phone, asks the controller for the first view, and shows its page. */
@@ -16,6 +16,11 @@ import { describeError, displayZovPage, loadKalderResources, modes } from '#page
 const page = namespace('window')
 
 mark('bootstrap.html starting up')
+// Any link may ask for a preview. On a phone it would show strangers' pages with the Java layer behind them.
+if (modes.dtmode && isJavaAvailable()) {
+  modes.dtmode = false
+  document.documentElement.classList.remove('zov-dtmode')
+}
 modes.forceMockData = !namespace('tavo')['pg']
 publish('window', {
   get forceMockData() {

@@ -12,6 +12,7 @@ test.for([
   [' java\nscript:alert(1)', null],
   ['JavaScript:alert(1)', null],
   ['data:text/html,<script>alert(1)</script>', null],
+  ['file:///sdcard/downloads/page.html', null],
 ])('a link to %j', async ([url, followed]) => {
   removeVariable('shop')
   await showPage('<zov:goLink id="link" text="Shop" url="#{shop.url}"/>', {

@@ -12,8 +12,8 @@ export function goLink(node: ZovNode): HTMLElement {
   return link
 }
 
-/** Addresses that would run as a script of the application, or show as a page of its own. */
-const UNSAFE = ['javascript:', 'data:', 'vbscript:', 'blob:']
+/** Links may come from the data. Beside these they lead to the pages of the package alone, not to other files. */
+const ALLOWED = ['http:', 'https:', 'mailto:', 'tel:', 'sms:']
 
 function createLink(node: ZovNode, text: unknown): HTMLElement {
   const link = document.createElement('a')
@@ -21,7 +21,8 @@ function createLink(node: ZovNode, text: unknown): HTMLElement {
   link.append(getTextValue(text))
   // The element has read the address as the browser will; an empty one would load the application anew.
   if (address) link.href = address
-  if (UNSAFE.includes(link.protocol)) link.removeAttribute('href')
+  const isInPackage = link.href.startsWith(new URL('.', document.baseURI).href)
+  if (!ALLOWED.includes(link.protocol) && !isInPackage) link.removeAttribute('href')
   return link
 }
 

@@ -13,6 +13,7 @@ import {
   isValueTrue,
   nodeOf,
   processDestroy,
+  readInlineStyle,
   removeCover,
   replaceElement,
   restoreScrollPosition,
@@ -131,7 +132,7 @@ function createElement(node: ZovNode): HTMLElement {
   element.id = `${node.getId()}::popupElement`
   element.role = 'dialog'
   element.tabIndex = -1
-  element.style.cssText = getTextValue(node.getAttribute('inlineStyle'))
+  element.style.cssText = readInlineStyle(node)
   dismissByKey(element, node)
   _setNonPrimitiveElementData(element, 'zovNode', node)
   return element

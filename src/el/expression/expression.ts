@@ -68,6 +68,12 @@ export class ELExpression {
     })
   }
 
+  /** The texts between the embedded expressions; nothing for a single expression. */
+  getLiterals(): string[] | undefined {
+    if (this.#syntax.kind !== 'text') return undefined
+    return this.#syntax.parts.flatMap(part => (part.kind === 'constant' ? String(part.value) : []))
+  }
+
   /** True for more than one value or path. */
   isComplexExpression(): boolean {
     return this.#syntax.kind !== 'constant' && this.#syntax.kind !== 'variable'

@@ -6,6 +6,8 @@ import { channelBatch } from './channel.ts'
 import { invokeMethod, ManagedBeanDefinition, setBeanDefinitions } from './index.ts'
 import { answer, captureLog } from './test-support.ts'
 
+type Step = (request: unknown, answer: unknown) => void
+
 afterEach(() => {
   channelBatch.queue = undefined
   vi.restoreAllMocks()
@@ -63,6 +65,17 @@ test('a request that is never answered fails, once, and a late answer is dropped
   expect(failed.mock.calls).toEqual([[expect.anything(), expect.objectContaining({ '.exception': true })]])
   expect(success.mock.calls).toEqual([['d', 'in time']])
   vi.useRealTimers()
+})
+
+test('an answer that the container gives twice is heard once', () => {
+  const heard: string[] = []
+  publish('container.internal.device.integration.vmchannel', {
+    invoke(_timeout: number, request: unknown, success: Step[], failure: Step[]) {
+      for (const step of [...success, ...success, ...failure]) step(request, 'answer')
+    },
+  })
+  invokeMethod('a.B', 'c', [() => heard.push('one'), () => heard.push('two')], () => heard.push('failed'))
+  expect(heard).toEqual(['one', 'two'])
 })
 
 test('bean definitions replace those that the Java layer has; having none needs no Java layer', async () => {

@@ -96,27 +96,38 @@ function byAnswer(success: Callback[], failed: Callback[]): Callback[] {
   return [...success.map(when(false)), ...failed.map(when(true))]
 }
 
-/** A request that is not answered in time has failed, so that nobody waits for ever. A later answer is dropped. */
+/**
+ * A request that is not answered in time has failed, so that nobody waits for ever. A later answer is dropped, and so is
+ * a second one.
+ */
 function withinPatience(
   request: ChannelRequest,
   success: Callback[],
   failed: Callback[],
 ): [success: Callback[], failed: Callback[]] {
-  let isGivenUp = false
+  /** Those who have been told, or are being told. */
+  let told: Callback[] | undefined
   let waited = 0
   // In rounds: a phone that has slept finds one of them over, and has the answer before the last.
   const rounds = setInterval(() => {
     waited += TIMEOUT
     if (waited < PATIENCE) return
     clearInterval(rounds)
-    isGivenUp = true
+    told = []
     callAll(failed, request, new TavoException('The request was not answered.'))
   }, TIMEOUT)
-  const untilThen = (callback: Callback) => (asked: unknown, response: unknown) => {
-    clearInterval(rounds)
-    if (!isGivenUp) callback(asked, response)
-  }
-  return [success.map(untilThen), failed.map(untilThen)]
+  const once = (callbacks: Callback[]) =>
+    callbacks.map(callback => {
+      let isCalled = false
+      return (asked: unknown, response: unknown) => {
+        clearInterval(rounds)
+        told ??= callbacks
+        if (told !== callbacks || isCalled) return
+        isCalled = true
+        callback(asked, response)
+      }
+    })
+  return [once(success), once(failed)]
 }
 
 /** Whether the native container offers the message channel to the Java layer. */

@@ -167,6 +167,15 @@ test.for([
   expect(invoke).toHaveBeenCalledOnce()
 })
 
+test('an answer without a pair breaks nothing', () => {
+  vi.spyOn(container.channel, 'invoke').mockImplementation((_timeout, request, success) => {
+    const received = [null]
+    for (const hear of success) hear(request, received)
+  })
+  readInBatch('#{lost}')
+  expect(readInBatch('#{lost}')).toEqual([null])
+})
+
 test('what one record lacks leaves the rest of a text', async () => {
   addVariable('guest', { name: 'Ann' })
   const texts = ['#{guest.name}, #{guest.town.name}', "#{guest.town == null ? 'at home' : guest.town}"]

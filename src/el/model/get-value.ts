@@ -90,6 +90,8 @@ function ask(names: string[], success: Callback[], failed: Callback[]): void {
   const since = startRequest()
   const hear = (answer: unknown) => {
     const isRead = Array.isArray(answer)
+    // The others who hear of the answer get the same list.
+    if (isRead) answer.splice(0, answer.length, ...answer.filter(Boolean))
     if (isRead) cachePairs(answer, since)
     endRequest(since)
     const unread = isRead ? takeUnread() : []

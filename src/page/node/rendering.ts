@@ -6,6 +6,7 @@ import { noteFocus } from '../utilities/focus-keeping.ts'
 import { moveElement } from '../utilities/moving.ts'
 import { elementOf, nodeOf } from './elements.ts'
 import { processDestroy, processPreDestroy, processRestyle } from './handler-calls.ts'
+import { readInlineStyle } from './inline-style.ts'
 import {
   processAndCleanInitQueue,
   processAndCleanPostDisplayQueue,
@@ -144,7 +145,7 @@ function mark(node: ZovNode, handler: TypeHandler<any>, elements: HTMLElement[])
   const [first] = elements
   if (!(first instanceof Element)) throw new Error('It made no element.')
   let classes = node.getTag().className
-  const styleClass = textForStyle(node, 'styleClass')
+  const styleClass = textForPreview(String(node.getAttribute('styleClass') ?? ''))
   if (styleClass) classes += ` ${styleClass}`
   if (isValueTrue(node.getAttribute('readOnly'))) classes += ' zov-readOnly'
   if (isValueTrue(node.getAttribute('disabled'))) classes += ' zov-disabled'
@@ -159,14 +160,13 @@ function mark(node: ZovNode, handler: TypeHandler<any>, elements: HTMLElement[])
   }
 
   first.id = node.getId()
-  const style = textForStyle(node, 'inlineStyle')
+  const style = textForPreview(readInlineStyle(node))
   if (!style) return
   const own = first.getAttribute('style')
   first.setAttribute('style', own ? `${own};${style}` : style)
 }
 
 /** In a preview an expression stands for a value that nobody knows. */
-function textForStyle(node: ZovNode, name: string): string {
-  const text = String(node.getAttribute(name) ?? '')
+function textForPreview(text: string): string {
   return modes.dtmode ? text.replace(/#\{[^}]*\}/g, ' ') : text
 }

@@ -18,16 +18,26 @@ const BORDER_WIDTHS = new Map([
   ['thick', '6'],
 ])
 
-/**
- * Up to the next semicolon that stands in no quotes and no parentheses; one that is never closed opens
- * nothing.
- */
-const DECLARATION = /(?:[^;"'(]|"[^"]*"|'[^']*'|\((?:[^)"']|"[^"]*"|'[^']*')*\)|["'(])+/g
+const PIECE = /"[^"]*"|'[^']*'|[^;"'()]+|[;"'()]/g
+
+/** Parts a text at the semicolons that stand in no quotes and no parentheses. What is never closed opens nothing. */
+function partDeclarations(text: string): string[] {
+  const pieces: string[] = text.match(PIECE) ?? []
+  const lastClosing = pieces.lastIndexOf(')')
+  const declarations = ['']
+  let isInside = false
+  for (const [at, piece] of pieces.entries()) {
+    if (piece === ';' && !isInside) declarations.push('')
+    else declarations[declarations.length - 1] += piece
+    if (piece === '(') isInside = at < lastClosing
+    if (piece === ')') isInside = false
+  }
+  return declarations
+}
 
 /** The declarations of an inline style; a piece without a name or a value is passed over. */
 export function readDeclarations(inlineStyle?: string): [name: string, value: string][] {
-  const declarations = inlineStyle?.match(DECLARATION) ?? []
-  return declarations.flatMap(declaration => {
+  return partDeclarations(inlineStyle ?? '').flatMap(declaration => {
     const colon = declaration.indexOf(':')
     const name = declaration.slice(0, Math.max(colon, 0)).trim()
     const value = declaration.slice(colon + 1).trim()

@@ -15,17 +15,19 @@ export const KroGoLink = {
   },
 
   /**
-   * Whether the address would run as a script of the application, or show as a page of its own. It is read as the browser
-   * does, which ignores white space and case.
+   * Whether an address may be followed: it may come from the data. Others would run as a script, or open files beside
+   * those of the page. It is read as the browser does, which ignores white space and case.
    */
-  isUnsafe(address: string): boolean {
+  isAllowed(address: string): boolean {
     const base = document.baseURI
-    return URL.canParse(address, base) && UNSAFE.includes(new URL(address, base).protocol)
+    if (!URL.canParse(address, base)) return false
+    const { protocol, href } = new URL(address, base)
+    return ALLOWED.includes(protocol) || href.startsWith(new URL('.', base).href)
   },
 }
 KroObj.createSubclass(KroGoLink, KroObj, 'KroGoLink')
 
-const UNSAFE = ['javascript:', 'data:', 'vbscript:', 'blob:']
+const ALLOWED = ['http:', 'https:', 'mailto:', 'tel:', 'sms:']
 
 export const KroImageLoader = {
   /**

@@ -62,8 +62,13 @@ export function transformOf(matrix: KroMatrix): string {
   return `matrix(${matrix._toList()})`
 }
 
-/** In CSS alpha does not come first. */
+const COLOR = /^\s*(?:#[\da-f]+|[a-z]+|(?:rgb|hsl|hwb|var|color|(?:ok)?(?:lab|lch))a?\([^()]*\))\s*$/i
+
+/**
+ * In CSS alpha does not come first. What is no colour paints nothing of its own: data could name an address, which the
+ * browser would ask for.
+ */
 export function cssColor(color: string | undefined): string | undefined {
-  const hasLeadingAlpha = color?.startsWith('#') && color.length === 9
-  return (hasLeadingAlpha ? KroColorUtils.getRGBA(color!) : color) || undefined
+  if (!color || !COLOR.test(color)) return undefined
+  return color.startsWith('#') && color.length === 9 ? KroColorUtils.getRGBA(color) : color
 }

@@ -12,7 +12,7 @@ export const KroSvgGoLink = {
     if (elem.closest('a')) return shape
 
     const link = KroSvgShapeUtils.createElement('a')
-    if (destination && !KroGoLink.isUnsafe(destination)) writeLink(link, destination)
+    if (destination && KroGoLink.isAllowed(destination)) writeLink(link, destination)
     if (frame) link.setAttribute('target', frame)
     const id = shape.getId()
     const container = new KroContainer(shape.getContext(), id && `${id}_ga`)

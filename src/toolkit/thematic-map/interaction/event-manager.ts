@@ -83,7 +83,7 @@ export class KroThematicMapEventManager extends KroEventManager {
     if (!(obj instanceof KroMapDataObject)) return
     const destination = obj.getDestination()
     if (destination) {
-      if (!KroGoLink.isUnsafe(destination)) window.location.href = destination
+      if (KroGoLink.isAllowed(destination)) window.location.href = destination
       return
     }
     const action = obj.getAction()

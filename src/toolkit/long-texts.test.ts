@@ -1,0 +1,24 @@
+import { expect, test } from 'vitest'
+import { readDeclarations } from './display/css-values.ts'
+import { KroColorUtils } from './draw/color.ts'
+import { KroNumberText } from './draw/number-text.ts'
+import { KroPathUtils } from './draw/path.ts'
+
+const READERS: Record<string, (text: string) => unknown> = {
+  styles: readDeclarations,
+  colors: text => [KroColorUtils.getRed(text), KroColorUtils.isColor(text, true)],
+  numbers: text => KroNumberText.shorten([1], [text]),
+  paths: KroPathUtils.createPathArray,
+}
+
+const PIECES = ['(', '"(', `"'(`, '1', '1 ', '.', '-', ' ', ';', 'M1 ', 'rgb(', 'a:b;', '\u0661,']
+
+test.for(Object.entries(READERS))('a text of 100 kB holds no reader of %s up', ([, read]) => {
+  const slow = PIECES.filter(piece => {
+    const text = piece.repeat(100_000 / piece.length)
+    const start = performance.now()
+    for (const whole of [text, `${text})`, `a${text}'`]) read(whole)
+    return performance.now() - start > 1000
+  })
+  expect(slow).toEqual([])
+})
