@@ -1,0 +1,25 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { parse, readDate } from '#el'
+import { DateTimeConverter } from './date-time-converter.ts'
+import { NumberConverter } from './number-converter.ts'
+
+beforeEach(() => void vi.spyOn(console, 'log').mockImplementation(() => {}))
+
+test.each<[name: string, read: (text: string) => unknown]>([
+  ['expressions', text => parse(`#{${text}}`)],
+  ['dates', readDate],
+  ['written dates', text => new DateTimeConverter('EEEE, d MMMM yyyy HH:mm', 'en').getAsObject(text)],
+  ['written numbers', text => new NumberConverter({ type: 'currency' }, 'en').getAsObject(text)],
+])('a text of 100 kB holds no reader of %s up', (_name, read) => {
+  const pieces = ['(', '[', '"(', '1', '1,', '1 ', '.', '-', ' ', 'a.', '1+', '!', '1?', '#{', 'Monday, ']
+  const slow = pieces.filter(piece => {
+    const start = performance.now()
+    try {
+      read(piece.repeat(100_000 / piece.length))
+    } catch {
+      // Most of them mean nothing.
+    }
+    return performance.now() - start > 1000
+  })
+  expect(slow).toEqual([])
+})
