@@ -151,12 +151,19 @@ test("a page's own map takes the picture that fits; without its file the page st
     files: {
       'pages/map.xml': maps(
         office('/maps/missing.xml', 'height: 100px') +
-          office('/maps/office.xml', 'width: 1000px; height: 600px'),
+          office('/maps/office.xml', 'width: 1000px; height: 600px') +
+          // Another map of the same name, without pictures.
+          office('/maps/annex.xml', 'width: 1000px; height: 600px').replace('#{shop.color}', '#0000ff'),
       ),
       'maps/office.xml': `<?xml version="1.0"?>
         <basemap id="office">
           <layer id="floor">${picture(800, 500)}${picture(1600, 1000)}</layer>
           <points><point name="window" x="400" y="250"/></points>
+        </basemap>`,
+      'maps/annex.xml': `
+        <basemap id="office">
+          <layer id="floor">${picture(800, 500)}</layer>
+          <points><point name="window" x="200" y="250"/></points>
         </basemap>`,
     },
     application: () => {
@@ -168,11 +175,14 @@ test("a page's own map takes the picture that fits; without its file the page st
   await write(tablet, '#{shop.color}', '#00ff00')
   const { x, width } = (await tablet.locator('.krom-thematicMap').last().boundingBox())!
   expect((await find(tablet, '#00ff00')).x).toBeCloseTo(x + width / 2, -1)
-  const images = tablet.locator('.krom-thematicMap image')
+  expect((await find(tablet, '#0000ff')).x).toBeLessThan(x + width / 2 - 100)
+  const images = tablet.locator('.krom-thematicMap').nth(1).locator('image')
   expect(await images.evaluateAll(all => all.map(image => (image as SVGImageElement).href.baseVal))).toEqual([
     expect.stringMatching(/1600\.png$/),
   ])
-  expect(messages.filter(text => text.includes('SEVERE'))).toEqual([expect.stringContaining('missing.xml')])
+  // Each drawing looks for the file again.
+  const missing = expect.stringContaining('missing.xml')
+  expect(messages.filter(text => text.includes('SEVERE'))).toEqual([missing, missing])
 })
 
 test("the sample's maps name their places in the language of the page, each read once", async ({ phone }) => {

@@ -1,4 +1,4 @@
-import { KroContainer, type KroContext, KroMatrix, KroRectangle } from '#toolkit'
+import { KroContainer, type KroContext, KroMatrix, type KroPoint, KroRectangle } from '#toolkit'
 import { Looks } from './document/looks.ts'
 import type { MapSettings } from './document/settings.ts'
 import { Drilling } from './interaction/drilling.ts'
@@ -37,6 +37,8 @@ export class MapDrawing {
   readonly points: KroContainer
   readonly labels: KroContainer
 
+  /** The places that a custom base map names. */
+  readonly places = new Map<string, { point: KroPoint; name: string }>()
   /** Those with areas. The first one shows at first, the others once it is drilled. */
   readonly areaLayers: KroMapAreaLayer[] = []
   /** Those with markers alone. */

@@ -193,10 +193,10 @@ test('an area shows what lies within it, and stands for it again with all that b
   const { map, draw, colors, names } = show()
   draw([area('A', RED), area('B', BLUE)], { disclosedRowKeys: 'A' }, 600, 400)
   expect(colors()).toEqual([BLUE, GROUND, GROUND, GROUND, 'none'].sort())
-  expect(names()).toEqual(['B', 'Bath', 'Hall', 'Right'])
+  expect(names()).toEqual(['Bath', 'Hall', 'Middle', 'Right'])
   map._tmap.drillUp()
   expect(colors()).toEqual([BLUE, GROUND, RED].sort())
-  expect(names()).toEqual(['A', 'B', 'Right'])
+  expect(names()).toEqual(['Left', 'Middle', 'Right'])
 })
 
 test('items stand where they belong, also at 0, and nowhere without a place', () => {
@@ -221,11 +221,11 @@ test('names and markers are not drawn while they are out of the view', () => {
       .map(elem => elem.textContent || 'marker')
   canvas.zoomBy(4, 0, 100)
   canvas.panBy(1, 0)
-  expect(seen()).toEqual(['A'])
+  expect(seen()).toEqual(['Left'])
   canvas.panBy(-750, 0)
   expect(seen()).toEqual(['marker', 'Right'])
   canvas.zoomToFit()
-  expect(seen()).toEqual(['marker', 'A', 'Middle', 'Right'])
+  expect(seen()).toEqual(['marker', 'Left', 'Middle', 'Right'])
 })
 
 test('a map that was drawn without a size fits itself when it gets one, and keeps its middle from then on', () => {

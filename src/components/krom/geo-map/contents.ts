@@ -2,7 +2,7 @@ import { act } from '#common-tags'
 import type { DataLayer, DataPoint, GeographicMapData, GeographicMapUserOptions, MapMarker } from '#geo-map'
 import { elementOf, processZovEvent, SelectionEvent, type ZovNode } from '#page'
 import { type KroBaseComponentEvent, KroMapActionEvent, KroSelectionEvent } from '#toolkit'
-import { readFilled, readTexts } from '../attributes.ts'
+import { readFilled, readGiven, readTexts } from '../attributes.ts'
 import { findLocations, readPictures } from '../data-layer.ts'
 import { findAction } from '../item-action.ts'
 
@@ -48,12 +48,13 @@ function readLayer(layer: ZovNode, idx: number, markers: MarkerNodes): DataLayer
   }
 }
 
-/** A place with the marker that is its first child. Without one it has the marker of the service. */
+/**
+ * A place with the marker that is its first child. Without one it has the marker of the service. Some rows may have
+ * coordinates and others an address.
+ */
 function readPoint(location: ZovNode, markers: MarkerNodes): DataPoint | undefined {
-  const hasCoordinates = location.isAttributeDefined('pointX') && location.isAttributeDefined('pointY')
-  const place = hasCoordinates
-    ? { x: location.getAttribute('pointX'), y: location.getAttribute('pointY') }
-    : { address: location.getAttribute('address') }
+  const { pointX: x, pointY: y, address } = readGiven(location, 'pointX', 'pointY', 'address')
+  const place = { x, y, address }
   const [marker] = location.getChildren()
   if (marker?.getTag().getName() !== 'marker') return place
   if (!marker.isRendered()) return undefined

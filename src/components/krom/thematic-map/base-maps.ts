@@ -16,25 +16,43 @@ function capitalize(name: string): string {
   return name.charAt(0).toUpperCase() + name.slice(1)
 }
 
-const customBaseMaps = new Map<string, string | null>()
+const customBaseMaps = new Map<string, string>()
 
-/** The root element of a page's own base map; null when there is no such file, or no XML in it. It is read once. */
-export function loadCustomBaseMap(path: string): string | null {
-  const known = customBaseMaps.get(path)
-  if (known !== undefined) return known
-  let baseMap: string | null = null
-  readText(path, { wait: true }).done(text => (baseMap = prepareBaseMap(text)))
-  if (baseMap === null) logMessage(level.SEVERE, 'thematicMap', 'MSG_FAILED_TO_LOAD', path)
-  customBaseMaps.set(path, baseMap)
-  return baseMap
+/**
+ * The root element of a page's own base map, which is read once; null when there is no such file, or no XML in it: then
+ * the next drawing tries again.
+ */
+export function loadCustomBaseMap(path: string, id: string): string | null {
+  if (!customBaseMaps.has(path)) {
+    readText(path, { wait: true }).done(text => {
+      const baseMap = prepareBaseMap(text, path, id)
+      if (baseMap !== null) customBaseMaps.set(path, baseMap)
+    })
+  }
+  const baseMap = customBaseMaps.get(path)
+  if (baseMap === undefined) logMessage(level.SEVERE, 'thematicMap', 'MSG_FAILED_TO_LOAD', path)
+  return baseMap ?? null
 }
 
 /** Its pictures are named like those of the page. */
-function prepareBaseMap(text: string): string | null {
-  const document = new DOMParser().parseFromString(text, 'text/xml')
-  if (document.querySelector('parsererror')) return null
-  for (const image of document.querySelectorAll('layer image[source]')) {
-    image.setAttribute('source', buildRelativePath(image.getAttribute('source')!))
+function prepareBaseMap(text: string, path: string, id: string): string | null {
+  const { documentElement: root } = new DOMParser().parseFromString(text, 'text/xml')
+  if (root.querySelector('parsererror')) return null
+  if (root.id !== id) warn(`${path} has the id "${root.id}", the map asks for "${id}".`)
+  for (const image of root.querySelectorAll('layer image[source]')) {
+    const source = image.getAttribute('source')!
+    const hasSize = ['width', 'height'].every(name => Number.parseFloat(image.getAttribute(name) ?? '') > 0)
+    if (!hasSize) warn(`${path} has a picture without "width" and "height": ${source}`)
+    image.setAttribute('source', buildRelativePath(source))
   }
-  return new XMLSerializer().serializeToString(document.documentElement)
+  return new XMLSerializer().serializeToString(root)
+}
+
+const mistakes = new Set<string>()
+
+/** Names a mistake of the page, with which a map stays empty, once. */
+export function warn(mistake: string): void {
+  if (mistakes.has(mistake)) return
+  mistakes.add(mistake)
+  logMessage(level.WARNING, 'thematicMap', 'MSG_CREATE_FAILED', 'krom:thematicMap', mistake)
 }

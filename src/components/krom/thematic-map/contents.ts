@@ -2,7 +2,7 @@ import { modes, type ZovNode } from '#page'
 import { findParts } from '../attributes.ts'
 import type { Contents } from '../drawing/drawing.ts'
 import { readLegendData } from '../legend.ts'
-import { loadMapLayerAndResource } from './base-maps.ts'
+import { loadMapLayerAndResource, warn } from './base-maps.ts'
 import { DataReader } from './data-layers.ts'
 import { reactToMap } from './events.ts'
 import { findStyle, readMapOptions } from './options.ts'
@@ -13,6 +13,7 @@ export function readContents(map: ZovNode): Contents {
   if (modes.dtmode) return { options: readPreview(map), data: {} }
   const style = findStyle()
   const options = readMapOptions(map, style)
+  if (!options.layers!.some(({ type }) => type === 'area')) warn(`${map.getId()} has no "areaLayer".`)
   const reader = new DataReader(style)
   const dataLayers = reader.readDataLayers(map)
   if (!options.source) {

@@ -41,7 +41,7 @@ export function readMapOptions(map: ZovNode, { areaSelected, areaHover }: MapSty
       'tooltipDisplay',
     ),
     basemap,
-    ...(source && { source, customBasemap: loadCustomBaseMap(source) }),
+    ...(source && { source, customBasemap: loadCustomBaseMap(source, basemap) }),
     layers: map.getChildren().flatMap(readLayer),
     selectStyle: toCss(areaSelected),
     hoverStyle: toCss(areaHover),

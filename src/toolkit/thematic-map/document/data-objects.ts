@@ -10,6 +10,7 @@ import {
   type MarkerShape,
 } from '#toolkit'
 import { KroBaseMapManager } from '../base-map-manager.ts'
+import type { MapDrawing } from '../drawing.ts'
 import { KroMapAreaLayer } from '../layers/area-layer.ts'
 import type { KroMapDataLayer, RowReader } from '../layers/data-layer.ts'
 import { type AreaStates, KroMapDataArea } from '../objects/data-area.ts'
@@ -17,22 +18,19 @@ import { KroMapDataImage } from '../objects/data-image.ts'
 import { KroMapDataMarker } from '../objects/data-marker.ts'
 import type { DataObjectArgs, KroMapDataObject } from '../objects/data-object.ts'
 import type { KroThematicMap } from '../thematic-map.ts'
-import type { Looks } from './looks.ts'
 import type { MapRow } from './map-row.ts'
-import { type MapSettings, readNumber } from './settings.ts'
+import { readNumber } from './settings.ts'
 
 /** Makes what draws the rows of a document. */
 export class DataObjectReader implements RowReader {
   readonly #map: KroThematicMap
-  readonly #settings: MapSettings
-  readonly #looks: Looks
+  readonly #drawing: MapDrawing
   readonly #states: AreaStates
   #popups: KroShowPopupBehavior[] = []
 
-  constructor(map: KroThematicMap, settings: MapSettings, looks: Looks, states: AreaStates) {
+  constructor(map: KroThematicMap, drawing: MapDrawing, states: AreaStates) {
     this.#map = map
-    this.#settings = settings
-    this.#looks = looks
+    this.#drawing = drawing
     this.#states = states
   }
 
@@ -66,7 +64,9 @@ export class DataObjectReader implements RowReader {
   #findPlace(row: MapRow, layerName: string): KroPoint | undefined {
     const { areaId } = row
     if (areaId) {
-      const { mapName } = this.#settings
+      const { places, settings } = this.#drawing
+      const { mapName, isCustom } = settings
+      if (isCustom) return places.get(areaId)?.point
       const { getCityCoordinates, getAreaCenter } = KroBaseMapManager
       return getCityCoordinates(mapName, areaId) ?? getAreaCenter(mapName, layerName, areaId)
     }
@@ -115,7 +115,7 @@ export class DataObjectReader implements RowReader {
   }
 
   #updateArea(obj: KroMapDataArea, row: MapRow): void {
-    const { fill, stroke, color } = this.#looks.ofArea(row.getLook('inlineStyle'))
+    const { fill, stroke, color } = this.#drawing.looks.ofArea(row.getLook('inlineStyle'))
     obj.Shape.setFill(fill)
     obj.setBorderStroke(stroke)
     obj.setDatatipColor(color)
@@ -123,10 +123,10 @@ export class DataObjectReader implements RowReader {
     const layer = obj.getDataLayer()
     const mapLayer = layer.getMapLayer() as KroMapAreaLayer
     const { labelDisplay, labelType } = mapLayer.getOptions()
-    const name = mapLayer.getAreaName(row.areaId!, labelType === 'long' ? 'long' : 'short')
+    const name = mapLayer.getAreaName(row.areaId!, labelType === 'short' ? 'short' : 'long')
     const text = this.#findOwnLabel(row) || (labelDisplay === 'off' ? undefined : name)
     const ownStyle = row.getLook('labelStyle')
-    const style = ownStyle ? this.#looks.ofLabel(ownStyle) : mapLayer.getOptions().labelStyle
+    const style = ownStyle ? this.#drawing.looks.ofLabel(ownStyle) : mapLayer.getOptions().labelStyle
     const label = obj.Shape.getLabel()
     if (text === label?.getText() && (!text || style === label?.getStyle())) return
     obj.Shape.setLabel(text ? mapLayer.newLabel(row.areaId!, text, layer, style) : undefined)
@@ -136,11 +136,11 @@ export class DataObjectReader implements RowReader {
     const marker = obj.Shape
     const style = row.getLook('inlineStyle')
     if (style && KroMarker.isBuiltInShape(marker.getType())) {
-      const { fill, stroke } = this.#looks.ofMarker(style, marker)
+      const { fill, stroke } = this.#drawing.looks.ofMarker(style, marker)
       marker.setFill(fill)
       marker.setStroke(stroke)
     }
-    obj.setDatatipColor(this.#looks.ofArea(style).color)
+    obj.setDatatipColor(this.#drawing.looks.ofArea(style).color)
 
     const text = this.#findOwnLabel(row)
     const mapLayer = obj.getDataLayer().getMapLayer()
@@ -148,7 +148,7 @@ export class DataObjectReader implements RowReader {
     const labelStyle =
       mapLayer instanceof KroMapAreaLayer && !ownStyle
         ? mapLayer.getOptions().labelStyle
-        : this.#looks.ofLabel(ownStyle)
+        : this.#drawing.looks.ofLabel(ownStyle)
     obj.setLabel(text ? labelStyle.newText(text) : undefined, row.getLook('labelPosition'))
   }
 
@@ -158,13 +158,14 @@ export class DataObjectReader implements RowReader {
 
   /** "France: 12%", or what there is of it. */
   #findTip(obj: KroMapDataObject, row: MapRow): string | undefined {
-    const { tooltips, mapName } = this.#settings
+    const { places, settings } = this.#drawing
+    const { tooltips, mapName } = settings
     if (tooltips === 'none') return undefined
     const text = row.getLook('shortDesc')
     if (tooltips !== 'auto' || !row.areaId) return text
     const layerName = obj.getDataLayer().getMapLayer().getLayerName()
     const names = [
-      KroBaseMapManager.getCityLabel(mapName, row.areaId),
+      places.get(row.areaId)?.name ?? KroBaseMapManager.getCityLabel(mapName, row.areaId),
       KroBaseMapManager.getLongAreaLabel(mapName, layerName, row.areaId),
     ]
     // A city and a county may have the same id.

@@ -1,5 +1,12 @@
-import { KroBlackBoxAnimationHandler, KroCSSStyle, KroObj, type KroXmlNode, type PictureSize } from '#toolkit'
-import { KroBaseMapManager, type PlaceNames } from '../base-map-manager.ts'
+import {
+  KroBlackBoxAnimationHandler,
+  KroCSSStyle,
+  KroObj,
+  KroPoint,
+  type KroXmlNode,
+  type PictureSize,
+} from '#toolkit'
+import { KroBaseMapManager } from '../base-map-manager.ts'
 import type { MapDrawing } from '../drawing.ts'
 import { type AreaLayerOptions, type AreaTables, KroMapAreaLayer } from '../layers/area-layer.ts'
 import { KroMapCustomAreaLayer } from '../layers/custom-area-layer.ts'
@@ -96,10 +103,20 @@ export class KroThematicMapParser extends KroObj {
     if (basemap.getAttribute('id') !== mapName) return
     for (const node of basemap.getChildNodes()) {
       const layer = this._drawing.getLayer(node.getAttribute('id'))
-      if (node.getName() === 'points') registerPoints(mapName, node)
+      if (node.getName() === 'points') this._readPlaces(node)
       else if (node.getName() === 'layer' && layer instanceof KroMapCustomAreaLayer) {
         layer.setAreaLayerImage(readImages(node))
       }
+    }
+  }
+
+  _readPlaces(points: KroXmlNode): void {
+    for (const node of points.getChildNodes()) {
+      const id = node.getAttribute('name')
+      if (node.getName() !== 'point' || !id) continue
+      const [x, y] = [node.getAttribute('x'), node.getAttribute('y')].map(text => readNumber(text) ?? 0)
+      const name = node.getAttribute('longLabel') ?? ''
+      this._drawing.places.set(id, { point: new KroPoint(x, y), name })
     }
   }
 
@@ -108,12 +125,11 @@ export class KroThematicMapParser extends KroObj {
    * what is selected.
    */
   ParseDataLayers(formerDrawing?: MapDrawing): void {
-    const { settings, looks } = this._drawing
-    looks.startDocument()
+    this._drawing.looks.startDocument()
     const [select, hover] = ['selectStyle', 'hoverStyle'].map(
       name => new KroCSSStyle(this._getRegionStyle(name)),
     )
-    const reader = new DataObjectReader(this._tmap, settings, looks, readAreaStates(select, hover))
+    const reader = new DataObjectReader(this._tmap, this._drawing, readAreaStates(select, hover))
     const found = new Set<KroMapDataLayer>()
     const layers = this._root.getChildNodes().find(node => node.getName() === 'layers')
     for (const node of layers?.getElementsByTagName('layer') ?? []) {
@@ -184,17 +200,4 @@ function readImages(layer: KroXmlNode): PictureSize[] {
     height: readNumber(node.getAttribute('height')) ?? 0,
     bidi: node.getAttribute('bidi') === 'true',
   }))
-}
-
-/** The points of a custom base map are its cities. */
-function registerPoints(mapName: string, node: KroXmlNode): void {
-  const names: PlaceNames = Object.create(null)
-  const points: Record<string, [x: number, y: number]> = Object.create(null)
-  for (const point of node.getChildNodes()) {
-    const id = point.getAttribute('name')
-    if (point.getName() !== 'point' || !id) continue
-    points[id] = [readNumber(point.getAttribute('x')) ?? 0, readNumber(point.getAttribute('y')) ?? 0]
-    names[id] = [point.getAttribute('shortLabel') ?? null, point.getAttribute('longLabel') ?? '']
-  }
-  KroBaseMapManager.registerBaseMapLayer(mapName, 'cities', names, points, null, null, 1)
 }

@@ -40,8 +40,8 @@ export class KroPanZoomCanvasKeyboardHandler extends KroKeyboardHandler {
       const step = keyCode === PAGE_UP ? DEFAULT_PAN_INCREMENT : -DEFAULT_PAN_INCREMENT
       if (ctrlKey || shiftKey) canvas.panBy(step, 0)
       else canvas.panBy(0, step)
-    } else if (isEquals(event) || isPlus(event)) canvas.zoomTo(canvas.getZoom() + DEFAULT_ZOOM_INCREMENT)
-    else if (isMinus(event) || isUnderscore(event)) canvas.zoomTo(canvas.getZoom() - DEFAULT_ZOOM_INCREMENT)
+    } else if (isEquals(event) || isPlus(event)) canvas.zoomBy(1 + DEFAULT_ZOOM_INCREMENT)
+    else if (isMinus(event) || isUnderscore(event)) canvas.zoomBy(1 / (1 + DEFAULT_ZOOM_INCREMENT))
     else if ((keyCode === ZERO || keyCode === NUMPAD_ZERO) && !ctrlKey && !shiftKey) canvas.zoomToFit()
     else return false
     return true

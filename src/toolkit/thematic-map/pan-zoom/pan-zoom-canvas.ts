@@ -18,8 +18,10 @@ const SLOP = 3
 export class KroPanZoomCanvas extends PanZoomPane {
   /** Pixels for each key. */
   static readonly DEFAULT_PAN_INCREMENT = 15
-  /** For each key, and three times for each notch of the wheel. */
-  static readonly DEFAULT_ZOOM_INCREMENT = 0.05
+  /** The share by which the content grows with each key and each notch of the wheel. */
+  static readonly DEFAULT_ZOOM_INCREMENT = 0.2
+  /** What the wheel tells of a notch. */
+  static readonly #NOTCH = 3
 
   /** Where the mouse button went down, and where the mouse was last. */
   declare _pressed: KroPoint
@@ -88,8 +90,9 @@ export class KroPanZoomCanvas extends PanZoomPane {
     if (!this.isZoomingEnabled()) return
     event.stopPropagation()
     const away = KroAgent.getAgent().isGecko() ? -1 : 1
-    const change = away * (event.wheelDelta ?? 0) * KroPanZoomCanvas.DEFAULT_ZOOM_INCREMENT
-    this._zoomAt((this.getZoom() + change) / this.getZoom(), this.GetRelativeMousePosition(event))
+    const notches = (away * (event.wheelDelta ?? 0)) / KroPanZoomCanvas.#NOTCH
+    const factor = (1 + KroPanZoomCanvas.DEFAULT_ZOOM_INCREMENT) ** notches
+    this._zoomAt(factor, this.GetRelativeMousePosition(event))
   }
 
   /** What cannot be moved is zoomed about its middle. */

@@ -81,12 +81,12 @@ test('the wheel zooms about the pointer; where nothing can be zoomed, it scrolls
   const { canvas, place } = show()
   document.body.style.height = '5000px'
   await mouse.turnWheel({ x: 200, y: 100 }, -120)
-  await vi.waitFor(() => expect(place()).toEqual([1.15, expect.closeTo(-15), expect.closeTo(-15)]))
+  await vi.waitFor(() => expect(place()).toEqual([1.2, expect.closeTo(-20), expect.closeTo(-20)]))
   expect(window.scrollY).toBe(0)
   canvas.setZoomingEnabled(false)
   await mouse.turnWheel({ x: 200, y: 100 }, 120)
   await vi.waitFor(() => expect(window.scrollY).toBeGreaterThan(0))
-  expect(canvas.getZoom()).toBe(1.15)
+  expect(canvas.getZoom()).toBe(1.2)
 })
 
 test('keys move and zoom the content, and mean nothing else in the page', async () => {
@@ -100,9 +100,9 @@ test('keys move and zoom the content, and mean nothing else in the page', async 
   await userEvent.keyboard('{PageUp}{PageUp}{Control>}{PageDown}{/Control}')
   expect(place()).toEqual([1, -15, 30])
   await userEvent.keyboard('=')
-  expect(canvas.getZoom()).toBe(1.05)
+  expect(canvas.getZoom()).toBe(1.2)
   await userEvent.keyboard('--')
-  expect(canvas.getZoom()).toBeCloseTo(0.95)
+  expect(canvas.getZoom()).toBeCloseTo(1 / 1.2)
   await userEvent.keyboard('0')
   expect(place()).toEqual([1.6, expect.closeTo(-60), expect.closeTo(-60)])
   expect(others.mock.calls.map(([event]) => event.key)).toEqual(['Control'])
