@@ -24,6 +24,11 @@ test.each([
   ['alphabetical beta', 50, -1, ['alphabetical', 'beta']],
   ['alphabetical\nbeta', 50, -1, ['al...']],
   ['alpha\n\nbeta\n', 1e8, -1, ['alpha', '', 'beta', '']],
+  ['Nordrhein-Westfalen', 120, -1, ['Nordrhein-', 'Westfalen']],
+  ['an e-mail of 10-20 pages', 60, -1, ['an', 'e-mail', 'of', '10-20', 'pages']],
+  // Without blanks, words part where the language has them. A number keeps what it counts, and brackets what they hold.
+  ['東京都の売上高（2024年度）', 90, -1, ['東京都の売上高', '（2024年度）']],
+  ['กรุงเทพมหานคร ภาคเหนือตอนบน', 90, -1, ['กรุงเทพมหานคร', 'ภาคเหนือ', 'ตอนบน']],
 ])('%j within %s pixels and %s lines', (text, width, lines, expected) => {
   area.setMaxLines(lines)
   area.setMaxWidth(width)

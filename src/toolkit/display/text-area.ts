@@ -113,7 +113,7 @@ export class KroTextArea extends KroText {
 
   /** For whoever needs to know how a text would be wrapped. */
   static wrapLines(paragraphs: readonly string[], limits: TextLimits, meter: TextMeter): WrappedText {
-    const { width, lines: mostLines = -1, height: mostHeight = -1 } = limits
+    const { width, lines: mostLines = -1, height: mostHeight = -1, cutsWords = false } = limits
     const lines: WrappedText['lines'] = []
     const pending = [...paragraphs]
     let height = 0
@@ -132,7 +132,8 @@ export class KroTextArea extends KroText {
 
       const isLast = lines.length + 1 === mostLines
       const isLowest = mostHeight > -1 && height + 2 * box.h > mostHeight
-      if ((isTooWide && !end) || (pending.length > 0 && (isLast || isLowest))) {
+      const isWordTooWide = isTooWide && (!end || (cutsWords && meter.measureText(text).w > width))
+      if (isWordTooWide || (pending.length > 0 && (isLast || isLowest))) {
         text = truncateToWidth(text.trimEnd(), width, meter)
         pending.length = 0
         isCut = true
@@ -152,6 +153,8 @@ export interface TextLimits {
   width: number
   lines?: number
   height?: number
+  /** Also a word in front of others is cut when it is too wide. */
+  cutsWords?: boolean
 }
 
 export interface WrappedText {
@@ -164,7 +167,31 @@ export interface WrappedText {
  * first word even if that is too wide. Undefined for a single word.
  */
 function endOfLine(text: string, width: number, meter: TextMeter): number | undefined {
-  const words = Array.from(text.matchAll(/\S+/g), word => word.index)
+  const words = startsOfWords(text)
   const fits = (count: number) => meter.measureText(text.slice(0, words[count])).w <= width
   return words[Math.max(largestThat(fits, words.length - 1), 1)]
+}
+
+/** What stands between blanks, and the parts of a long word that hyphens join. */
+const WORDS = /\S+?(?:\p{L}{3}-(?=\p{L}{3})|(?=\s|$))/gu
+
+/** Scripts that write no blanks between words. */
+const UNSPACED = /[\p{sc=Han}\p{sc=Hira}\p{sc=Kana}\p{sc=Thai}\p{sc=Lao}\p{sc=Khmr}\p{sc=Mymr}]/u
+
+const wordsOfLanguage = new Intl.Segmenter(undefined, { granularity: 'word' })
+
+function startsOfWords(text: string): number[] {
+  return Array.from(text.matchAll(WORDS)).flatMap(({ 0: word, index }) =>
+    UNSPACED.test(word) ? startsWithin(word).map(start => index + start) : index,
+  )
+}
+
+/** No line begins with what closes something, or ends with what opens something; and a number keeps what it counts. */
+function startsWithin(word: string): number[] {
+  return Array.from(wordsOfLanguage.segment(word))
+    .filter(({ segment, index, isWordLike }) => {
+      const isBeginning = isWordLike || /^\p{Ps}/u.test(segment)
+      return !index || (isBeginning && !/[\p{Ps}\p{Nd}]$/u.test(word.slice(0, index)))
+    })
+    .map(({ index }) => index)
 }
