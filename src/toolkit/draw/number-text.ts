@@ -1,3 +1,5 @@
+import { pageLanguage } from './page-language.ts'
+
 /** What a number is divided by, and what stands behind it then. */
 const SCALES = [
   [1, ''],
@@ -99,8 +101,4 @@ function findDecimals(values: readonly number[], divisor: number, tolerance: num
   let decimals = 0
   while (decimals < 20 && !isNear(decimals)) decimals++
   return decimals
-}
-
-function pageLanguage(): string | undefined {
-  return globalThis.document?.documentElement.lang || undefined
 }

@@ -1,0 +1,24 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { KroTimeText, type TimeField } from './time-text.ts'
+
+afterEach(() => vi.unstubAllGlobals())
+
+const time = new Date(2026, 2, 1, 9, 5)
+
+test.each<[string, TimeField[], string]>([
+  ['en', ['day', 'month'], '01 Mar'],
+  ['en-US', ['day', 'month', 'year', 'clock'], '01 Mar 2026 09:05:00'],
+  ['de', ['day', 'month'], '1. März'],
+  ['de', ['month', 'year'], 'März 2026'],
+  ['ja', ['day', 'month', 'clock'], '3月1日 09:05:00'],
+  ['ar-EG', ['day', 'month'], '١ مارس'],
+  ['fa', ['year'], '۲۰۲۶'],
+  ['no language', ['clock'], '09:05:00'],
+])('in %s %j reads %s', (lang, fields, text) => {
+  vi.stubGlobal('document', { documentElement: { lang } })
+  expect(KroTimeText.write(time, fields)).toBe(text)
+})
+
+test('a number too large for a time has no text', () => {
+  expect(KroTimeText.write(new Date(1e18), ['year'])).toBe('')
+})
