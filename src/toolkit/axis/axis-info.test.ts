@@ -32,17 +32,23 @@ const gridOf = (model: KroAxisInfo) =>
 const values = (minDataValue: number, maxDataValue: number) => ({ minDataValue, maxDataValue })
 
 test.each([
-  [values(0, 9), 300, {}, '0 1.5 3 4.5 6 7.5 9 10.5'],
+  [values(0, 9), 300, {}, '0.0 1.5 3.0 4.5 6.0 7.5 9.0 10.5'],
   [values(-30, 70), 300, {}, '-40 -20 0 20 40 60 80'],
   [values(-80, -20), 300, {}, '-80 -70 -60 -50 -40 -30 -20 -10 0'],
-  [values(-80, -20), 300, { scaledFromBaseline: 'off' }, '-80 -70 -60 -50 -40 -30 -20 -10 0'],
+  [values(-80, -20), 300, { scaledFromBaseline: 'off' }, '-80 -70 -60 -50 -40 -30 -20 -10'],
+  [
+    values(-21.5, -20.4),
+    300,
+    { scaledFromBaseline: 'off' },
+    '-21.6 -21.4 -21.2 -21.0 -20.8 -20.6 -20.4 -20.2',
+  ],
   [values(50, 80), 300, { scaledFromBaseline: 'off' }, '50 55 60 65 70 75 80 85'],
-  [values(93, 93.1), 300, { scaledFromBaseline: 'off' }, '93 93.02 93.04 93.06 93.08 93.1 93.12'],
-  [values(0, 1), 300, {}, '0 0.2 0.4 0.6 0.8 1 1.2'],
-  [values(0, 0.6), 300, {}, '0 0.1 0.2 0.3 0.4 0.5 0.6 0.7'],
+  [values(93, 93.1), 300, { scaledFromBaseline: 'off' }, '93.00 93.02 93.04 93.06 93.08 93.10 93.12'],
+  [values(0, 1), 300, {}, '0.0 0.2 0.4 0.6 0.8 1.0 1.2'],
+  [values(0, 0.6), 300, {}, '0.0 0.1 0.2 0.3 0.4 0.5 0.6 0.7'],
   [values(0, 100), 50, {}, '0 40 80 120'],
   [values(0, 100), 300, { majorIncrement: 25 }, '0 25 50 75 100'],
-  [values(0, 100), 300, { minValue: 0, maxValue: 100, majorIncrement: 100 / 3 }, '0 33.3 66.7 100'],
+  [values(0, 100), 300, { minValue: 0, maxValue: 100, majorIncrement: 100 / 3 }, '0.0 33.3 66.7 100.0'],
   [values(0, 9), 300, { minValue: 0.25, majorIncrement: 3 }, '0.25 3.25 6.25 9.25'],
   [values(500, 500), 300, { scaledFromBaseline: 'off' }, '0 100 200 300 400 500 600'],
   [values(0, 0), 300, {}, '0 10 20 30 40 50 60 70 80 90 100'],
@@ -108,18 +114,17 @@ test('minor lines come before the major one that they follow', () => {
   expect([unequal.getMinorTickCount(), unequal.getMinorIncrement()]).toEqual([2, 10])
 })
 
-test('an axis takes over the tick counts of another', () => {
-  const first = vertical(values(0, 9), 300)
-  const second = vertical(values(0, 100), 300)
-  second.setMajorTickCount(first.getMajorTickCount()!)
-  second.setMinorTickCount(first.getMinorTickCount()!)
-  const majorIncrement = second.getMajorIncrement()
-  const aligned = vertical(values(0, 100), 300, {
-    majorIncrement,
-    minorIncrement: second.getMinorIncrement(),
-  })
-  expect(labelsOf(aligned)).toEqual(['0', '17.1', '34.3', '51.4', '68.6', '85.7', '102.9', '120'])
-  expect([aligned.getMajorTickCount(), aligned.getMinorTickCount()]).toEqual([7, 2])
+test.each([
+  [{}, values(0, 100), '0 15 30 45 60 75 90 105'],
+  [{}, values(-3, 4), '-3.0 -1.5 0.0 1.5 3.0 4.5 6.0 7.5'],
+  [{ scaledFromBaseline: 'off' }, values(-21.5, -20.4), '-21.6 -21.4 -21.2 -21.0 -20.8 -20.6 -20.4 -20.2'],
+  [{ maxValue: 100 }, values(3, 80), '-5 10 25 40 55 70 85 100'],
+  [{ minValue: 0, maxValue: 70 }, values(3, 80), '0 10 20 30 40 50 60 70'],
+  [{}, values(Infinity, -Infinity), '0 15 30 45 60 75 90 105'],
+] as const)('with %j and %j an axis has round steps, as many as another', (options, data, labels) => {
+  const model = vertical({ ...data, tickCounts: { major: 7, minor: 2 } }, 300, options)
+  expect(labelsOf(model).join(' ')).toBe(labels)
+  expect([model.getMajorTickCount(), model.getMinorTickCount()]).toEqual([7, 2])
 })
 
 test('converters and scales write the labels', () => {
@@ -127,7 +132,7 @@ test('converters and scales write the labels', () => {
   const labels = (tickLabel: AxisUserOptions['tickLabel']) =>
     labelsOf(vertical(values(0, 900_000), 300, { tickLabel })).slice(0, 2)
   expect(labels({ converter })).toEqual(['0 km', '150000 km'])
-  expect(labels({ converter: { getAsString: converter.getAsString } })).toEqual(['0', '150000'])
+  expect(labels({ converter: { getAsString: converter.getAsString } })).toEqual(['0', '150,000'])
   expect(labels({ scaling: 'auto' })).toEqual(['0.00M', '0.15M'])
 })
 
@@ -157,7 +162,7 @@ test('groups show their names as they are written, and have lines only when aske
 test('all labels that stay keep the gap', () => {
   const groups = ['abcd', 'abcd', 'abcd', 'abcd', 'abcd']
   const shown = (length: number) => labelsOf(horizontal({ groups }, length)).length
-  expect([shown(4 * 42), shown(4 * 41), shown(4 * 21), shown(4 * 20)]).toEqual([5, 3, 3, 2])
+  expect([shown(4 * 50), shown(4 * 49), shown(4 * 25), shown(4 * 24)]).toEqual([5, 3, 3, 2])
 })
 
 /** Local times: of a day in December, or of a year and a month. */
@@ -175,10 +180,12 @@ test.each([
   [hour(8), hour(14), '08:00:00 09:00:00 10:00:00 11:00:00 12:00:00 13:00:00 14:00:00'],
   [hour(8, 5), hour(8, 7), '08:05:00 08:06:00 08:07:00'],
   [day(2026, 12, 1), day(2026, 12, 4), '01 Dec,02 Dec,03 Dec,04 Dec'],
-  [day(2026, 1, 31), day(2026, 7, 31), 'Jan 2026,Feb 2026,Mar 2026,Apr 2026,May 2026,Jun 2026,Jul 2026'],
-  [day(2024, 1, 1), day(2027, 1, 1), 'Jan 2024,Jan 2025,Jan 2026,Jan 2027'],
+  [day(2026, 1, 31), day(2026, 7, 31), 'Feb 2026,Mar 2026,Apr 2026,May 2026,Jun 2026,Jul 2026'],
+  [day(2024, 1, 1), day(2027, 1, 1), '2024,2025,2026,2027'],
   [day(2024, 1, 1), day(2024, 12, 31), MONTHS.map(month => `${month} 2024`).join()],
   [hour(8), hour(8), '08:00:00'],
+  [day(2026, 12, 1), day(2026, 12, 1), '01 Dec'],
+  [hour(10), hour(38), '12:00:00,02 Dec,12:00:00'],
   [Number.NaN, Number.NaN, ''],
   [Infinity, -Infinity, ''],
   [-Infinity, Infinity, ''],

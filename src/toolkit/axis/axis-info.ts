@@ -8,7 +8,7 @@ import {
   type KroStroke,
   KroText,
 } from '#toolkit'
-import { type LabelExtent, labelsToSkip } from './label-skipping.ts'
+import { type LabelRoom, LabelRow, type PlacedLabel } from './label-row.ts'
 import {
   type AxisData,
   type AxisLineOptions,
@@ -16,15 +16,6 @@ import {
   type AxisScaleOptions,
   isHorizontal,
 } from './options.ts'
-
-export interface TickLabel {
-  text: string
-  coord: number
-}
-
-export interface PlacedLabel extends TickLabel {
-  size: { w: number; h: number }
-}
 
 /** The models that `newInstance` chooses from build on this module. */
 type AxisInfoClass = new (data: AxisData, options: AxisScaleOptions, availSpace: KroRectangle) => KroAxisInfo
@@ -64,35 +55,24 @@ export class KroAxisInfo extends KroObj {
     return this.Options
   }
 
-  /**
-   * Those labels that have room beside each other, in the order of the values. A label that would leave the range
-   * stands at its edge.
-   */
-  getLabels(context: KroContext, range?: LabelExtent): KroText[] {
-    return this.layOutLabels(context, range).map(({ text, coord }) => this.CreateLabel(context, text, coord))
+  /** The lines of those labels that have room, in the order of the values. */
+  getLabels(context: KroContext, room?: LabelRoom): KroText[] {
+    return this.layOutLabels(context, room).flatMap(({ lines, coord }) =>
+      lines.map(line => this.CreateLabel(context, line, coord)),
+    )
   }
 
-  layOutLabels(context: KroContext, range?: LabelExtent): PlacedLabel[] {
+  layOutLabels(context: KroContext, room: LabelRoom = { across: Number.POSITIVE_INFINITY }): PlacedLabel[] {
     const { tickLabel, layout } = this.Options
     const horizontal = isHorizontal(this.Options)
     const meter = new KroText(context)
     meter.setCSSStyle(new KroCSSStyle(tickLabel.style))
-    const halfOf = (size: PlacedLabel['size']) => (horizontal ? size.w : size.h) / 2
-    const labels = this.GetTickLabels().map(({ text, coord }) => {
-      const size = meter.measureText(text)
-      return { text, size, coord: range ? moveInto(range, coord, halfOf(size)) : coord }
-    })
-    const extents = labels.map(({ coord, size }) => {
-      const half = halfOf(size)
-      return { start: coord - half, end: coord + half }
-    })
     const gap = horizontal ? layout.horizontalAxisGap : layout.verticalAxisGap
-    const step = labelsToSkip(extents, gap) + 1
-    return labels.filter((_, i) => i % step === 0)
+    return this.PlaceLabels(new LabelRow(meter, horizontal, room, gap))
   }
 
-  /** The texts at all ticks, whether there is room for them or not. */
-  GetTickLabels(): TickLabel[] {
+  /** How the labels make do with the room is up to the kind of axis. */
+  PlaceLabels(_row: LabelRow): PlacedLabel[] {
     return []
   }
 
@@ -174,11 +154,6 @@ export class KroAxisInfo extends KroObj {
   }
 }
 KroObj.createSubclass(KroAxisInfo, KroObj, 'KroAxisInfo')
-
-/** The middle of what is twice so long, with its start inside in any case. */
-function moveInto({ start, end }: LabelExtent, middle: number, half: number): number {
-  return Math.max(start + half, Math.min(middle, end - half))
-}
 
 export function strokeOf({ lineColor, lineWidth }: AxisLineOptions): KroSolidStroke {
   return new KroSolidStroke(lineColor, 1, lineWidth)

@@ -10,6 +10,7 @@ import {
 import type { KroAxis } from './axis.ts'
 import { KroAxisInfo } from './axis-info.ts'
 import { KroChartTextUtils } from './chart-text.ts'
+import type { PlacedLabel } from './label-row.ts'
 import { isHorizontal, KroAxisDefaults } from './options.ts'
 
 /** Draws the title of an axis along the outer edge of its space, and its labels next to the plot area. */
@@ -19,12 +20,16 @@ export const KroAxisRenderer = {
     const model = makeModel(axis, space)
     renderTitle(axis, space)
     if (!axis.Options.tickLabel.rendered) return
-    const labels = model.getLabels(axis.getContext(), axis._labelRange)
-    if (isHorizontal(axis.Options)) renderHorizontalLabels(axis, labels, space)
-    else renderVerticalLabels(axis, labels, space)
+    const across = isHorizontal(axis.Options) ? space.h : space.w
+    for (const label of model.layOutLabels(axis.getContext(), { across, along: axis._labelRange })) {
+      renderLabel(axis, model, label, space)
+    }
   },
 
-  /** The whole length of the space, and across it what title and labels take. */
+  /**
+   * The whole length of the space, and across it what title and labels take. That may be more than there is: names are
+   * cut, but numbers are not.
+   */
   getPreferredSize(axis: KroAxis, space: KroRectangle): { width: number; height: number } {
     const { Options: options } = axis
     const context = axis.getContext()
@@ -33,25 +38,29 @@ export const KroAxisRenderer = {
     const room = horizontal ? space.h : space.w
 
     const { title } = axis.__getData()
-    const titleHeight = title ? measureTitle(context, title, options.titleStyle) : 0
-    const labels = options.tickLabel.rendered ? model.layOutLabels(context) : []
+    const wanted = title ? KroAxisRenderer.getLineHeight(context, options.titleStyle) : 0
+    const titleHeight = wanted <= room ? wanted : 0
+    const gap = titleHeight && KroAxisDefaults.getGapSize(options, options.layout.titleGap)
+    const across = Math.max(0, room - titleHeight - gap)
+    const labels = options.tickLabel.rendered
+      ? model.layOutLabels(context, { across, along: axis._labelRange, isWish: true })
+      : []
     const labelSize = Math.max(0, ...labels.map(({ size }) => (horizontal ? size.h : size.w)))
-    const taken = [titleHeight <= room ? titleHeight : 0, labelSize].filter(part => part)
-    const gap = taken.length > 1 ? KroAxisDefaults.getGapSize(options, options.layout.titleGap) : 0
-    const across = taken.reduce((sum, part) => sum + part, gap)
+    const taken = titleHeight + (labelSize && gap + labelSize)
 
-    if (horizontal) return { width: space.w, height: Math.min(across, room) }
+    if (horizontal) return { width: space.w, height: taken }
     // Spare room, since a label that is a little too wide would be cut.
-    return { width: Math.min(across + Math.max(1, across / 10), room), height: space.h }
+    const width = Math.max(taken, Math.min(taken + Math.max(1, taken / 10), room))
+    return { width, height: space.h }
+  },
+
+  getLineHeight(context: KroContext, style: string): number {
+    const meter = new KroText(context)
+    meter.setCSSStyle(new KroCSSStyle(style))
+    return meter.measureText('0').h
   },
 }
 KroObj.createSubclass(KroAxisRenderer, KroObj, 'KroAxisRenderer')
-
-function measureTitle(context: KroContext, title: string, style: string): number {
-  const meter = new KroText(context)
-  meter.setCSSStyle(new KroCSSStyle(style))
-  return meter.measureText(title).h
-}
 
 /** The values run along the whole length of the space. */
 function makeModel(axis: KroAxis, space: KroRectangle): KroAxisInfo {
@@ -85,22 +94,21 @@ function renderTitle(axis: KroAxis, space: KroRectangle): void {
   space.w -= height + gap
 }
 
-function renderHorizontalLabels(axis: KroAxis, labels: KroText[], space: KroRectangle): void {
-  for (const label of labels) {
-    label.alignTop()
-    label.setY(space.y)
-    axis.addChild(label)
-  }
-}
-
-/** The labels end at the right edge. What is too wide is cut, and has its whole text as a tip. */
-function renderVerticalLabels(axis: KroAxis, labels: KroText[], space: KroRectangle): void {
-  for (const label of labels) {
-    const text = label.getTextString()
-    if (!label.truncateToSpace(axis, space.w, space.h)) continue
-    if (label.isTruncated()) axis.__getEventManager().associate(label, new KroSimpleObjPeer(text))
-    label.setX(space.x + space.w)
-    KroLayoutUtils.alignTextEnd(label)
-    axis.addChild(label)
-  }
+/** Below its tick, or in front of it where the axis stands at a side. What is cut has its whole text as a tip. */
+function renderLabel(axis: KroAxis, model: KroAxisInfo, label: PlacedLabel, space: KroRectangle): void {
+  const { lines, coord, size, whole } = label
+  const lineHeight = size.h / lines.length
+  lines.forEach((line, i) => {
+    const text = model.CreateLabel(axis.getContext(), line, coord)
+    if (isHorizontal(axis.Options)) {
+      text.alignTop()
+      text.setY(space.y + i * lineHeight)
+    } else {
+      text.setX(space.x + space.w)
+      text.setY(coord + (i - (lines.length - 1) / 2) * lineHeight)
+      KroLayoutUtils.alignTextEnd(text)
+    }
+    if (whole) axis.__getEventManager().associate(text, new KroSimpleObjPeer(whole))
+    axis.addChild(text)
+  })
 }

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
-import { type KroContext, KroRectangle, type KroText } from '#toolkit'
+import type { KroContext, KroText } from '#toolkit'
 import { testContext } from '../display/test-back-end.ts'
 import { type AxisData, type AxisUserOptions, KroAxis } from './index.ts'
 
@@ -90,5 +90,5 @@ test('no data, no space: nothing to see', () => {
   const axis = newAxis({ position: 'bottom' })
   axis.render(null, 0, 0)
   axis.render({ minDataValue: 0, maxDataValue: 1, title: 'T' }, 0, 0)
-  expect(textsOf(axis).map(text => text.getDimensions())).toEqual([new KroRectangle(0, 0, 10, 12)])
+  expect(textsOf(axis)).toEqual([])
 })

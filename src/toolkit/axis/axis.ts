@@ -9,7 +9,7 @@ import {
 } from '#toolkit'
 import type { KroAxisInfo } from './axis-info.ts'
 import { KroAxisRenderer } from './axis-renderer.ts'
-import type { LabelExtent } from './label-skipping.ts'
+import type { LabelExtent } from './label-row.ts'
 import { type AxisData, type AxisOptions, type AxisUserOptions, KroAxisDefaults } from './options.ts'
 
 /**
@@ -66,6 +66,12 @@ export class KroAxis extends KroContainer {
   /** Where the labels have to stay along the axis. Without it those at its ends may reach far beyond. */
   setLabelRange(range: LabelExtent): void {
     this._labelRange = range
+  }
+
+  /** Of the labels; 0 when the axis shows none. */
+  getLineHeight(): number {
+    const { rendered, style } = this.Options.tickLabel
+    return rendered ? KroAxisRenderer.getLineHeight(this._context, style) : 0
   }
 
   /** The room that the axis needs, within the limits. Draws nothing. */

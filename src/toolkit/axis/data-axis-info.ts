@@ -1,10 +1,11 @@
-import { type KroContext, type KroLine, KroObj, type KroRectangle } from '#toolkit'
-import { strokeOf, type TickLabel } from './axis-info.ts'
+import { type KroContext, type KroLine, KroNumberText, KroObj, type KroRectangle } from '#toolkit'
+import { strokeOf } from './axis-info.ts'
 import { KroChartBundle } from './chart-bundle.ts'
 import { KroChartTextUtils } from './chart-text.ts'
+import type { LabelRow, PlacedLabel } from './label-row.ts'
 import { KroLinearAxisInfo } from './linear-axis-info.ts'
 import { decimalsOf, wholeIfNear, withoutError } from './numbers.ts'
-import { numericScale } from './numeric-scale.ts'
+import { numericScale, scaleInSteps } from './numeric-scale.ts'
 import type { AxisData, AxisScaleOptions } from './options.ts'
 import { KroLinearScaleAxisValueFormatter } from './value-formatter.ts'
 
@@ -31,14 +32,33 @@ export class KroDataAxisInfo extends KroLinearAxisInfo {
     this._minorIncrement = scale.minorIncrement
     this._majorTickCount = wholeIfNear((scale.max - scale.min) / scale.majorIncrement)
     this._minorTickCount = withoutError(scale.majorIncrement / scale.minorIncrement)
+    if (data.tickCounts) {
+      this.setMajorTickCount(data.tickCounts.major)
+      this.setMinorTickCount(data.tickCounts.minor)
+    }
   }
 
-  override GetTickLabels(): TickLabel[] {
-    const format = this._valueFormat()
-    return this._majorTicks().map(value => ({
-      text: KroChartTextUtils.keepSign(format(value), value),
-      coord: this.getBoundedCoordAt(value)!,
-    }))
+  /** Where there is little room, all numbers are written shorter. Only where that is not enough, some are missing. */
+  override PlaceLabels(row: LabelRow): PlacedLabel[] {
+    const values = this._majorTicks()
+    const place = (texts: string[]) =>
+      values.map((value, i) =>
+        row.place({
+          text: KroChartTextUtils.keepSign(texts[i]!, value),
+          coord: this.getBoundedCoordAt(value)!,
+        }),
+      )
+    // One above another, shorter texts are no further apart.
+    const haveRoom = (labels: PlacedLabel[]) =>
+      row.areInPlace(labels) && (!row.isHorizontal || row.areApart(labels))
+
+    const texts = values.map(this._valueFormat())
+    let labels = place(texts)
+    for (const shorter of haveRoom(labels) ? [] : KroNumberText.shorten(values, texts)) {
+      labels = place(shorter)
+      if (haveRoom(labels)) break
+    }
+    return row.thin(labels, Math.max(0, values.indexOf(0)))
   }
 
   /** The minor lines above each major one come before it. */
@@ -65,10 +85,13 @@ export class KroDataAxisInfo extends KroLinearAxisInfo {
     return this._majorTickCount
   }
 
-  /** Divides the axis anew; the minor ticks stay until they are set. */
+  /** Divides the axis anew by so many round steps. The minor ones stay until they are set. */
   override setMajorTickCount(count: number): void {
+    const scale = scaleInSteps(this.Data.minDataValue, this.Data.maxDataValue, this.Options, count)
+    this._minValue = scale.min
+    this._maxValue = scale.max
+    this._majorIncrement = scale.majorIncrement
     this._majorTickCount = count
-    this._majorIncrement = (this._maxValue - this._minValue) / count
   }
 
   override getMinorTickCount(): number {
@@ -123,7 +146,7 @@ export class KroDataAxisInfo extends KroLinearAxisInfo {
       return value => String(formatter.format(value))
     }
     const decimals = Math.max(decimalsOf(this._majorIncrement), decimalsOf(this._minValue))
-    return value => String(Number(value.toFixed(decimals)))
+    return value => KroNumberText.write(value, decimals)
   }
 }
 KroObj.createSubclass(KroDataAxisInfo, KroLinearAxisInfo, 'KroDataAxisInfo')

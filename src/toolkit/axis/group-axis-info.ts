@@ -1,5 +1,7 @@
 import { type KroContext, type KroLine, KroMath, KroObj, type KroRectangle, KroStyleUtils } from '#toolkit'
-import { KroAxisInfo, strokeOf, type TickLabel } from './axis-info.ts'
+import { KroAxisInfo, strokeOf } from './axis-info.ts'
+import { placeNames } from './group-names.ts'
+import type { LabelRow, PlacedLabel } from './label-row.ts'
 import { type AxisData, type AxisGroup, type AxisScaleOptions, isHorizontal } from './options.ts'
 
 /** The model of an axis of groups, which stand at equal steps. Its values are their indexes. */
@@ -31,8 +33,9 @@ export class KroGroupAxisInfo extends KroAxisInfo {
     this._incr = (this.EndCoord - this.StartCoord) / steps
   }
 
-  override GetTickLabels(): TickLabel[] {
-    return this._groups.map((group, i) => ({ text: labelOf(group), coord: this._coordOf(i) }))
+  override PlaceLabels(row: LabelRow): PlacedLabel[] {
+    const names = this._groups.map((group, i) => ({ text: labelOf(group), coord: this._coordOf(i) }))
+    return placeNames(names, Math.abs(this._incr), row)
   }
 
   override getGridLines(context: KroContext): KroLine[] {

@@ -36,10 +36,57 @@ export function numericScale(
   }
 }
 
+/** Steps that a reader counts by, as shares of a power of ten. */
+const ROUND = [1, 1.5, 2, 2.5, 3, 4, 5, 6, 8]
+
+/** A scale of so many major steps, which need not be a whole number: the least round ones. Fixed ends leave no choice. */
+export function scaleInSteps(
+  dataMin: number | null | undefined,
+  dataMax: number | null | undefined,
+  options: Options,
+  count: number,
+): Pick<NumericScale, 'min' | 'max' | 'majorIncrement'> {
+  const { low, high, largest, fixedMin, fixedMax } = spanOf(dataMin, dataMax, options)
+  const start = fixedMin ?? low
+  const span = (fixedMax ?? high) - start
+  const length = span > 0 ? span : 100
+  if (fixedMin === undefined || fixedMax === undefined) {
+    const least = length / count
+    const power = 10 ** Math.floor(Math.log10(least))
+    for (const factor of [...ROUND, ...ROUND.map(round => 10 * round)]) {
+      const step = withoutError(factor * power)
+      if (step < withoutError(least)) continue
+      const min =
+        fixedMin ??
+        (fixedMax === undefined ? Math.floor(wholeIfNear(low / step)) * step : fixedMax - count * step)
+      const max = withoutError(min + count * step)
+      if (fixedMax !== undefined || (max > largest && max >= high)) {
+        return { min: withoutError(min), max, majorIncrement: step }
+      }
+    }
+  }
+  return { min: start, max: start + length, majorIncrement: length / count }
+}
+
 interface Extent {
   min: number
   max: number
   step: number
+}
+
+/** What the axis has to hold. */
+function spanOf(dataMin: number | null | undefined, dataMax: number | null | undefined, options: Options) {
+  const hasData = Number.isFinite(dataMin) && Number.isFinite(dataMax)
+  const [smallest, largest] = hasData ? [dataMin!, dataMax!] : [0, 0]
+  // Values that are all equal have no span of their own.
+  const holdsZero = options.scaledFromBaseline === 'on' || smallest === largest
+  return {
+    low: holdsZero ? Math.min(smallest, 0) : smallest,
+    high: holdsZero ? Math.max(largest, 0) : largest,
+    largest,
+    fixedMin: KroMath.numberIn(options.minValue),
+    fixedMax: KroMath.numberIn(options.maxValue),
+  }
 }
 
 function extentOf(
@@ -48,17 +95,7 @@ function extentOf(
   options: Options,
   pixels: number,
 ): Extent {
-  const hasData = Number.isFinite(dataMin) && Number.isFinite(dataMax)
-  let [low, high] = hasData ? [dataMin!, dataMax!] : [0, 0]
-  const largest = high
-  // Values that are all equal have no span of their own.
-  if (options.scaledFromBaseline === 'on' || low === high) {
-    low = Math.min(low, 0)
-    high = Math.max(high, 0)
-  }
-
-  const fixedMin = KroMath.numberIn(options.minValue)
-  const fixedMax = KroMath.numberIn(options.maxValue)
+  const { low, high, largest, fixedMin, fixedMax } = spanOf(dataMin, dataMax, options)
   const span = (fixedMax ?? high) - (fixedMin ?? low)
   if (!(span > 0)) {
     const min = fixedMin ?? (fixedMax ?? 100) - 100
@@ -73,9 +110,9 @@ function extentOf(
       (fixedMax === undefined
         ? along(0, Math.floor(steps(0, low)))
         : along(fixedMax, -Math.ceil(steps(low, fixedMax))))
-    // Above the largest value, and never below zero.
+    // The largest value lies below the end.
     const max =
-      fixedMax ?? along(min, Math.max(Math.floor(steps(min, largest)) + 1, Math.ceil(steps(min, 0))))
+      fixedMax ?? along(min, Math.max(Math.floor(steps(min, largest)) + 1, Math.ceil(steps(min, high))))
     return { min, max, step }
   }
   const extent = extend(stepFor(span, pixels))

@@ -70,9 +70,13 @@ export interface AxisData {
   /** The least and the largest value, on a time axis in milliseconds. Without both, the axis is one of groups. */
   minDataValue?: number | null
   maxDataValue?: number | null
+  /** How many steps a numeric axis has, and each of them, when it has the ticks of another one. */
+  tickCounts?: { major: number; minor: number }
   groups?: AxisGroup[] | null
   /** Anything but "disabled" makes a time axis. */
   timeAxisType?: string | null
+  /** The unit in which the times of the data differ, one of `KroTimeAxisInfo`. Without it, it follows from their span. */
+  timeUnit?: number
 }
 
 /** A record without a name shows its id. */

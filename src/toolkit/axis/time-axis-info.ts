@@ -1,9 +1,18 @@
 import { type KroContext, type KroLine, KroMath, KroObj, type KroRectangle } from '#toolkit'
-import { strokeOf, type TickLabel } from './axis-info.ts'
+import { strokeOf } from './axis-info.ts'
 import { KroChartTextUtils } from './chart-text.ts'
+import type { LabelRow, PlacedLabel } from './label-row.ts'
 import { KroLinearAxisInfo } from './linear-axis-info.ts'
 import type { AxisData, AxisScaleOptions } from './options.ts'
-import { TIME_UNITS, timesBetween, timeText, timeUnitFor } from './time-scale.ts'
+import {
+  stepsFor,
+  TIME_UNITS,
+  tickText,
+  timeText,
+  turnsBetween,
+  unitOfSpan,
+  unitOfTimes,
+} from './time-scale.ts'
 
 /** The model of a time axis, from the first time of the data to the last. Its values are milliseconds. */
 export class KroTimeAxisInfo extends KroLinearAxisInfo {
@@ -14,8 +23,12 @@ export class KroTimeAxisInfo extends KroLinearAxisInfo {
   static readonly TIME_MONTH = TIME_UNITS.MONTH
   static readonly TIME_YEAR = TIME_UNITS.YEAR
 
-  /** The unit by which the labels step. */
+  static readonly unitOfTimes = unitOfTimes
+
+  /** The unit in which the times differ. */
   declare _innerIncrement: number
+  /** Where the labels stand that were laid out last. */
+  declare _ticks: number[] | undefined
 
   constructor(data?: AxisData, options?: AxisScaleOptions, availSpace?: KroRectangle) {
     super()
@@ -32,33 +45,45 @@ export class KroTimeAxisInfo extends KroLinearAxisInfo {
       KroMath.numberIn(options.startGroupOffset),
       KroMath.numberIn(options.endGroupOffset),
     )
-    this._innerIncrement = timeUnitFor(first, last)
+    this._innerIncrement = data.timeUnit ?? unitOfSpan(first, last)
   }
 
-  override GetTickLabels(): TickLabel[] {
-    return this._ticks().map(time => ({
-      text: this.formatLabel(time),
-      coord: this.getUnboundedCoordAt(time),
-    }))
+  /** The ticks stand as close as their labels have room. */
+  override PlaceLabels(row: LabelRow): PlacedLabel[] {
+    const [first, last] = [this._minValue, this._maxValue]
+    const place = (time: number, text: string) =>
+      row.place({ text: this._convert(time) ?? text, coord: this.getUnboundedCoordAt(time) })
+    // Where nothing turns between the ends, the first time stands for all.
+    let labels = [place(first, this.formatLabel(first))].filter(({ lines: [text] }) => text)
+    // No text is shorter than three letters.
+    const most = (this.EndCoord - this.StartCoord) / (4 * row.gap)
+    for (const step of stepsFor(first, last, this._innerIncrement, most)) {
+      const ticks = turnsBetween(first, last, step)
+      if (!ticks.length) break
+      labels = ticks.map(time => place(time, tickText(time, step.unit, first, last)))
+      if (row.areInPlace(labels) && row.areApart(labels)) break
+    }
+    labels = row.thin(labels)
+    this._ticks = labels.map(({ tick }) => tick)
+    return labels
   }
 
   override getGridLines(context: KroContext): KroLine[] {
     const { majorTick } = this.Options
     if (majorTick.rendered !== true) return []
+    if (!this._ticks) this.layOutLabels(context)
     const stroke = strokeOf(majorTick)
-    return this._ticks().map(time => this.CreateGridLine(context, stroke, this.getUnboundedCoordAt(time)))
+    return this._ticks!.map(coord => this.CreateGridLine(context, stroke, coord))
   }
 
-  /** The time as the labels of this axis show it. */
+  /** The time as it is told from the others of the data. */
   formatLabel(time: number): string {
-    const date = new Date(time)
-    const converter = KroChartTextUtils.usableConverter(this.Options.tickLabel.converter)
-    return converter?.getAsString(date) ?? timeText(date, this._innerIncrement)
+    return this._convert(time) ?? timeText(time, this._innerIncrement, this._minValue, this._maxValue)
   }
 
-  _ticks(): number[] {
-    const pixels = this.EndCoord - this.StartCoord
-    return timesBetween(this._minValue, this._maxValue, this._innerIncrement, pixels)
+  _convert(time: number): string | undefined {
+    const converter = KroChartTextUtils.usableConverter(this.Options.tickLabel.converter)
+    return converter?.getAsString(new Date(time))
   }
 }
 KroObj.createSubclass(KroTimeAxisInfo, KroLinearAxisInfo, 'KroTimeAxisInfo')

@@ -20,6 +20,6 @@ test('without precision a value keeps its digits, and what is no number stays wh
   const format = (scale: string, value: unknown) =>
     new KroLinearScaleAxisValueFormatter(new KroChartBundle(), 0, 10, 1, scale, 'off').format(value)
   expect(format('thousand', 1500)).toBe('1.5K')
-  expect(format('none', 1500)).toBe(1500)
+  expect(format('none', 1500)).toBe('1,500')
   expect(format('none', '')).toBe('')
 })

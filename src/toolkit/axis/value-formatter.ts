@@ -1,4 +1,4 @@
-import { type KroBundle, KroObj } from '#toolkit'
+import { type KroBundle, KroNumberText, KroObj } from '#toolkit'
 import { decimalsOf } from './numbers.ts'
 
 /** The base of what writes the values of an axis as short texts. */
@@ -49,7 +49,7 @@ export class KroLinearScaleAxisValueFormatter extends KroAbstractAxisValueFormat
 
   declare _divisor: number
   declare _suffix: string
-  /** Undefined leaves the values as they are. */
+  /** Undefined leaves each value the digits that it has. */
   declare _decimalPlaces: number | undefined
 
   constructor(...args: FormatterArgs) {
@@ -78,9 +78,7 @@ export class KroLinearScaleAxisValueFormatter extends KroAbstractAxisValueFormat
   override format(value: unknown): unknown {
     const number = Number.parseFloat(String(value)) / this._divisor
     if (Number.isNaN(number)) return value
-    if (this._decimalPlaces === undefined) return this._suffix ? number + this._suffix : number
-    const rounded = Number(number.toFixed(this._decimalPlaces)) || 0
-    return rounded.toFixed(this._decimalPlaces) + this._suffix
+    return KroNumberText.write(number, this._decimalPlaces ?? decimalsOf(number)) + this._suffix
   }
 }
 KroObj.createSubclass(

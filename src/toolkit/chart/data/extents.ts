@@ -1,3 +1,4 @@
+import { KroTimeAxisInfo } from '#axis'
 import { KroObj, KroStyleUtils } from '#toolkit'
 import type { KroChartImpl } from '../chart.ts'
 import { KroChartStyleUtils } from '../style/style-utils.ts'
@@ -44,12 +45,15 @@ export const KroChartAxisUtils = {
    * there is but one time.
    */
   getTimeStep(chart: KroChartImpl): number | undefined {
-    const times = (chart.getData().series ?? []).map((series, index) =>
-      KroChartStyleUtils.isSeriesRendered(chart, index)
-        ? (series?.data ?? []).flatMap(item => recordOf(item)?.x ?? [])
-        : [],
-    )
+    const times = getTimes(chart)
     return leastStep(times) ?? leastStep([times.flat()])
+  },
+
+  /** The unit in which the times of one series differ, and those of all where none has several. */
+  getTimeUnit(chart: KroChartImpl): number {
+    const times = getTimes(chart).filter(list => new Set(list).size > 1)
+    const units = times.map(KroTimeAxisInfo.unitOfTimes)
+    return units.length ? Math.min(...units) : KroTimeAxisInfo.unitOfTimes(getTimes(chart).flat())
   },
 
   /** From the least to the largest value, with bubbles whole. The values of a stacked chart are the ends on their stack. */
@@ -78,6 +82,15 @@ export const KroChartAxisUtils = {
   },
 }
 KroObj.createSubclass(KroChartAxisUtils, KroObj, 'KroChartAxisUtils')
+
+/** Of each series that shows. */
+function getTimes(chart: KroChartImpl): number[][] {
+  return (chart.getData().series ?? []).map((series, index) =>
+    KroChartStyleUtils.isSeriesRendered(chart, index)
+      ? (series?.data ?? []).flatMap(item => recordOf(item)?.x ?? [])
+      : [],
+  )
+}
 
 function leastStep(lists: number[][]): number | undefined {
   const steps = lists.flatMap(list => {

@@ -4,7 +4,7 @@ import {
   KroJSONUtils,
   KroLayoutUtils,
   KroObj,
-  type KroRectangle,
+  KroRectangle,
   KroStyleUtils,
 } from '#toolkit'
 import type { KroChartImpl } from '../chart.ts'
@@ -22,85 +22,117 @@ const CHART_AXIS_BUFFER = 14
 /** What lies at least between a label and the edge of the chart. */
 const LABEL_MARGIN = 2
 
-/** An axis that is not drawn yet, with the room that it wants. */
+/** The share of the space that the numbers of one axis may take where `axisMaxSize` is too little for them. */
+const MOST_FOR_NUMBERS = 0.4
+
+/** An axis that is not drawn yet. */
 interface MeasuredAxis {
   axis: KroChartAxis
   data: AxisData
-  position: string
-  width: number
-  height: number
+  /** The room that it wants across. */
+  size: number
+  /** The axis whose ticks it takes over. */
+  leader?: KroChartAxis | undefined
 }
 
 /**
- * Places the axes around the plot area. First the y axes get their room, then the x axis is drawn between them, and last
- * the y axes in the length that it has left.
+ * Places the axes around the plot area. First the y axes get their room, then the x axis lies between them, and the
+ * y axes have the length that it has left.
  */
 export const KroChartAxisRenderer = {
   render(chart: KroChartImpl, container: KroContainer, space: KroRectangle): void {
     if (!KroChartTypeUtils.hasAxes(chart)) return
-    const isHorizontal = KroChartTypeUtils.isHorizontal(chart)
-    const isBubble = KroChartTypeUtils.isBubble(chart)
-    const { tickLabelGapWidth, tickLabelGapHeight } = chart.getOptions().layout
-    const gapBeside = KroChartDefaults.getGapSize(chart, tickLabelGapWidth)
-    const gapBelow = KroChartDefaults.getGapSize(chart, tickLabelGapHeight)
-    const place = ({ axis, position, width, height }: MeasuredAxis) => {
-      const gap = isBeside(position) ? gapBeside : gapBelow
-      KroLayoutUtils.position(space, position, axis, width, height, gap)
-    }
-    const draw = ({ axis, data, position }: MeasuredAxis, width: number, height: number) => {
-      // A long label at an end of the axis is not to leave the chart.
-      if (!isBeside(position)) {
-        axis.setLabelRange({ start: LABEL_MARGIN - space.x, end: chart.Width - LABEL_MARGIN - space.x })
-      }
-      axis.render(data, width, height)
-    }
-
     const buffer = KroChartDefaults.getGapSize(chart, CHART_AXIS_BUFFER)
     space.w -= buffer
     if (KroStyleUtils.isLocaleR2L()) space.x += buffer
-    if (isBubble) KroChartMarkerUtils.calcBubbleSizes(chart, space.w, space.h)
-    const yAxes = [createYAxis(chart, space, 'y')]
-    if (KroChartTypeUtils.hasY2Data(chart)) {
-      const { axis, data } = createYAxis(chart, space, 'y2')
-      alignYAxes(chart, yAxes[0]!.axis, axis)
-      // With the steps of the first axis its labels may be longer.
-      yAxes.push(measure(chart, axis, data, space))
-    }
-    yAxes.forEach(place)
+    if (KroChartTypeUtils.isBubble(chart)) KroChartMarkerUtils.calcBubbleSizes(chart, space.w, space.h)
+    const yAxes = createYAxes(chart)
+    keepNumbersWithin(chart, yAxes, space)
+    measureYAxes(chart, yAxes, space, space)
+    let { xAxis, plot } = arrange(chart, yAxes, space)
+    // On a shorter axis the numbers may be others, and need more room.
+    if (measureYAxes(chart, yAxes, space, plot)) ({ xAxis, plot } = arrange(chart, yAxes, space))
 
-    if (isBubble) KroChartMarkerUtils.calcBubbleSizes(chart, space.w, space.h)
-    if (KroChartStyleUtils.getBarSpacing(chart) === 'pixel' && KroChartTypeUtils.isBar(chart)) {
-      giveGroupsWholePixels(space, KroChartDataUtils.getGroupCount(chart))
+    for (const measured of [...yAxes, xAxis]) {
+      const { axis, size } = measured
+      if (isBeside(axis)) axis.render(dataOf(measured), size, plot.h)
+      else {
+        axis.setTranslateX(plot.x)
+        keepLabelsWithin(chart, axis, plot)
+        axis.render(dataOf(measured), plot.w, size)
+      }
+      // Some only tell where values stand.
+      if (axis.getNumChildren()) container.addChild(axis)
     }
-    const xAxis = createXAxis(chart, space)
-    draw(xAxis, xAxis.width, xAxis.height)
-    place(xAxis)
-
-    const [y, y2] = yAxes.map(({ axis }) => axis)
-    for (const measured of yAxes) {
-      const { axis, width, height } = measured
-      if (axis === y2) alignYAxes(chart, y!, y2)
-      if (isHorizontal) axis.setTranslateX(space.x)
-      draw(measured, isHorizontal ? space.w : width, isHorizontal ? height : space.h)
-    }
-    // Some only tell where values stand.
-    for (const { axis } of [...yAxes, xAxis]) if (axis.getNumChildren()) container.addChild(axis)
+    Object.assign(space, plot)
     chart.xAxis = xAxis.axis
-    chart.yAxis = y
-    chart.y2Axis = y2
+    chart.yAxis = yAxes[0]!.axis
+    chart.y2Axis = yAxes[1]?.axis
   },
 }
 KroObj.createSubclass(KroChartAxisRenderer, KroObj, 'KroChartAxisRenderer')
 
-function createYAxis(chart: KroChartImpl, space: KroRectangle, name: 'y' | 'y2'): MeasuredAxis {
+/** The second value axis has the ticks of the first, so that their grid lines are the same. */
+function createYAxes(chart: KroChartImpl): MeasuredAxis[] {
+  const first = createYAxis(chart, 'y')
+  if (!KroChartTypeUtils.hasY2Data(chart)) return [first]
+  const { alignTickMarks, majorIncrement } = chart.getOptions().y2Axis
+  const leader = alignTickMarks && majorIncrement == null ? first.axis : undefined
+  return [first, { ...createYAxis(chart, 'y2'), leader }]
+}
+
+function createYAxis(chart: KroChartImpl, name: 'y' | 'y2'): MeasuredAxis {
   const { minValue, maxValue } = KroChartAxisUtils.getMinMaxValue(chart, name)
   const title = chart.getData()[`${name}Axis`]?.title
   const data = { title, minDataValue: minValue, maxDataValue: maxValue, timeAxisType: 'disabled' }
   const position =
     name === 'y' ? KroChartAxisUtils.getYAxisPosition(chart) : KroChartAxisUtils.getY2AxisPosition(chart)
   const options = getAxisOptions(chart, `${name}Axis`, position)
-  const axis = new KroChartAxis(chart.getContext(), null, null, options)
-  return measure(chart, axis, data, space)
+  return { axis: new KroChartAxis(chart.getContext(), null, null, options), data, size: 0 }
+}
+
+/** The leader has been laid out before. */
+function dataOf({ data, leader }: MeasuredAxis): AxisData {
+  if (!leader) return data
+  return { ...data, tickCounts: { major: leader.getMajorTickCount()!, minor: leader.getMinorTickCount()! } }
+}
+
+/** Gives the y axes the room that they need beside such a plot. Answers whether that is more than they had. */
+function measureYAxes(
+  chart: KroChartImpl,
+  yAxes: MeasuredAxis[],
+  space: KroRectangle,
+  plot: KroRectangle,
+): boolean {
+  let needMore = false
+  for (const measured of yAxes) {
+    const size = measure(chart, measured.axis, dataOf(measured), space, plot)
+    needMore ||= size > measured.size
+    measured.size = Math.max(size, measured.size)
+  }
+  return needMore
+}
+
+/** Places the axes at the edges of the space. What they leave is for the data. */
+function arrange(chart: KroChartImpl, yAxes: MeasuredAxis[], { x, y, w, h }: KroRectangle) {
+  const plot = new KroRectangle(x, y, w, h)
+  for (const yAxis of yAxes) place(chart, yAxis, plot)
+  if (KroChartTypeUtils.isBubble(chart)) KroChartMarkerUtils.calcBubbleSizes(chart, plot.w, plot.h)
+  if (KroChartStyleUtils.getBarSpacing(chart) === 'pixel' && KroChartTypeUtils.isBar(chart)) {
+    giveGroupsWholePixels(plot, KroChartDataUtils.getGroupCount(chart))
+  }
+  const xAxis = createXAxis(chart, plot)
+  place(chart, xAxis, plot)
+  return { xAxis, plot }
+}
+
+function place(chart: KroChartImpl, { axis, size }: MeasuredAxis, space: KroRectangle): void {
+  const { tickLabelGapWidth, tickLabelGapHeight } = chart.getOptions().layout
+  const [width, height, gap] = isBeside(axis)
+    ? [size, space.h, tickLabelGapWidth]
+    : [space.w, size, tickLabelGapHeight]
+  const scaledGap = KroChartDefaults.getGapSize(chart, gap)
+  KroLayoutUtils.position(space, axis.getPosition(), axis, width, height, scaledGap)
 }
 
 function createXAxis(chart: KroChartImpl, space: KroRectangle): MeasuredAxis {
@@ -116,13 +148,17 @@ function createXAxis(chart: KroChartImpl, space: KroRectangle): MeasuredAxis {
   const offset = KroChartAxisUtils.getGroupAxisOffset(chart)
   const withOffset = (both: number) => ({ ...options, startGroupOffset: both, endGroupOffset: both })
   const axis = new KroChartAxis(chart.getContext(), null, null, withOffset(offset))
-  if (hasTimeAxis) axis.setTimeStep(KroChartAxisUtils.getTimeStep(chart))
-  const measured = measure(chart, axis, data, space)
-  if (!hasTimeAxis || !KroChartTypeUtils.hasBarSeries(chart)) return measured
+  if (!isBeside(axis)) keepLabelsWithin(chart, axis, space)
+  if (hasTimeAxis) {
+    data.timeUnit = KroChartAxisUtils.getTimeUnit(chart)
+    axis.setTimeStep(KroChartAxisUtils.getTimeStep(chart))
+  }
+  const size = measure(chart, axis, data, space, space)
+  if (!hasTimeAxis || !KroChartTypeUtils.hasBarSeries(chart)) return { axis, data, size }
 
   // On a time axis offsets are pixels, and the room that the outer bars need is known only now.
   axis.setOptions(withOffset(offset + getRoomForOuterBars(axis)))
-  return measure(chart, axis, data, space)
+  return { axis, data, size: measure(chart, axis, data, space, space) }
 }
 
 function getAxisOptions(
@@ -134,21 +170,40 @@ function getAxisOptions(
   return { ...options, position, layout: { ...options.layout, gapRatio: chart.getGapRatio() } }
 }
 
-/** An axis wants the whole length of its edge, and may take a share of the space across it. */
+/** What the axis needs across, when it is as long as the plot. It may take a share of the space, and numbers more. */
 function measure(
   chart: KroChartImpl,
   axis: KroChartAxis,
   data: AxisData,
-  { w, h }: KroRectangle,
-): MeasuredAxis {
+  space: KroRectangle,
+  plot: KroRectangle,
+): number {
   const { axisMaxSize } = chart.getOptions().layout
-  const position = axis.getPosition()
-  const [width, height] = isBeside(position) ? [axisMaxSize * w, h] : [w, axisMaxSize * h]
-  return { axis, data, position, ...axis.getPreferredSize(data, width, height) }
+  const share = Math.max(axisMaxSize, MOST_FOR_NUMBERS)
+  if (isBeside(axis)) {
+    return Math.min(axis.getPreferredSize(data, axisMaxSize * space.w, plot.h).width, share * space.w)
+  }
+  return Math.min(axis.getPreferredSize(data, plot.w, axisMaxSize * space.h).height, share * space.h)
 }
 
-function isBeside(position: string): boolean {
-  return position === 'left' || position === 'right'
+function isBeside(axis: KroChartAxis): boolean {
+  return ['left', 'right'].includes(axis.getPosition())
+}
+
+/** The numbers at the ends of an upright axis reach half a line beyond it. A small chart has less of a margin. */
+function keepNumbersWithin(chart: KroChartImpl, yAxes: MeasuredAxis[], space: KroRectangle): void {
+  const { layout, xAxis } = chart.getOptions()
+  const heights = yAxes.map(({ axis }) => (isBeside(axis) ? axis.getLineHeight() : 0))
+  const margin = KroChartDefaults.getGapSize(chart, layout.outerGapHeight)
+  const missing = Math.max(0, Math.max(...heights) / 2 + 1 - margin)
+  const isAlone = xAxis.tickLabel?.rendered === false
+  space.y += missing
+  space.h -= isAlone ? 2 * missing : missing
+}
+
+/** A long label at an end of the axis is not to leave the chart. */
+function keepLabelsWithin(chart: KroChartImpl, axis: KroChartAxis, { x }: KroRectangle): void {
+  axis.setLabelRange({ start: LABEL_MARGIN - x, end: chart.Width - LABEL_MARGIN - x })
 }
 
 /** Half a group, as wide as groups are once the axis has given away so much at both ends. */
@@ -163,15 +218,4 @@ function giveGroupsWholePixels(space: KroRectangle, groupCount: number): void {
   const rest = space.w % groupCount
   space.w -= rest
   space.x += rest / 2
-}
-
-/** Gives the second value axis the ticks of the first, so that their grid lines are the same. */
-function alignYAxes(chart: KroChartImpl, yAxis: KroChartAxis, y2Axis: KroChartAxis): void {
-  const { alignTickMarks, majorIncrement } = chart.getOptions().y2Axis
-  if (!alignTickMarks || majorIncrement != null) return
-  y2Axis.setMajorTickCount(yAxis.getMajorTickCount()!)
-  y2Axis.setMinorTickCount(yAxis.getMinorTickCount()!)
-  const options = y2Axis.getOptions()
-  options.majorIncrement = y2Axis.getMajorIncrement()
-  options.minorIncrement = y2Axis.getMinorIncrement()
 }

@@ -133,9 +133,9 @@ test('a scrolled legend stays where it is', () => {
   expect(chart.legend!._scrollableSections[0]!.getScrollOffset()).toBe(100)
 })
 
-test('the second value axis has the ticks of the first, with room for their labels', () => {
+test('the second value axis has as many round steps as the first, with room for their labels', () => {
   const labels = { yAxis: { tickLabel: { rendered: true } }, y2Axis: { tickLabel: { rendered: true } } }
   const chart = drawnChart(labels, { series: [{ data: [500] }, { data: [0.4], assignedToY2: true }] })
   const texts = chart.y2Axis!._getChildren()!.map(text => (text as KroText).getTextString())
-  expect(texts).toEqual(['0', '0.075', '0.15', '0.225', '0.3', '0.375', '0.45'])
+  expect(texts).toEqual(['0.00', '0.08', '0.16', '0.24', '0.32', '0.40', '0.48'])
 })

@@ -57,6 +57,7 @@ export interface ChartAxisOptions {
   majorIncrement: number | null
   minorIncrement: number | null
   scaledFromBaseline: Switch
+  tickLabel?: { rendered?: boolean }
   layout: { gapRatio: number }
   [key: string]: unknown
 }
