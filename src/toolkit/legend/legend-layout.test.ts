@@ -2,8 +2,8 @@ import { expect, test } from 'vitest'
 import { fairShares, type LegendLayout, layOutLegend, placeItem } from './legend-layout.ts'
 import { KroLegendDefaults, type LegendData, type LegendItem, type LegendUserOptions } from './options.ts'
 
-/** Texts name their own width. Rows are 13 high, titles 15 with their gap. */
-const measure = (text: string) => ({ w: Number.parseFloat(text), h: 13 })
+/** Texts name their own width; others are 40 wide. Rows are 13 high, titles 15 with their gap. */
+const measure = (text: string) => ({ w: Number.parseFloat(text) || 40, h: 13 })
 const measureTitle = (text: string) => ({ w: Number.parseFloat(text), h: 12 })
 const meter = { item: measure, title: measureTitle, sectionTitle: measureTitle }
 
@@ -74,6 +74,17 @@ test('drawn in the size that it asks for, a legend is divided as it was measured
     expect(grids(drawn)).toEqual(grids(measured))
     expect(sizeOf(drawn)).toEqual(sizeOf(measured))
   }
+})
+
+test.each([
+  [same(20), 200, true],
+  [same(40), 200, false],
+  [same(40, 10), 200, true],
+  [same(3, 500), 60, true],
+  [same(3, 500), 50, false],
+  [[], 50, true],
+])('whether the names in %j can be read on %s pixels: %s', (widths, w, isLegible) => {
+  expect(layOut([section(widths)], w, 100, { orientation: 'vertical' }).isLegible).toBe(isLegible)
 })
 
 test('with room to spare, sections side by side share it by their items', () => {

@@ -23,6 +23,8 @@ export interface LegendMeter {
 export interface LegendLayout extends Arrangement {
   /** With the gap below the title, as everywhere here. */
   titleHeight: number
+  /** Every item is there, and its name whole or cut to something that still tells it. */
+  isLegible: boolean
   measures: Measures
 }
 
@@ -49,11 +51,14 @@ interface Grid {
   itemsHeight: number
   /** What the items have of their height. With less than all of it they scroll. */
   viewHeight: number
+  isLegible: boolean
 }
 
 /** In pixels, the gaps scaled. */
 export interface Measures extends LegendLayoutOptions {
   rowHeight: number
+  /** The width of a name that is cut and still tells something. */
+  leastName: number
 }
 
 /** A section with what it would like to have. */
@@ -68,6 +73,9 @@ interface Part {
   /** Enough for the widest item. */
   columnWidth: number
 }
+
+/** What is left of a name has to say at least as much. */
+const LEAST_NAME = 'Name...'
 
 /** What the buttons of a scrolling section take of its height. */
 const BUTTONS_HEIGHT = 32
@@ -93,6 +101,7 @@ export function layOutLegend(
     width: Math.max(width, titleWidth),
     height: height + titleHeight,
     titleHeight,
+    isLegible: sections.every(({ isLegible }) => isLegible),
     measures,
     sections: sections.map(place => ({ ...place, y: place.y + titleHeight })),
   }
@@ -126,7 +135,8 @@ function measuresOf(options: LegendOptions, meter: LegendMeter): Measures {
     rowGap: gap(layout.rowGap),
     columnGap: gap(layout.columnGap),
     sectionGap: gap(layout.sectionGap),
-    rowHeight: Math.ceil(Math.max(meter.item('Test').h, layout.markerSize)),
+    rowHeight: Math.ceil(Math.max(meter.item(LEAST_NAME).h, layout.markerSize)),
+    leastName: meter.item(LEAST_NAME).w,
   }
 }
 
@@ -253,7 +263,7 @@ function arrangeItems(
   canScroll: boolean,
   measures: Measures,
 ): Grid {
-  const { rowHeight, rowGap, columnGap, markerSize } = measures
+  const { rowHeight, rowGap, columnGap, markerSize, markerGap, leastName } = measures
   const titleHeight = fitTitle(wanted, h, measures)
   const left = h - titleHeight
   const scrolls = canScroll && left >= BUTTONS_HEIGHT + rowHeight
@@ -262,7 +272,8 @@ function arrangeItems(
   const columns = rows && Math.ceil(items.length / rows)
   const most = Math.floor((w - columnGap * (columns - 1)) / columns)
   if (!columns || most < markerSize) {
-    return { titleHeight, columns: 0, rows: 0, columnWidth: 0, itemsHeight: 0, viewHeight: 0 }
+    const isLegible = !items.length
+    return { titleHeight, columns: 0, rows: 0, columnWidth: 0, itemsHeight: 0, viewHeight: 0, isLegible }
   }
   const itemsHeight = rows * (rowHeight + rowGap) - rowGap
   return {
@@ -272,6 +283,7 @@ function arrangeItems(
     columnWidth: Math.min(columnWidth, most),
     itemsHeight,
     viewHeight: Math.min(left, itemsHeight),
+    isLegible: most >= Math.min(columnWidth, markerSize + markerGap + leastName),
   }
 }
 

@@ -34,17 +34,20 @@ const LINE_WIDTH = 3
 const LINE_LENGTH = 10
 const LINE_MARKER_SIZE = 7
 
+export interface LegendSize {
+  width: number
+  height: number
+  /** Otherwise names are missing, or cut to nothing. */
+  isLegible: boolean
+}
+
 export const KroLegendRenderer = {
-  getPreferredSize(
-    legend: KroLegend,
-    maxWidth: number,
-    maxHeight: number,
-  ): { width: number; height: number } {
+  getPreferredSize(legend: KroLegend, maxWidth: number, maxHeight: number): LegendSize {
     const options = legend.__getOptions()
     const space = { w: maxWidth, h: maxHeight }
-    const { width, height } = layOutLegend(legend.__getData(), options, space, newMeter(legend))
+    const { width, height, isLegible } = layOutLegend(legend.__getData(), options, space, newMeter(legend))
     const { gapWidth, gapHeight } = outerGaps(options)
-    return { width: width + 2 * gapWidth, height: height + 2 * gapHeight }
+    return { width: width + 2 * gapWidth, height: height + 2 * gapHeight, isLegible }
   },
 
   render(legend: KroLegend, space: KroRectangle): void {
@@ -62,8 +65,10 @@ export const KroLegendRenderer = {
     const data = legend.__getData()
     const layout = layOutLegend(data, options, content, newMeter(legend))
     if (layout.titleHeight) renderTitle(legend, data.title, options.titleStyle, options.titleHalign, content)
+    // All begins at the side where reading does, also in more room than the legend needs.
+    const x = KroStyleUtils.isLocaleR2L() ? content.x + content.w - layout.width : content.x
     layout.sections.forEach((section, index) => {
-      const place = { ...section, x: section.x + content.x, y: section.y + content.y }
+      const place = { ...section, x: section.x + x, y: section.y + content.y }
       renderSection(legend, place, index, layout.measures)
     })
   },

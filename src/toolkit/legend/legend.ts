@@ -13,7 +13,7 @@ import {
 } from '#toolkit'
 import { KroLegendEventManager, type LegendFocusHandler } from './event-manager.ts'
 import type { KroLegendObjPeer } from './legend-object.ts'
-import { KroLegendRenderer } from './legend-renderer.ts'
+import { KroLegendRenderer, type LegendSize } from './legend-renderer.ts'
 import { LegendTexts } from './legend-texts.ts'
 import { KroLegendDefaults, type LegendData, type LegendOptions, type LegendUserOptions } from './options.ts'
 import { KroLegendSeriesRolloverHandler } from './rollover-handlers.ts'
@@ -83,11 +83,7 @@ export class KroLegend extends KroContainer {
   }
 
   /** What the legend would take of a space, with its outer gaps beyond it. Draws nothing. */
-  getPreferredSize(
-    data: LegendData | null | undefined,
-    maxWidth: number,
-    maxHeight: number,
-  ): { width: number; height: number } {
+  getPreferredSize(data: LegendData | null | undefined, maxWidth: number, maxHeight: number): LegendSize {
     this.Data = KroJSONUtils.clone(data) ?? undefined
     return KroLegendRenderer.getPreferredSize(this, maxWidth, maxHeight)
   }

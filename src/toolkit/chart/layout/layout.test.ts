@@ -125,6 +125,16 @@ test('the legend names series, then what the data add, then reference objects', 
   expect(textsIn('on')[0]).toEqual([undefined, ['South', 'North']])
 })
 
+test('names that would be cut to nothing scroll, unless the page forbids it', () => {
+  const many = Array.from({ length: 40 }, (_, index) => ({ name: `Series ${index}`, data: [1] }))
+  const legendOf = (options: object) => drawnChart({ legend: options }, { series: many }).legend!
+  const scrolling = legendOf({ position: 'auto' })
+  expect(scrolling._scrollableSections).toHaveLength(1)
+  const texts = scrolling.__getObjects().map(item => (item.getDisplayables()[1] as KroText).getTextString())
+  expect(texts).toEqual(many.map(({ name }) => name))
+  expect(legendOf({ position: 'auto', scrolling: 'off' })._scrollableSections).toEqual([])
+})
+
 test('a scrolled legend stays where it is', () => {
   const many = Array.from({ length: 40 }, (_, index) => ({ name: `S${index}`, data: [1] }))
   const chart = drawnChart({ legend: { position: 'end', scrolling: 'asNeeded' } }, { series: many })

@@ -8,14 +8,17 @@ import {
   KroStyleUtils,
 } from '#toolkit'
 import type { KroChartImpl } from '../chart.ts'
+import type { ChartOptions } from '../options/chart-options.ts'
 import { KroChartDefaults } from '../options/defaults.ts'
 import { getLegendData } from './legend-data.ts'
 
 type Side = 'left' | 'right' | 'top' | 'bottom'
 
-interface Size {
-  width: number
-  height: number
+interface Choice {
+  side: Side
+  scrolling: ChartOptions['legend']['scrolling']
+  size: ReturnType<KroLegend['getPreferredSize']>
+  isFull: boolean
 }
 
 /** Gives the legend a side of the chart. */
@@ -39,19 +42,23 @@ export const KroChartLegendRenderer = {
     container.addChild(legend)
 
     const data = getLegendData(chart)
-    const turnTo = (side: Side) =>
-      legend.setOptions({ ...options, orientation: isBeside(side) ? 'vertical' : 'horizontal' })
-    const measured = sides.map(side => {
-      turnTo(side)
+    const turnTo = (side: Side, scrolling = own.scrolling) =>
+      legend.setOptions({ ...options, scrolling, orientation: isBeside(side) ? 'vertical' : 'horizontal' })
+    const measure = (side: Side, scrolling = own.scrolling): Choice => {
+      turnTo(side, scrolling)
       const maxWidth = isBeside(side) ? layout.legendMaxSize * space.w : space.w
       const maxHeight = isBeside(side) ? space.h : layout.legendMaxSize * space.h
       const size = legend.getPreferredSize(data, maxWidth, maxHeight)
-      return { side, size, isFull: isBeside(side) ? size.width >= maxWidth : size.height >= maxHeight }
-    })
-    // Where the legend fills its share, it may be cut.
-    const roomy = measured.filter(({ isFull }) => !isFull)
-    const { side, size } = smallestOf(roomy.length ? roomy : measured)
-    turnTo(side)
+      const isFull = isBeside(side) ? size.width >= maxWidth : size.height >= maxHeight
+      return { side, scrolling, size, isFull }
+    }
+    const choices = sides.map(side => measure(side))
+    // Where names would be cut to nothing, they scroll unless the page forbids it.
+    if (!own.scrolling && !choices.some(({ size }) => size.isLegible)) {
+      choices.push(...sides.filter(isBeside).map(side => measure(side, 'asNeeded')))
+    }
+    const { side, scrolling, size } = bestOf(choices)
+    turnTo(side, scrolling)
     legend.render(data, size.width, size.height)
     if (chart._drawn?.legend) legend.continueFrom(chart._drawn.legend)
     const gap = KroChartDefaults.getGapSize(chart, layout.legendGap)
@@ -85,8 +92,12 @@ function isBeside(side: Side): boolean {
   return side === 'left' || side === 'right'
 }
 
-/** The first of two that are equal. */
-function smallestOf<Entry extends { size: Size }>(entries: Entry[]): Entry {
-  const areaOf = ({ size }: Entry) => size.width * size.height
-  return entries.reduce((best, entry) => (areaOf(entry) < areaOf(best) ? entry : best))
+/** The smallest of those that show all names whole, or else enough of them; the first of two that are equal. */
+function bestOf(choices: Choice[]): Choice {
+  // Where the legend fills its share, names may be cut.
+  const legible = choices.filter(({ size }) => size.isLegible)
+  const roomy = legible.filter(({ isFull }) => !isFull)
+  const best = [roomy, legible, choices].find(list => list.length)!
+  const areaOf = ({ size }: Choice) => size.width * size.height
+  return best.reduce((least, choice) => (areaOf(choice) < areaOf(least) ? choice : least))
 }
