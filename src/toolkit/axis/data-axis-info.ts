@@ -50,7 +50,7 @@ export class KroDataAxisInfo extends KroLinearAxisInfo {
       )
     // One above another, shorter texts are no further apart.
     const haveRoom = (labels: PlacedLabel[]) =>
-      row.areInPlace(labels) && (!row.isHorizontal || row.areApart(labels))
+      labels.every(label => row.hasPlace(label)) && (!row.isHorizontal || row.areApart(labels))
 
     const texts = values.map(this._valueFormat())
     let labels = place(texts)

@@ -62,11 +62,10 @@ export class LabelRow {
     return { lines: [text], size, tick: coord, coord: moveInto(this.along, coord, this._lengthOf(size) / 2) }
   }
 
-  /** Whether each label tells of its place: from further away it seems to tell of another one. */
-  areInPlace(labels: PlacedLabel[]): boolean {
-    return labels.every(
-      label => this._isWithin(label) && Math.abs(label.coord - label.tick) <= this._lengthOf(label.size) / 4,
-    )
+  /** Whether a label has room where it tells of its place. From further away it seems to tell of another one. */
+  hasPlace({ size, coord, tick }: PlacedLabel): boolean {
+    const isWithin = (this.isHorizontal ? size.h : size.w) <= this.across + TRIFLE
+    return isWithin && Math.abs(coord - tick) <= this._lengthOf(size) / 4
   }
 
   /** Whether all neighbours keep the gap, when only one of so many labels is there. They may run in either direction. */
@@ -82,11 +81,7 @@ export class LabelRow {
   thin(labels: PlacedLabel[], kept = 0): PlacedLabel[] {
     let step = 1
     while (!this.areApart(labels, step)) step++
-    return labels.filter((label, i) => (i - kept) % step === 0 && (this.isWish || this._isWithin(label)))
-  }
-
-  _isWithin({ size }: PlacedLabel): boolean {
-    return (this.isHorizontal ? size.h : size.w) <= this.across + TRIFLE
+    return labels.filter((label, i) => (i - kept) % step === 0 && (this.isWish || this.hasPlace(label)))
   }
 
   _lengthOf({ w, h }: PlacedLabel['size']): number {

@@ -61,7 +61,7 @@ export class KroTimeAxisInfo extends KroLinearAxisInfo {
       const ticks = turnsBetween(first, last, step)
       if (!ticks.length) break
       labels = ticks.map(time => place(time, tickText(time, step.unit, first, last)))
-      if (row.areInPlace(labels) && row.areApart(labels)) break
+      if (labels.every(label => row.hasPlace(label)) && row.areApart(labels)) break
     }
     labels = row.thin(labels)
     this._ticks = labels.map(({ tick }) => tick)

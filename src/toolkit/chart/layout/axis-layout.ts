@@ -23,7 +23,7 @@ const CHART_AXIS_BUFFER = 14
 const LABEL_MARGIN = 2
 
 /** The share of the space that the numbers of one axis may take where `axisMaxSize` is too little for them. */
-const MOST_FOR_NUMBERS = 0.4
+const MOST_FOR_NUMBERS = 0.35
 
 /** An axis that is not drawn yet. */
 interface MeasuredAxis {
@@ -104,13 +104,9 @@ function measureYAxes(
   space: KroRectangle,
   plot: KroRectangle,
 ): boolean {
-  let needMore = false
-  for (const measured of yAxes) {
-    const size = measure(chart, measured.axis, dataOf(measured), space, plot)
-    needMore ||= size > measured.size
-    measured.size = Math.max(size, measured.size)
-  }
-  return needMore
+  const former = yAxes.map(({ size }) => size)
+  for (const yAxis of yAxes) yAxis.size = Math.max(yAxis.size, measure(chart, yAxis, space, plot))
+  return yAxes.some(({ size }, i) => size > former[i]!)
 }
 
 /** Places the axes at the edges of the space. What they leave is for the data. */
@@ -122,16 +118,17 @@ function arrange(chart: KroChartImpl, yAxes: MeasuredAxis[], { x, y, w, h }: Kro
     giveGroupsWholePixels(plot, KroChartDataUtils.getGroupCount(chart))
   }
   const xAxis = createXAxis(chart, plot)
-  place(chart, xAxis, plot)
+  // Below the lowest number.
+  place(chart, xAxis, plot, overhangOf(yAxes))
   return { xAxis, plot }
 }
 
-function place(chart: KroChartImpl, { axis, size }: MeasuredAxis, space: KroRectangle): void {
+function place(chart: KroChartImpl, { axis, size }: MeasuredAxis, space: KroRectangle, leastGap = 0): void {
   const { tickLabelGapWidth, tickLabelGapHeight } = chart.getOptions().layout
   const [width, height, gap] = isBeside(axis)
     ? [size, space.h, tickLabelGapWidth]
     : [space.w, size, tickLabelGapHeight]
-  const scaledGap = KroChartDefaults.getGapSize(chart, gap)
+  const scaledGap = Math.max(KroChartDefaults.getGapSize(chart, gap), leastGap)
   KroLayoutUtils.position(space, axis.getPosition(), axis, width, height, scaledGap)
 }
 
@@ -153,12 +150,14 @@ function createXAxis(chart: KroChartImpl, space: KroRectangle): MeasuredAxis {
     data.timeUnit = KroChartAxisUtils.getTimeUnit(chart)
     axis.setTimeStep(KroChartAxisUtils.getTimeStep(chart))
   }
-  const size = measure(chart, axis, data, space, space)
-  if (!hasTimeAxis || !KroChartTypeUtils.hasBarSeries(chart)) return { axis, data, size }
-
-  // On a time axis offsets are pixels, and the room that the outer bars need is known only now.
-  axis.setOptions(withOffset(offset + getRoomForOuterBars(axis)))
-  return { axis, data, size: measure(chart, axis, data, space, space) }
+  const measured = { axis, data, size: 0 }
+  measured.size = measure(chart, measured, space, space)
+  if (hasTimeAxis && KroChartTypeUtils.hasBarSeries(chart)) {
+    // On a time axis offsets are pixels, and the room that the outer bars need is known only now.
+    axis.setOptions(withOffset(offset + getRoomForOuterBars(axis)))
+    measured.size = measure(chart, measured, space, space)
+  }
+  return measured
 }
 
 function getAxisOptions(
@@ -170,35 +169,49 @@ function getAxisOptions(
   return { ...options, position, layout: { ...options.layout, gapRatio: chart.getGapRatio() } }
 }
 
-/** What the axis needs across, when it is as long as the plot. It may take a share of the space, and numbers more. */
+/**
+ * What the axis needs across, when it is as long as the plot. It may take a share of the space, and numbers more. Where that
+ * is too little, the title goes first, and then the numbers.
+ */
 function measure(
   chart: KroChartImpl,
-  axis: KroChartAxis,
-  data: AxisData,
+  measured: MeasuredAxis,
   space: KroRectangle,
   plot: KroRectangle,
 ): number {
+  const { axis, data } = measured
   const { axisMaxSize } = chart.getOptions().layout
-  const share = Math.max(axisMaxSize, MOST_FOR_NUMBERS)
-  if (isBeside(axis)) {
-    return Math.min(axis.getPreferredSize(data, axisMaxSize * space.w, plot.h).width, share * space.w)
+  const room = isBeside(axis) ? space.w : space.h
+  const most = Math.max(axisMaxSize, MOST_FOR_NUMBERS) * room
+  const getWish = () =>
+    isBeside(axis)
+      ? axis.getPreferredSize(dataOf(measured), axisMaxSize * room, plot.h).width
+      : axis.getPreferredSize(dataOf(measured), plot.w, axisMaxSize * room).height
+  let wish = getWish()
+  if (wish > most && data.title) {
+    data.title = undefined
+    wish = getWish()
   }
-  return Math.min(axis.getPreferredSize(data, plot.w, axisMaxSize * space.h).height, share * space.h)
+  return wish > most ? 0 : wish
 }
 
 function isBeside(axis: KroChartAxis): boolean {
   return ['left', 'right'].includes(axis.getPosition())
 }
 
-/** The numbers at the ends of an upright axis reach half a line beyond it. A small chart has less of a margin. */
+/** By half a line the numbers reach beyond the ends of an upright axis. */
+function overhangOf(yAxes: MeasuredAxis[]): number {
+  return Math.max(...yAxes.map(({ axis }) => (isBeside(axis) ? axis.getLineHeight() / 2 : 0)))
+}
+
+/** Where the margin of a small chart has too little room for them. */
 function keepNumbersWithin(chart: KroChartImpl, yAxes: MeasuredAxis[], space: KroRectangle): void {
   const { layout, xAxis } = chart.getOptions()
-  const heights = yAxes.map(({ axis }) => (isBeside(axis) ? axis.getLineHeight() : 0))
   const margin = KroChartDefaults.getGapSize(chart, layout.outerGapHeight)
-  const missing = Math.max(0, Math.max(...heights) / 2 + 1 - margin)
-  const isAlone = xAxis.tickLabel?.rendered === false
+  const missing = Math.max(0, overhangOf(yAxes) + 1 - margin)
+  const isLowest = xAxis.tickLabel?.rendered === false
   space.y += missing
-  space.h -= isAlone ? 2 * missing : missing
+  space.h -= isLowest ? 2 * missing : missing
 }
 
 /** A long label at an end of the axis is not to leave the chart. */

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { KroRectangle, KroTextArea } from '#toolkit'
+import { randomNumbers } from '../../core/test-random.ts'
 import type { PieBody } from './label-space.ts'
 import { type PlacedLabel, placeOutsideLabels } from './outside-labels.ts'
 import { layoutSlices } from './pie-layout.ts'
@@ -96,15 +97,6 @@ test.each([
   }
   expect(faults.slice(0, 1)).toEqual([])
 })
-
-/** From 0 to 1, the same in each run. */
-function randomNumbers(seed: number): () => number {
-  let state = seed
-  return () => {
-    state = (state * 48_271) % 2_147_483_647
-    return state / 2_147_483_647
-  }
-}
 
 const ROUNDING = 0.001
 
