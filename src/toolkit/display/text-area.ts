@@ -178,7 +178,8 @@ const WORDS = /\S+?(?:\p{L}{3}-(?=\p{L}{3})|(?=\s|$))/gu
 /** Scripts that write no blanks between words. */
 const UNSPACED = /[\p{sc=Han}\p{sc=Hira}\p{sc=Kana}\p{sc=Thai}\p{sc=Lao}\p{sc=Khmr}\p{sc=Mymr}]/u
 
-const wordsOfLanguage = new Intl.Segmenter(undefined, { granularity: 'word' })
+/** Made when it is first needed, as it loads its dictionaries. */
+let segmenter: Intl.Segmenter | undefined
 
 function startsOfWords(text: string): number[] {
   return Array.from(text.matchAll(WORDS)).flatMap(({ 0: word, index }) =>
@@ -188,7 +189,8 @@ function startsOfWords(text: string): number[] {
 
 /** No line begins with what closes something, or ends with what opens something; and a number keeps what it counts. */
 function startsWithin(word: string): number[] {
-  return Array.from(wordsOfLanguage.segment(word))
+  segmenter ??= new Intl.Segmenter(undefined, { granularity: 'word' })
+  return Array.from(segmenter.segment(word))
     .filter(({ segment, index, isWordLike }) => {
       const isBeginning = isWordLike || /^\p{Ps}/u.test(segment)
       return !index || (isBeginning && !/[\p{Ps}\p{Nd}]$/u.test(word.slice(0, index)))

@@ -1,4 +1,4 @@
-import { pageLanguage } from './page-language.ts'
+import { numberFormat } from './language.ts'
 
 /** What a number is divided by, and what stands behind it then. */
 const SCALES = [
@@ -23,7 +23,7 @@ export const KroNumberText = {
     const digits = Math.min(decimals, 20)
     const options = { minimumFractionDigits: digits, maximumFractionDigits: digits }
     // Rounding may leave a minus without a number.
-    return new Intl.NumberFormat(pageLanguage(), options).format(Number(value.toFixed(digits)) || 0)
+    return numberFormat(options).format(Number(value.toFixed(digits)) || 0)
   },
 
   /**
