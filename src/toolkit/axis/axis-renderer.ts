@@ -27,8 +27,8 @@ export const KroAxisRenderer = {
   },
 
   /**
-   * The whole length of the space, and across it what title and labels take. That may be more than there is: names are
-   * cut, but numbers are not.
+   * The whole length of the space, and across it what title and labels take. That may be more than there is: the title
+   * comes on top, and names are cut, but numbers are not.
    */
   getPreferredSize(axis: KroAxis, space: KroRectangle): { width: number; height: number } {
     const { Options: options } = axis
@@ -41,9 +41,8 @@ export const KroAxisRenderer = {
     const wanted = title ? KroAxisRenderer.getLineHeight(context, options.titleStyle) : 0
     const titleHeight = wanted <= room ? wanted : 0
     const gap = titleHeight && KroAxisDefaults.getGapSize(options, options.layout.titleGap)
-    const across = Math.max(0, room - titleHeight - gap)
     const labels = options.tickLabel.rendered
-      ? model.layOutLabels(context, { across, along: axis._labelRange, isWish: true })
+      ? model.layOutLabels(context, { across: room, along: axis._labelRange, isWish: true })
       : []
     const labelSize = Math.max(0, ...labels.map(({ size }) => (horizontal ? size.h : size.w)))
     const taken = titleHeight + (labelSize && gap + labelSize)

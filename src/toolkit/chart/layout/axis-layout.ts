@@ -19,7 +19,7 @@ import { KroChartAxis } from './chart-axis.ts'
 /** Room for the half of a label that reaches beyond the far end of a horizontal axis. */
 const CHART_AXIS_BUFFER = 14
 
-/** What lies at least between a label and the edge of the chart. */
+/** What lies at least between a label and the edge of the chart, or another text. */
 const LABEL_MARGIN = 2
 
 /** The share of the space that the numbers of one axis may take where `axisMaxSize` is too little for them. */
@@ -199,16 +199,18 @@ function isBeside(axis: KroChartAxis): boolean {
   return ['left', 'right'].includes(axis.getPosition())
 }
 
-/** By half a line the numbers reach beyond the ends of an upright axis. */
+/** What the numbers take beyond the ends of an upright axis: half a line, and what keeps them apart from others. */
 function overhangOf(yAxes: MeasuredAxis[]): number {
-  return Math.max(...yAxes.map(({ axis }) => (isBeside(axis) ? axis.getLineHeight() / 2 : 0)))
+  const heights = yAxes.map(({ axis }) => (isBeside(axis) ? axis.getLineHeight() : 0))
+  const highest = Math.max(...heights)
+  return highest && highest / 2 + LABEL_MARGIN
 }
 
 /** Where the margin of a small chart has too little room for them. */
 function keepNumbersWithin(chart: KroChartImpl, yAxes: MeasuredAxis[], space: KroRectangle): void {
   const { layout, xAxis } = chart.getOptions()
   const margin = KroChartDefaults.getGapSize(chart, layout.outerGapHeight)
-  const missing = Math.max(0, overhangOf(yAxes) + 1 - margin)
+  const missing = Math.max(0, overhangOf(yAxes) - margin)
   const isLowest = xAxis.tickLabel?.rendered === false
   space.y += missing
   space.h -= isLowest ? 2 * missing : missing
