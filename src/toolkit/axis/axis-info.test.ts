@@ -136,6 +136,16 @@ test('converters and scales write the labels', () => {
   expect(labels({ scaling: 'auto' })).toEqual(['0.00M', '0.15M'])
 })
 
+test('where a converter tells less than the steps, only what it tells rightly is there', () => {
+  const converterOf = (getAsString: (value: any) => string) => ({
+    tickLabel: { converter: { getAsString, getAsObject: () => undefined } },
+  })
+  const euros = converterOf((value: number) => `${Math.round(value)} €`)
+  expect(labelsOf(vertical(values(0, 9), 300, euros)).join()).toBe('0 €,3 €,6 €,9 €')
+  const months = converterOf((time: Date) => `${time.getMonth() + 1}`)
+  expect(labelsOf(horizontal(times(day(2026, 1, 5), day(2026, 3, 8)), 2000, months))).toEqual(['2', '3'])
+})
+
 const groups = ['A', { name: 'B' }, 3, '<b>']
 
 test.each([

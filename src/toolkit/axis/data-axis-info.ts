@@ -40,7 +40,14 @@ export class KroDataAxisInfo extends KroLinearAxisInfo {
 
   /** Where there is little room, all numbers are written shorter. Only where that is not enough, some are missing. */
   override PlaceLabels(row: LabelRow): PlacedLabel[] {
-    const values = this._majorTicks()
+    const format = this._valueFormat()
+    const tolerance = this._majorIncrement / 100
+    const ticks = this._majorTicks()
+      .map(value => ({ value, text: format(value) }))
+      // A converter may round 1.5 to 2. Then only the numbers are there that are right.
+      .filter(({ value, text }) => KroNumberText.isRight(text, value, tolerance))
+    const values = ticks.map(({ value }) => value)
+    const texts = ticks.map(({ text }) => text)
     const place = (texts: string[]) =>
       values.map((value, i) =>
         row.place({
@@ -52,7 +59,6 @@ export class KroDataAxisInfo extends KroLinearAxisInfo {
     const haveRoom = (labels: PlacedLabel[]) =>
       labels.every(label => row.hasPlace(label)) && (!row.isHorizontal || row.areApart(labels))
 
-    const texts = values.map(this._valueFormat())
     let labels = place(texts)
     for (const shorter of haveRoom(labels) ? [] : KroNumberText.shorten(values, texts)) {
       labels = place(shorter)

@@ -9,6 +9,7 @@ const oneOf = <Entry>(...entries: Entry[]): Entry => entries[Math.floor(random()
 
 const CONVERTERS = [
   new Intl.NumberFormat('en', { style: 'currency', currency: 'EUR' }),
+  new Intl.NumberFormat('en', { style: 'currency', currency: 'EUR', maximumFractionDigits: 0 }),
   new Intl.NumberFormat('en', { style: 'unit', unit: 'kilogram', maximumFractionDigits: 20 }),
 ].map(format => ({ getAsString: (value: unknown) => format.format(value as number), getAsObject() {} }))
 
@@ -23,7 +24,7 @@ function newSample() {
   const isHorizontal = position === 'bottom' || position === 'top'
   const length = 40 + 600 * random()
   const room = 30 + 150 * random()
-  const converter = magnitude < 10 ? undefined : oneOf(undefined, ...CONVERTERS)
+  const converter = oneOf(undefined, ...CONVERTERS)
   const options = {
     position,
     scaledFromBaseline: oneOf('on', 'off'),
@@ -54,8 +55,9 @@ test('whatever its range, size and format, an axis has whole numbers that stand 
       const isAtValue = Math.abs(axis.Info!.getUnboundedCoordAt(value)! - at) < 2
       return !isAtValue || (former && Math.abs(former.at - at) < former.half + half)
     })
-    // Only what is wider than its room may be missing.
-    if (isFaulty || (labels.length < 2 && (isHorizontal ? length > 200 : length > 40 && width <= room))) {
+    // Only what is wider than its room may be missing, or what a converter does not tell.
+    const hasRoom = isHorizontal ? length > 200 : width <= room
+    if (isFaulty || (labels.length < 2 && hasRoom && !options.tickLabel.converter)) {
       faults.push({ sample, labels: labels.map(({ text, at }) => [text, at]) })
     }
   }

@@ -61,7 +61,9 @@ export class KroTimeAxisInfo extends KroLinearAxisInfo {
       const ticks = turnsBetween(first, last, step)
       if (!ticks.length) break
       labels = ticks.map(time => place(time, tickText(time, step.unit, first, last)))
-      if (labels.every(label => row.hasPlace(label)) && row.areApart(labels)) break
+      // A converter may tell no more than the month.
+      const differ = labels.every(({ lines: [text] }, i) => text !== labels[i - 1]?.lines[0])
+      if (differ && labels.every(label => row.hasPlace(label)) && row.areApart(labels)) break
     }
     labels = row.thin(labels)
     this._ticks = labels.map(({ tick }) => tick)

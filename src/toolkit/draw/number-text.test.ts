@@ -24,3 +24,15 @@ test.each([
 test('a number that rounds to nothing has no minus', () => {
   expect([KroNumberText.write(-0.001, 2), KroNumberText.write(1234.5, 1)]).toEqual(['0.00', '1,234.5'])
 })
+
+test.each([
+  ['2 €', 1.5, false],
+  ['2 €', 2, true],
+  ['33.3', 100 / 3, true],
+  ['15 %', 0.15, true],
+  ['15 %', 0.154, false],
+  ['1,235', 1234.6, true],
+  ['low', 3, true],
+])('%j is right for %s: %s', (text, value, isRight) => {
+  expect(KroNumberText.isRight(text, value, value / 300)).toBe(isRight)
+})

@@ -26,6 +26,11 @@ export const KroNumberText = {
     return numberFormat(options).format(Number(value.toFixed(digits)) || 0)
   },
 
+  /** Whether a text that a converter has written is no further from the value. It may also say something else. */
+  isRight(text: string, value: number, tolerance: number): boolean {
+    return !((findNumber(text, value)?.error ?? 0) > tolerance)
+  },
+
   /**
    * Shorter and shorter texts for numbers that stand together, such as the ticks of an axis, for a caller who has no
    * room for the texts that they have. What else those say stays: "€12,345.60" becomes "€12,346", "€12.3K" and "€12K".
@@ -59,6 +64,8 @@ interface NumberInText {
   /** As the text shows it: a share of 0.15 may read "15 %". */
   value: number
   after: string
+  /** How far the value is from what the text says. */
+  error: number
 }
 
 /** The number in a text, when the text says this value and no other. */
@@ -68,13 +75,19 @@ function findNumber(text: string, value: number): NumberInText | undefined {
   const read = Number(Array.from(digits!.matchAll(/\p{Nd}/gu), ([digit]) => readDigit(digit)).join(''))
   // Languages write their points in many ways. Three digits behind the last mark may also be a group.
   const [, { length: behindMark } = ''] = /\P{Nd}(\p{Nd}+)$/u.exec(digits!) ?? []
-  const isSaid = (shown: number) =>
-    (behindMark === 3 ? [0, 3] : [behindMark]).some(decimals => {
+  const errorOf = (shown: number) => {
+    const errors = (behindMark === 3 ? [0, 3] : [behindMark]).flatMap(decimals => {
+      const units = Math.abs(Math.abs(shown) * 10 ** decimals - read)
       // The text may be rounded, either way where its last digit is a five.
-      return Math.abs(Math.abs(shown) * 10 ** decimals - read) <= 0.5 + Math.abs(shown) * 1e-6
+      return units <= 0.5 + Math.abs(shown) * 1e-6 ? units / 10 ** decimals : []
     })
-  const shown = (/[%٪]/.test(text) ? [value * 100, value] : [value]).find(isSaid)
-  return shown === undefined ? undefined : { before: before!, value: shown, after: after! }
+    return errors.length ? Math.min(...errors) : undefined
+  }
+  const shown = (/[%٪]/.test(text) ? [value * 100, value] : [value]).find(
+    value => errorOf(value) !== undefined,
+  )
+  if (shown === undefined) return undefined
+  return { before: before!, value: shown, after: after!, error: errorOf(shown)! * (value / shown || 1) }
 }
 
 /** Digits of all scripts lie in blocks of ten, which begin at the first or the seventh place of a column. */

@@ -15,7 +15,7 @@ export class KroChartAxis extends KroAxis {
     if (new.target === KroChartAxis) this.Init(...(args as Required<AxisArgs>))
   }
 
-  /** The record that the layout writes the increments of the second value axis into. */
+  /** All that it was laid out with. */
   getOptions() {
     return this.Info!.getOptions()
   }
