@@ -25,6 +25,7 @@ test.each([
   ['alphabetical\nbeta', 50, -1, ['al...']],
   ['alpha\n\nbeta\n', 1e8, -1, ['alpha', '', 'beta', '']],
   ['Nordrhein-Westfalen', 120, -1, ['Nordrhein-', 'Westfalen']],
+  ['about 5\u00a0kg', 80, -1, ['about', '5\u00a0kg']],
   ['an e-mail of 10-20 pages', 60, -1, ['an', 'e-mail', 'of', '10-20', 'pages']],
   // Without blanks, words part where the language has them. A number keeps what it counts, and brackets what they hold.
   ['東京都の売上高（2024年度）', 90, -1, ['東京都の売上高', '（2024年度）']],

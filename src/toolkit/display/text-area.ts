@@ -172,8 +172,8 @@ function endOfLine(text: string, width: number, meter: TextMeter): number | unde
   return words[Math.max(largestThat(fits, words.length - 1), 1)]
 }
 
-/** What stands between blanks, and the parts of a long word that hyphens join. */
-const WORDS = /\S+?(?:\p{L}{3}-(?=\p{L}{3})|(?=\s|$))/gu
+/** What stands between blanks, and the parts of a long word that hyphens join. Some blanks hold a number and its unit together. */
+const WORDS = /[\S\u00a0\u202f]+?(?:\p{L}{3}-(?=\p{L}{3})|(?=[^\S\u00a0\u202f]|$))/gu
 
 /** Scripts that write no blanks between words. */
 const UNSPACED = /[\p{sc=Han}\p{sc=Hira}\p{sc=Kana}\p{sc=Thai}\p{sc=Lao}\p{sc=Khmr}\p{sc=Mymr}]/u

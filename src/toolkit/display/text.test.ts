@@ -20,6 +20,9 @@ test.each([
   ['abcdefghijklmnopqrst', 100, 'abcdefg...'],
   ['abcdefghijklmnopqrst', 99, 'abcdef...'],
   ['a', 5, '...'],
+  // What is left of a number would be another one.
+  ['Store 12,500', 110, 'Store...'],
+  ['12,500,000', 90, '...'],
   ['', 5, ''],
 ])('%j within %s pixels is %j', (whole, width, shown) => {
   text.setMaxWidth(width)

@@ -304,8 +304,11 @@ export function largestThat(fits: (value: number) => boolean, most: number): num
 
 const characters = new Intl.Segmenter()
 
-/** Up to so many UTF-16 units, and never a part of a character. */
+/** Up to so many UTF-16 units, and never a part of a character, nor of a number: that would be another one. */
 function beginningOf(text: string, length: number): string {
   if (length <= 0) return ''
-  return text.slice(0, characters.segment(text).containing(length)?.index)
+  const beginning = text.slice(0, characters.segment(text).containing(length)?.index)
+  return /^[.,]?\p{Nd}/u.test(text.slice(beginning.length))
+    ? beginning.replace(/\s*\p{Nd}[\p{Nd}.,]*$/u, '')
+    : beginning
 }
