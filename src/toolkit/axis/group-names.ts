@@ -12,32 +12,49 @@ const LEAST_NAME = 'Name...'
  * cut. Where that would leave next to nothing, some names are left out, and the others have the room of several groups.
  */
 export function placeNames(names: TickLabel[], groupLength: number, row: LabelRow): PlacedLabel[] {
-  const { meter, isHorizontal, along, across, gap, isWish } = row
-  const { w: leastWidth, h: lineHeight } = meter.measureText(LEAST_NAME)
-  const sizes = names.map(({ text }) => meter.measureText(text))
-  const lengthFor = (text: string, width: number) => (canBeCut(text) ? Math.min(width, leastWidth) : width)
-  const least = isHorizontal
-    ? names.reduce((most, { text }, i) => Math.max(most, lengthFor(text, sizes[i]!.w)), 0)
-    : lineHeight
-  const step = Math.min(Math.ceil((least + gap) / groupLength) || 1, names.length)
-  const length = groupLength * step - gap
-  // One above another, names of several lines need half a line between them, or they read as one.
-  const fitting = Math.floor(
-    isHorizontal ? across / lineHeight + 0.01 : Math.max(1, length / lineHeight - 0.5),
-  )
-  const lines = Math.min(Math.max(fitting, isWish ? 1 : 0), MOST_LINES)
-  if (!lines) return []
+  return row.isHorizontal ? placeInRow(names, groupLength, row) : placeInColumn(names, groupLength, row)
+}
 
+function placeInRow(names: TickLabel[], groupWidth: number, row: LabelRow): PlacedLabel[] {
+  const { meter, along, across, gap, isWish } = row
+  const least = meter.measureText(LEAST_NAME)
+  const sizes = names.map(({ text }) => meter.measureText(text))
+  const needed = names.reduce((most, { text }, i) => {
+    const width = sizes[i]!.w
+    return Math.max(most, canBeCut(text) ? Math.min(width, least.w) : width)
+  }, 0)
+  const step = stepFor(needed + gap, groupWidth, names)
+  const half = (groupWidth * step - gap) / 2
+  const lines = linesWithin(isWish ? Math.max(across, least.h) : across, least.h)
+  if (!lines) return []
   return names.flatMap(({ text, coord }, i) => {
     if (i % step) return []
-    const [start, end] = isHorizontal
-      ? [Math.max(coord - length / 2, along.start), Math.min(coord + length / 2, along.end)]
-      : [0, across]
-    const name = fitName(text, sizes[i]!, end - start, lines, meter)
-    if (!name) return []
-    const middle = isHorizontal ? moveInto({ start, end }, coord, name.size.w / 2) : coord
-    return { ...name, tick: coord, coord: middle }
+    const own = { start: Math.max(coord - half, along.start), end: Math.min(coord + half, along.end) }
+    const name = fitName(text, sizes[i]!, own.end - own.start, lines, meter)
+    return name ? { ...name, tick: coord, coord: moveInto(own, coord, name.size.w / 2) } : []
   })
+}
+
+function placeInColumn(names: TickLabel[], groupHeight: number, row: LabelRow): PlacedLabel[] {
+  const { meter, across, gap } = row
+  const { h: lineHeight } = meter.measureText(LEAST_NAME)
+  const step = stepFor(lineHeight + gap, groupHeight, names)
+  // Half a line keeps names of several lines apart, or they would read as one.
+  const lines = linesWithin(groupHeight * step - lineHeight / 2, lineHeight) || 1
+  return names.flatMap(({ text, coord }, i) => {
+    const name = i % step ? undefined : fitName(text, meter.measureText(text), across, lines, meter)
+    return name ? { ...name, tick: coord, coord } : []
+  })
+}
+
+/** How many groups have the room for one name. */
+function stepFor(needed: number, groupLength: number, names: TickLabel[]): number {
+  return Math.min(Math.ceil(needed / groupLength) || 1, names.length)
+}
+
+/** Sums of heights may miss the room that was made for them by a trifle. */
+function linesWithin(height: number, lineHeight: number): number {
+  return Math.min(Math.floor(height / lineHeight + 0.01), MOST_LINES)
 }
 
 /** Undefined where nothing can be told. */
