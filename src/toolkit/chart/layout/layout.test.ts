@@ -3,6 +3,7 @@ import { KroText } from '#toolkit'
 import '#legend'
 import type { KroChartImpl } from '../chart.ts'
 import { drawnChart } from '../test-support.ts'
+import { KroChartTooltipUtils } from '../text/tooltip-utils.ts'
 import { getLegendData } from './legend-data.ts'
 
 const series = [
@@ -141,6 +142,19 @@ test('a scrolled legend stays where it is', () => {
   chart.legend!._scrollableSections[0]!.scrollFromTop(100)
   chart.render()
   expect(chart.legend!._scrollableSections[0]!.getScrollOffset()).toBe(100)
+})
+
+test('a tip tells the time of an item by the unit in which it differs from the others', () => {
+  const tipOf = (...times: Date[]) => {
+    const data = times.map(time => ({ x: time.getTime(), y: 1 }))
+    const chart = drawnChart({ chart: { type: 'line' } }, { timeAxisType: 'enabled', series: [{ data }] })
+    return KroChartTooltipUtils.getDatatip(null, chart, 0, 0)
+  }
+  const days = Array.from({ length: 60 }, (_, i) => new Date(2026, 1, 1 + i))
+  expect(tipOf(...days)).toBe('Group: 01 Feb\nValue: 1')
+  expect(tipOf(new Date(2026, 1), new Date(2026, 2))).toBe('Group: Feb 2026\nValue: 1')
+  expect(tipOf(new Date(2026, 1, 1, 20), new Date(2026, 1, 2, 6))).toBe('Group: 01 Feb 20:00:00\nValue: 1')
+  expect(tipOf(new Date(2026, 1, 1))).toBe('Group: 01 Feb\nValue: 1')
 })
 
 test('the second value axis has as many round steps as the first, with room for their labels', () => {
