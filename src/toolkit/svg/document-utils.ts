@@ -1,25 +1,6 @@
 import { KroAgent, type KroDisplayable, KroDocumentUtils, KroObj, KroPoint, type KroStage } from '#toolkit'
 import { findDisplayable } from './elements.ts'
-
-/** How far beside a small shape a finger still means it, in pixels, and the size from which a shape is hit as it is. */
-const REACH = 20
-const LARGE = 24
-
-/** Points all over the reach of a finger, the nearest first. No shape that can be seen slips through between them. */
-const STEPS = Array.from(
-  { length: 49 },
-  (_, at) => [((at % 7) - 3) * 6, (Math.trunc(at / 7) - 3) * 6] as const,
-)
-  .filter(([x, y]) => Math.hypot(x, y) <= REACH)
-  .sort((one, other) => Math.hypot(...one) - Math.hypot(...other))
-
-function isSmallTarget(obj: KroDisplayable | undefined): boolean {
-  if (!obj?._logicalObjects) return false
-  const { width, height } = (obj.getImpl() as unknown as { getElem(): Element })
-    .getElem()
-    .getBoundingClientRect()
-  return Math.max(width, height) < LARGE
-}
+import { findTouched } from './touch-target.ts'
 
 export const KroSvgDocumentUtils = {
   ...KroDocumentUtils,
@@ -29,12 +10,8 @@ export const KroSvgDocumentUtils = {
     return findDisplayable(KroAgent.getAgent().elementFromPagePoint(clientX, clientY))
   },
 
-  /** What a finger means: the nearest small shape within its reach that stands for something, else what lies under it. */
   elementFromTouch({ clientX, clientY }: { clientX: number; clientY: number }): KroDisplayable | undefined {
-    const under = KroSvgDocumentUtils.elementFromPoint(clientX, clientY)
-    if (isSmallTarget(under)) return under
-    const beside = STEPS.map(([x, y]) => KroSvgDocumentUtils.elementFromPoint(clientX + x, clientY + y))
-    return beside.find(isSmallTarget) ?? under
+    return findTouched(KroAgent.getAgent().elementFromPagePoint(clientX, clientY), clientX, clientY)
   },
 
   getStageAbsolutePosition(stage: KroStage): KroPoint {
@@ -42,15 +19,17 @@ export const KroSvgDocumentUtils = {
     return new KroPoint(Math.trunc(x), Math.trunc(y))
   },
 
+  /** Also where the page has scaled the drawing, or given it a view box. */
   getStageRelativePosition(stage: KroStage, pageX: number, pageY: number): KroPoint {
-    const origin = KroSvgDocumentUtils.getStageAbsolutePosition(stage)
-    return new KroPoint(pageX - origin.x, pageY - origin.y)
+    const client = new DOMPoint(pageX - window.scrollX, pageY - window.scrollY)
+    const { x, y } = client.matrixTransform(toClient(stage).inverse())
+    return new KroPoint(x, y)
   },
 
   /** The page position of a point of the stage. */
   getPageRelativePosition(stage: KroStage, stageX: number, stageY: number): KroPoint {
-    const origin = KroSvgDocumentUtils.getStageAbsolutePosition(stage)
-    return new KroPoint(stageX + origin.x, stageY + origin.y)
+    const { x, y } = new DOMPoint(stageX, stageY).matrixTransform(toClient(stage))
+    return new KroPoint(x + window.scrollX, y + window.scrollY)
   },
 
   isFilterSupported(): boolean {
@@ -70,3 +49,9 @@ export const KroSvgDocumentUtils = {
   },
 }
 KroObj.createSubclass(KroSvgDocumentUtils, KroDocumentUtils, 'KroSvgDocumentUtils')
+
+/** From a point of the drawing to the place where the browser shows it. */
+function toClient(stage: KroStage): DOMMatrixReadOnly {
+  const root = stage.getContext()._root as SVGSVGElement
+  return DOMMatrix.fromMatrix(root.getScreenCTM() ?? undefined)
+}

@@ -1,0 +1,58 @@
+import { afterEach, expect, test } from 'vitest'
+import { type KroDisplayable, KroEventManager, KroMarker, KroRect, KroSolidFill } from '#toolkit'
+import { KroSvgDocumentUtils } from './document-utils.ts'
+import { clearPage, testDrawing } from './test-drawing.ts'
+
+afterEach(clearPage)
+
+/** A country with two markers, and a thin bar and a small island in the sea beside it. */
+function drawCountry() {
+  const drawing = testDrawing()
+  const { context, stage } = drawing
+  const manager = new KroEventManager(context)
+  const names = new Map<KroDisplayable | undefined, string>()
+  const add = (name: string, shape: KroRect | KroMarker) => {
+    shape.setFill(new KroSolidFill('steelblue'))
+    stage.addChild(shape)
+    names.set(shape, name)
+    if (name !== 'sea') manager.associate(shape, { getId: () => name, isSelectable: () => true })
+  }
+  const marker = (x: number, y: number) => new KroMarker(context, KroMarker.CIRCLE, x - 4, y - 4, 8, 8)
+  add('sea', new KroRect(context, 0, 0, 300, 200))
+  add('country', new KroRect(context, 20, 20, 100, 100))
+  add('neighbour', new KroRect(context, 120, 20, 10, 100))
+  add('bar', new KroRect(context, 200, 20, 4, 100))
+  add('island', new KroRect(context, 250, 150, 10, 10))
+  add('one', marker(50, 50))
+  add('two', marker(76, 50))
+  const at = (clientX: number, clientY: number) =>
+    names.get(KroSvgDocumentUtils.elementFromTouch({ clientX, clientY }))
+  return { ...drawing, at }
+}
+
+test.each([
+  [50, 50, 'one'],
+  [58, 50, 'one'],
+  [62, 50, 'one'],
+  [64, 50, 'two'],
+  [50, 68, 'one'],
+  [50, 75, 'country'],
+  [118, 100, 'country'],
+  [190, 60, 'bar'],
+  [170, 60, 'sea'],
+  [240, 140, 'island'],
+])('a finger at %i, %i means the %s', (x, y, name) => {
+  expect(drawCountry().at(x, y)).toBe(name)
+})
+
+test('a drawing that the page has scaled and moved is touched where it shows', () => {
+  const { root, host, context } = drawCountry()
+  host.style.transform = 'translate(100px, 50px) scale(0.5)'
+  host.style.transformOrigin = '0 0'
+  root.setAttribute('viewBox', '0 0 600 400')
+  // Each point of the drawing is now a quarter as large.
+  const touched = KroSvgDocumentUtils.elementFromTouch({ clientX: 100 + 76 / 4 + 3, clientY: 50 + 50 / 4 })
+  expect((touched as KroMarker).getX()).toBe(72)
+  const { x, y } = context.getRelativePosition(100 + 76 / 4, 50 + 50 / 4)!
+  expect([x, y]).toEqual([expect.closeTo(76), expect.closeTo(50)])
+})
