@@ -1,4 +1,3 @@
-import { KroAgent } from '../browser/agent.ts'
 import { DRAG_FEEDBACK_MARGIN, KroDnDUtils } from '../browser/svg-utils.ts'
 import { KroObj } from '../core/obj.ts'
 import type { KroContext } from '../display/context.ts'
@@ -97,7 +96,7 @@ export class KroDragSource extends KroObj {
 
   /** A finger that drags something is not held any more. */
   initiateDrag(): void {
-    if (KroAgent.getAgent().isTouchDevice()) this._context.getTouchManager().cancelTouchHold()
+    this._context.getTouchManager().cancelTouchHold()
   }
 
   dragDropEnd(): void {

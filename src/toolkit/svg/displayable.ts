@@ -296,14 +296,20 @@ const LISTENERS = {
 }
 
 let lastPointer = 'mouse'
-for (const type of ['pointerover', 'pointerdown'] as const) {
+for (const type of ['pointerover', 'pointermove', 'pointerdown'] as const) {
   globalThis.addEventListener?.(type, event => (lastPointer = (event as PointerEvent).pointerType), true)
+}
+
+/** Not every browser says which device an event has come from. */
+interface SourcedEvent extends MouseEvent {
+  sourceCapabilities?: { firesTouchEvents: boolean } | null
 }
 
 /** Browsers send mouse events after a touch. Those of scripts, and of keys, have no pointer. */
 function isEcho(event: Event): boolean {
-  const isKey = event.type === 'click' && (event as MouseEvent).detail === 0
-  return event.isTrusted && lastPointer === 'touch' && event instanceof MouseEvent && !isKey
+  if (!event.isTrusted || !(event instanceof MouseEvent)) return false
+  if (event.type === 'click' && event.detail === 0) return false
+  return (event as SourcedEvent).sourceCapabilities?.firesTouchEvents ?? lastPointer === 'touch'
 }
 
 function deliver(event: Event, capture: boolean): void {

@@ -29,7 +29,8 @@ export function findTouched(under: Element | undefined, x: number, y: number): K
     if (thing instanceof KroMarker || thing instanceof KroImage) offer(thing, distanceToMiddle(thing, x, y))
     else if (thing && !known) others.push(thing)
   }
-  if (found === hit) for (const thing of others) if (isSelectable(thing)) offer(thing, distanceToThin(thing, x, y))
+  if (found === hit)
+    for (const thing of others) if (isSelectable(thing)) offer(thing, distanceToThin(thing, x, y))
   return found
 }
 

@@ -1,5 +1,4 @@
 import { KroTimer } from '../animation/timer.ts'
-import { KroAgent } from '../browser/agent.ts'
 import { onMouseRelease } from '../browser/mouse-release.ts'
 import { KroObj } from '../core/obj.ts'
 import type { KroContext } from '../display/context.ts'
@@ -204,12 +203,11 @@ export class KroScrollableLegend extends KroRect implements TouchWidget, KroAuto
   }
 
   _listen(): void {
-    if (!KroAgent.getAgent().isTouchDevice()) {
-      for (const direction of [this._top, this._bottom]) this._listenToMouse(direction)
-      return
-    }
     followFingers(this._handle, this)
+    // The browser draws a finger to what listens to clicks: the items are to keep theirs from the buttons.
+    this._handle.addEventListener('click', () => {})
     for (const direction of [this._top, this._bottom]) {
+      this._listenToMouse(direction)
       onTouch(direction.button, event => this._onButtonTouch(event, direction))
     }
   }

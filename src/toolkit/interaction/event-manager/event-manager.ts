@@ -1,4 +1,3 @@
-import { KroAgent } from '../../browser/agent.ts'
 import type { ComponentCallback } from '../../browser/event-dispatcher.ts'
 import { KroObj } from '../../core/obj.ts'
 import type { KroContext } from '../../display/context.ts'
@@ -29,7 +28,7 @@ export class KroEventManager extends TouchDispatch {
 
   addListeners(displayable: KroDisplayable | undefined): void {
     if (!displayable) return
-    if (isTouchDevice()) this._joinTouchManager()
+    this._joinTouchManager()
     this._listened.add(displayable)
     for (const [type, listener, useCapture] of this._getListeners()) {
       displayable.addEventListener(type, listener, useCapture, this)
@@ -79,20 +78,15 @@ export class KroEventManager extends TouchDispatch {
     for (const name of ['user-select', '-webkit-user-select']) style?.setProperty(name, 'none')
   }
 
-  /** Phones may have a mouse as well. */
+  /** Phones may have a mouse, and computers a touch screen. */
   _getListeners(): [type: string, listener: Listener, useCapture: boolean][] {
-    const ofFingers: [string, Listener, boolean][] = isTouchDevice()
-      ? [
-          ['touchstart', this.OnTouchStartBubble, false],
-          ['touchmove', this.OnTouchMoveBubble, false],
-          ['touchend', this.OnTouchEndBubble, false],
-          ['touchstart', this.OnTouchStartCapture, true],
-          ['touchmove', this.OnTouchMoveCapture, true],
-          ['touchend', this.OnTouchEndCapture, true],
-        ]
-      : []
     return [
-      ...ofFingers,
+      ['touchstart', this.OnTouchStartBubble, false],
+      ['touchmove', this.OnTouchMoveBubble, false],
+      ['touchend', this.OnTouchEndBubble, false],
+      ['touchstart', this.OnTouchStartCapture, true],
+      ['touchmove', this.OnTouchMoveCapture, true],
+      ['touchend', this.OnTouchEndCapture, true],
       ['click', this.PreOnClick, false],
       ['dblclick', this.PreOnDblClick, false],
       ['contextmenu', this.PreOnContextMenu, false],
@@ -110,7 +104,3 @@ export class KroEventManager extends TouchDispatch {
   }
 }
 KroObj.createSubclass(KroEventManager, TouchDispatch, 'KroEventManager')
-
-function isTouchDevice(): boolean {
-  return KroAgent.getAgent().isTouchDevice()
-}

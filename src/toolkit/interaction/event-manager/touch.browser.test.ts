@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { finger } from '../../../page/gestures/test-support.ts'
+import { finger, mouse } from '../../../page/gestures/test-support.ts'
 import { KroAgent } from '../../browser/agent.ts'
 import { KroContainer } from '../../display/container.ts'
 import { KroRect } from '../../display/shapes.ts'
@@ -111,6 +111,33 @@ test('a touch that the system takes away is no tap', async () => {
   await tap(B)
   expect(selections(heard)).toEqual([['B']])
 })
+
+test('a hold that the system takes away ends, and selects nothing', async () => {
+  const { heard, squares } = testSquares()
+  await finger.press(B)
+  wait(200)
+  expect([tip()!.style.visibility, squares[1]!.getAlpha()]).toEqual(['visible', 0.5])
+  await finger.cancel()
+  wait(1)
+  expect([tip()!.style.visibility, squares[1]!.getAlpha(), heard]).toEqual(['hidden', 1, []])
+  await tap(C)
+  expect(selections(heard)).toEqual([['C']])
+})
+
+test.each([true, false])(
+  'finger and mouse take turns, on a touch device (%s) and beside it',
+  async isTouch => {
+    vi.spyOn(KroAgent.getAgent(), 'isTouchDevice').mockReturnValue(isTouch)
+    const { heard } = testSquares()
+    await mouse.click(A)
+    await tap(B)
+    await mouse.move({ x: A.x + 1, y: A.y })
+    expect(tip()!.textContent).toBe('Tip of A')
+    await mouse.click(C)
+    await tap(A)
+    expect(selections(heard)).toEqual([['A'], ['A', 'B'], ['C'], ['C', 'A']])
+  },
+)
 
 test('a held finger goes on when a new drawing takes the place of what it lies on', async () => {
   const { stage, squares, heard } = testSquares()

@@ -139,10 +139,11 @@ export abstract class TouchDispatch extends MouseDispatch {
     this.PopupHandler.processMouseOut(obj)
   }
 
-  /** Selects what the finger was lifted from, and offers its menu. */
+  /** Selects what the finger was lifted from, and offers its menu. The system may have taken the finger away. */
   OnTouchHoverEnd(event: KroComponentTouchEvent): void {
     this._hideMagnify()
     this.HandleTouchHoverEndInternal(event)
+    if (event.touchEvent?.isCancelled()) return
     const obj = this.GetLogicalObject(event.targetObj)
     if (!obj?.isSelected?.()) this._processTouchSelection(obj, !!event._isCancelEvent, false)
     // Over an object that is dragged away no menu opens.

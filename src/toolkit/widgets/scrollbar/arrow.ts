@@ -1,4 +1,3 @@
-import { KroAgent } from '../../browser/agent.ts'
 import { onMouseRelease } from '../../browser/mouse-release.ts'
 import { KroObj } from '../../core/obj.ts'
 import { KroContainer } from '../../display/container.ts'
@@ -52,13 +51,12 @@ export class KroScrollbarArrow extends KroContainer {
     this._container.addChild(this._arrow)
     this.addChild(this._container)
     this._draw('out')
-    if (KroAgent.getAgent().isTouchDevice()) {
-      onFingerPress(
-        this,
-        () => sb.processArrowDown(this),
-        () => sb.processArrowUp(),
-      )
-    } else this._listenToMouse()
+    onFingerPress(
+      this,
+      () => sb.processArrowDown(this),
+      () => sb.processArrowUp(),
+    )
+    this._listenToMouse()
   }
 
   getOrientation(): number {

@@ -63,8 +63,8 @@ export class KroScrollbarGripper extends KroContainer implements TouchWidget {
     this._container.setCursor(isHoriz ? 'e-resize' : 'n-resize')
     this.addChild(this._container)
     this._draw(isTouchDevice ? 'touch' : 'up')
-    if (isTouchDevice) followFingers(this, this)
-    else this.addEventListener('mousedown', this._mouseDownHandler, false, this)
+    followFingers(this, this)
+    this.addEventListener('mousedown', this._mouseDownHandler, false, this)
   }
 
   /** Right or at the bottom. */

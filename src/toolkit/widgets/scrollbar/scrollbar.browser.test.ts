@@ -127,3 +127,25 @@ test('fingers drag the thumb and its grippers at once, and page; a touch that is
   await finger.lift()
   expect(heard()).toHaveLength(2)
 })
+
+test.each([true, false])(
+  'mouse and finger take turns, on a touch device (%s) and beside it',
+  async isTouch => {
+    vi.spyOn(KroAgent.getAgent(), 'isTouchDevice').mockReturnValue(isTouch)
+    const { bar, heard } = testScrollbar(true)
+    bar.setThumbStartAndLength(0, 59)
+    for (const pointer of [mouse, finger, mouse]) {
+      await pointer.press({ x: 60, y })
+      await pointer.move({ x: 90, y })
+      await pointer.lift({ x: 90, y })
+      vi.advanceTimersByTime(1)
+      expect(heard().map(([type]) => type)).toEqual(['scrollbarMove', 'scrollbarMoveComplete'])
+      bar.moveTo(0)
+      await pointer.press(RIGHT_ARROW)
+      await pointer.lift(RIGHT_ARROW)
+      vi.advanceTimersByTime(1)
+      expect(heard()).toHaveLength(2)
+      bar.moveTo(0)
+    }
+  },
+)

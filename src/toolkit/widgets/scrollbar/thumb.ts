@@ -49,8 +49,8 @@ export class KroScrollbarThumb extends KroContainer implements TouchWidget {
     this.addChild(this._container)
     this.updateSize()
     this.drawPlainState()
-    if (KroAgent.getAgent().isTouchDevice()) followFingers(this, this)
-    else this._listenToMouse()
+    followFingers(this, this)
+    this._listenToMouse()
   }
 
   getScrollbar(): KroScrollbar {
@@ -116,12 +116,13 @@ export class KroScrollbarThumb extends KroContainer implements TouchWidget {
     for (const gripper of this._grippers) gripper.drawHighlightState()
   }
 
-  /** With a mouse the grippers show while it is over the thumb. */
+  /** Where there are no fingers, the grippers show while the mouse is over the thumb. */
   _listenToMouse(): void {
+    const hiddenAlpha = KroAgent.getAgent().isTouchDevice() ? 1 : HIDDEN_ALPHA
     const hover = (isOver: boolean) => {
       if (isOver) this.drawHighlightState()
       else this.drawPlainState()
-      for (const gripper of this._grippers) gripper.setAlpha(isOver ? 1 : HIDDEN_ALPHA)
+      for (const gripper of this._grippers) gripper.setAlpha(isOver ? 1 : hiddenAlpha)
     }
     const listen = (type: string, act: (event: KroMouseEvent) => void) => {
       this.addEventListener(type, (event: KroMouseEvent) => {

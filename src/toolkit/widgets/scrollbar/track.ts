@@ -1,4 +1,3 @@
-import { KroAgent } from '../../browser/agent.ts'
 import { KroObj } from '../../core/obj.ts'
 import { KroContainer } from '../../display/container.ts'
 import { KroRect } from '../../display/shapes.ts'
@@ -26,14 +25,11 @@ export class KroScrollbarBackground extends KroContainer {
     wear(this._container, gradientLook(BORDER_COLOR, FILL_COLORS, sb.isHorizontal() ? 90 : 180))
     this._container.setPixelHinting(true)
     this.addChild(this._container)
-    if (KroAgent.getAgent().isTouchDevice()) {
-      onFingerPress(
-        this,
-        () => {},
-        touch => touch && sb.processBackgroundClick(sb.getPointOf(touch)),
-      )
-      return
-    }
+    onFingerPress(
+      this,
+      () => {},
+      touch => touch && sb.processBackgroundClick(sb.getPointOf(touch)),
+    )
     this.addEventListener('click', (event: KroMouseEvent) => {
       sb.processBackgroundClick(sb.getPointOf(event))
       event.preventDefault()
