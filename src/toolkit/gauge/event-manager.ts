@@ -65,6 +65,10 @@ export class KroGaugeEventManager extends KroEventManager {
     if (!this._gauge._bEditing) super.OnMouseMove(event)
   }
 
+  override OnMouseOver(event: KroMouseEvent): void {
+    if (!this._gauge._bEditing) super.OnMouseOver(event)
+  }
+
   override OnTouchStartCapture(event: KroTouchEvent): void {
     const isDragging = !!this._findTouch(event.touches)
     if (!isDragging) {

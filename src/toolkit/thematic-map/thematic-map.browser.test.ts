@@ -289,3 +289,52 @@ test('the rows of selected areas can be dragged away, and areas take what is dro
   _tmap.dragDropEnd()
   expect(_tmap.isDragAvailable(...red, ['data'])).toBe(false)
 })
+
+test('data that change all the time take nothing from the user: he moves the map, selects and reads the tip', async () => {
+  vi.spyOn(KroAgent.getAgent(), 'isTouchDevice').mockReturnValue(true)
+  const { map, draw, heard, find } = show()
+  let count = 0
+  const drawNext = () => {
+    const data = [area('A', ++count % 2 ? RED : '#00ff00', { shortDesc: `Value ${count}` }), area('B', BLUE)]
+    draw(data, { dataSelection: 'single', animationOnDataChange: 'alphaFade', animationDuration: 1000 })
+  }
+  const wait = (milliseconds: number) => new Promise(resolve => setTimeout(resolve, milliseconds))
+  drawNext()
+  drawNext()
+  const canvas = map._tmap.getPanZoomCanvas()
+  await finger.tap(find(BLUE).at(-1)!)
+  await vi.waitFor(() => expect(heard).toEqual([['data', ['B']]]))
+
+  const [zoom, x] = [canvas.getZoom(), canvas.getPanX()]
+  await finger.press({ x: 150, y: 150 })
+  for (const step of [10, 20, 30]) {
+    drawNext()
+    await finger.move({ x: 150 + step, y: 150 })
+  }
+  await finger.lift()
+  await vi.waitFor(() => expect(canvas.getPanX()).toBeCloseTo(x + 30))
+
+  await finger.press({ x: 100, y: 100 }, { x: 200, y: 100 })
+  drawNext()
+  await finger.move({ x: 90, y: 100 }, { x: 210, y: 100 })
+  await finger.move({ x: 50, y: 100 }, { x: 250, y: 100 })
+  await finger.lift()
+  await vi.waitFor(() => expect(canvas.isZooming()).toBe(false))
+  expect(canvas.getZoom()).toBeGreaterThan(1.5 * zoom)
+
+  const tip = () => document.querySelector<HTMLElement>('[id^=_kroTooltip]')
+  const shown = () => (tip()?.style.visibility === 'visible' ? tip()!.textContent : undefined)
+  canvas.zoomToFit()
+  const place = find('#00ff00').concat(find(RED)).at(-1)!.getBoundingClientRect()
+  const middle = { x: place.x + place.width / 2, y: place.y + place.height / 2 }
+  for (const pointer of [finger, mouse]) {
+    if (pointer === finger) await finger.press(middle)
+    else await mouse.move(middle)
+    await vi.waitFor(() => expect(shown()).toContain(`Value ${count}`))
+    drawNext()
+    await vi.waitFor(() => expect(shown()).toContain(`Value ${count}`))
+    await wait(300)
+    expect(shown()).toContain(`Value ${count}`)
+    if (pointer === finger) await finger.lift()
+  }
+})

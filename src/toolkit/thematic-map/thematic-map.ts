@@ -94,7 +94,6 @@ export class KroThematicMap extends DragAndDropMap {
 
   override LoadXmlInitial(_eventType: string, root: KroXmlNode): void {
     this.stopAnimation()
-    this._eventHandler.hideTooltip()
     const isNew = !this._drawing || !hasSameMap(this._root!, root)
     if (isNew) {
       this._former = this._drawing
@@ -140,6 +139,7 @@ export class KroThematicMap extends DragAndDropMap {
     for (const layer of drawing.getDataLayers()) layer.selectMarked()
     if (isNew) this._playEntrance(drawing, former)
     else this._playReplacements(drawing)
+    this._eventHandler.refreshTooltip()
   }
 
   _getSize(): Size {
@@ -169,6 +169,7 @@ export class KroThematicMap extends DragAndDropMap {
       [[drawing.content], former && [former.content]],
       [[drawing.above], former && [former.above]],
     ])
+    if (former) ignoreTaps([former.content, former.overlay])
     this._play(animation, () => former?.destroy())
   }
 
@@ -182,34 +183,34 @@ export class KroThematicMap extends DragAndDropMap {
       this._update(drawing).end()
     }
     setFilled(true)
-    const animations = replacements.map(({ former, layer, animation, duration }) =>
-      newTransition(this.getPanZoomCanvas(), this._getSize(), animation, duration, [
-        [layer.getContainers('dataAreas', 'outlines'), former.getContainers('dataAreas', 'outlines')],
-        [
-          layer.getContainers('selection', 'points', 'labels'),
-          former.getContainers('selection', 'points', 'labels'),
-        ],
-      ]),
-    )
+    const animations = replacements.map(({ former, layer, animation, duration }) => {
+      const [scaled, unscaled] = [
+        ['dataAreas', 'outlines'] as const,
+        ['selection', 'points', 'labels'] as const,
+      ]
+      const leaving = [former.getContainers(...scaled), former.getContainers(...unscaled)] as const
+      ignoreTaps(leaving.flat())
+      return newTransition(this.getPanZoomCanvas(), this._getSize(), animation, duration, [
+        [layer.getContainers(...scaled), leaving[0]],
+        [layer.getContainers(...unscaled), leaving[1]],
+      ])
+    })
     this._play(new KroParallelPlayable(this.getContext(), animations), () => {
       for (const { former } of replacements) former.destroy()
       setFilled(false)
     })
   }
 
-  /** Takes no input until the end. Without an animation that is now. */
+  /** The map hears the user all the while. Without an animation the end is now. */
   _play(animation: KroPlayable | undefined, onEnd: () => void): void {
     if (!animation) {
       onEnd()
       return
     }
-    this._eventHandler.hideTooltip()
-    this._eventHandler.removeListeners(this)
     this._animation = animation
     animation.setOnEnd(() => {
       this._animation = undefined
       onEnd()
-      this._eventHandler.addListeners(this)
     })
     animation.play()
   }
@@ -348,6 +349,11 @@ export class KroThematicMap extends DragAndDropMap {
   }
 }
 KroObj.createSubclass(KroThematicMap, DragAndDropMap, 'KroThematicMap')
+
+/** Who taps what is on its way out means nothing by it. */
+function ignoreTaps(leaving: readonly KroDisplayable[]): void {
+  for (const part of leaving) part.setMouseEnabled(false)
+}
 
 /** Whether two documents differ in their data alone. */
 function hasSameMap(one: KroXmlNode, other: KroXmlNode): boolean {

@@ -97,10 +97,7 @@ export class KroChartEventManager extends KroGraphEventHandler {
     if (obj === this._entered) return
     this._leaveEntered()
     this._entered = obj
-    if (!obj) return
-    this.SeriesRolloverHandler?.processMouseOver(obj)
-    // A shape that has come to the front does not hear of the move that led to it.
-    this._showTip(event, event.target, obj)
+    if (obj) this.SeriesRolloverHandler?.processMouseOver(obj)
   }
 
   override OnMouseOut(event: KroMouseEvent): void {

@@ -234,6 +234,8 @@ export abstract class MouseDispatch extends KeyboardDispatch {
       return
     }
     this.getSelectionHandler(obj)?.processMouseOver(obj)
+    // A shape that comes under a resting mouse does not hear of a move.
+    this._showTip(event, this.GetCurrentTargetForEvent(event), obj)
     const info = this._eventInfo.get(event)
     if (info?.popupDisplayed) return
     const position = new KroPoint(event.pageX, event.pageY)

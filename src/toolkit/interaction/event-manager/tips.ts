@@ -9,8 +9,11 @@ import type { KroMagnifyLens } from '../../popups/magnify-lens.ts'
 import type { LogicalObject } from '../logical-object.ts'
 import { EventManagerCore } from './core.ts'
 
-/** Whose tip shows: the components of a drawing share one. */
-const tipOwners = new WeakMap<KroContext, TipDisplay>()
+/** What a tip is about, and where it shows on the page. */
+type Tip = [target: KroDisplayable | undefined, obj: LogicalObject | undefined, pageX: number, pageY: number]
+
+/** The tip that shows, and whose it is: the components of a drawing share one. */
+const shownTips = new WeakMap<KroContext, { owner: TipDisplay; tip: Tip }>()
 
 /** The tips of a component's objects, and the lens over what is drawn small. */
 export abstract class TipDisplay extends EventManagerCore {
@@ -36,22 +39,27 @@ export abstract class TipDisplay extends EventManagerCore {
   hideTooltip(): void {
     this._context.getTooltipManager().hideTooltip()
     if (this._isMagnifyShown) this.CustomTooltipManager.hideTooltip()
-    tipOwners.delete(this._context)
+    shownTips.delete(this._context)
     this.TooltipHidden()
   }
 
   /** Leaves the tip of another component alone. */
   _hideOwnTooltip(): void {
-    if (tipOwners.get(this._context) === this) this.hideTooltip()
+    if (shownTips.get(this._context)?.owner === this) this.hideTooltip()
+  }
+
+  /** For a component with new data: its tip says what holds now, or goes with what it was about. */
+  refreshTooltip(): void {
+    const shown = shownTips.get(this._context)
+    if (shown?.owner !== this) return
+    const [target] = shown.tip
+    if (target?.isOnStage()) this._processShowTooltip(...shown.tip)
+    else this.hideTooltip()
   }
 
   /** Shows the object's tip at a place of the page. Answers whether there is one. */
-  _processShowTooltip(
-    target: KroDisplayable | undefined,
-    obj: LogicalObject | undefined,
-    pageX: number,
-    pageY: number,
-  ): boolean {
+  _processShowTooltip(...tip: Tip): boolean {
+    const [target, obj, pageX, pageY] = tip
     const { x, y } = this._context.getPointerPosition({ pageX, pageY })
     const { text, isDatatip } = this._getTooltipInfo(target, obj, x, y)
     if (!text || !this.TooltipsEnabled) {
@@ -63,7 +71,7 @@ export abstract class TipDisplay extends EventManagerCore {
     if (this._isMagnifyShown) this.CustomTooltipManager.showMagnifyDatatip(pageX, pageY, text, color)
     else if (isDatatip) manager.showDatatip(pageX, pageY, text, color)
     else manager.showTooltip(pageX, pageY, text, undefined, true, color)
-    tipOwners.set(this._context, this)
+    shownTips.set(this._context, { owner: this, tip })
     this.TooltipLaunched(text, color)
     return true
   }

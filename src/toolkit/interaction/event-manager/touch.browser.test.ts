@@ -11,7 +11,7 @@ import { KroShowPopupBehavior } from '../../popups/popup-behavior.ts'
 import { clearPage } from '../../svg/test-drawing.ts'
 import { KroDragSource } from '../drag-and-drop.ts'
 import { KroEventManager } from './event-manager.ts'
-import { testSquares } from './test-squares.ts'
+import { selectableObject, testSquares } from './test-squares.ts'
 
 // The fingers are real, the toolkit's time is not: a busy machine must not make a hold of a tap.
 beforeEach(() => {
@@ -148,6 +148,29 @@ test('a held finger goes on when a new drawing takes the place of what it lies o
   expect(tip()!.textContent).toBe('Tip of C')
   await lift()
   expect(selections(heard)).toEqual([['C']])
+})
+
+test('a finger that rests keeps its tip when new data come, and reads the new value', async () => {
+  const values = { B: '1' }
+  const { context, stage, manager, squares, heard } = testSquares({ B: { getDatatip: () => values.B } })
+  await finger.press(B)
+  wait(200)
+  expect(tip()!.textContent).toBe('1')
+  manager.hideTooltip()
+  values.B = '2'
+  wait(100)
+  expect([tip()!.textContent, tip()!.style.visibility]).toEqual(['2', 'visible'])
+
+  stage.removeChild(squares[1]!)
+  const successor = new KroRect(context, 120, 20, 60, 60)
+  successor.setFill(new KroSolidFill('gray'))
+  manager.associate(successor, selectableObject('D', successor))
+  stage.addChild(successor)
+  wait(100)
+  expect([tip()!.textContent, successor.getAlpha()]).toEqual(['Tip of D', 0.5])
+  await lift()
+  wait(100)
+  expect([selections(heard), tip()!.style.visibility]).toEqual([[['D']], 'hidden'])
 })
 
 test('a tap counts once, also when nobody heard the finger before it come up', async () => {

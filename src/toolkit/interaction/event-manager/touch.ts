@@ -11,6 +11,9 @@ import { KroSelectionHandler } from '../selection-handler.ts'
 import type { KroTouchManager } from '../touch/touch-manager.ts'
 import { MouseDispatch } from './mouse.ts'
 
+/** How soon a resting finger is told what has changed beneath it, in milliseconds. */
+const FOLLOW_INTERVAL = 50
+
 /**
  * Ends that wait for the timers that were due before them: a finger may have been held just long enough. A component
  * within another comes first, also when the next touch is there before the timers.
@@ -30,13 +33,17 @@ function handleTouchEnd(): void {
  */
 export abstract class TouchDispatch extends MouseDispatch {
   declare TouchManager: KroTouchManager | undefined
+  /** Runs while a finger is held. */
+  declare _followTimer: KroTimer
 
   override Init(context: KroContext, callback?: ComponentCallback, callbackObj?: unknown): void {
     super.Init(context, callback, callbackObj)
     this.TouchManager = undefined
+    this._followTimer = new KroTimer(context, FOLLOW_INTERVAL, this._followDrawing, this)
   }
 
   _stopTouch(): void {
+    this._followTimer.stop()
     touchEnds = touchEnds.filter(end => end.manager !== this)
   }
 
@@ -110,7 +117,14 @@ export abstract class TouchDispatch extends MouseDispatch {
     } else this._hideOwnTooltip()
   }
 
+  /** New data leave a resting finger its tip, with what it says now. */
+  _followDrawing(): void {
+    if (this.TouchManager?.followDrawing()) this._processMultiTouchTooltip()
+    else this._followTimer.stop()
+  }
+
   OnTouchHoverStart(event: KroComponentTouchEvent): void {
+    this._followTimer.start()
     this.UpdateTouchHoverFeedback(event.targetObj)
     this.ProcessMagnifyStart(pagePointOf(event), this.GetLogicalObject(event.targetObj))
     this.HandleTouchHoverStartInternal(event)
@@ -141,6 +155,7 @@ export abstract class TouchDispatch extends MouseDispatch {
 
   /** Selects what the finger was lifted from, and offers its menu. The system may have taken the finger away. */
   OnTouchHoverEnd(event: KroComponentTouchEvent): void {
+    this._followTimer.stop()
     this._hideMagnify()
     this.HandleTouchHoverEndInternal(event)
     if (event.touchEvent?.isCancelled()) return

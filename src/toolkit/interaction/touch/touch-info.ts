@@ -20,6 +20,7 @@ export interface TouchInfo {
   /** What lies under the finger. */
   currentObj: KroDisplayable | undefined
   startTouch: KroTouch
+  lastTouch: KroTouch
   mode: 'defaultMode' | 'longPressMode'
   /** What a held finger was last over. */
   prevHoverObj?: KroDisplayable

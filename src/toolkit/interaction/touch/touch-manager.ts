@@ -107,6 +107,7 @@ export class KroTouchManager extends TouchClaims {
         startTarget: target,
         currentObj: target,
         startTouch: touch,
+        lastTouch: touch,
         mode: KroTouchManager.TOUCH_MODE_DEFAULT,
       })
     }
@@ -122,6 +123,7 @@ export class KroTouchManager extends TouchClaims {
     for (const touch of event.changedTouches) {
       const info = this.getTouchInfo(touch.identifier)
       if (!info) continue
+      info.lastTouch = touch
       info.pageX = touch.pageX
       info.pageY = touch.pageY
       if (!isHeld(info)) {
@@ -230,14 +232,34 @@ export class KroTouchManager extends TouchClaims {
   HoverMoveInternal(event: KroTouchEvent, touch: KroTouch): void {
     const info = this.getTouchInfo(touch.identifier)!
     const target = info.currentObj
-    if (target !== info.prevHoverObj) {
-      if (info.prevHoverObj) this._fire(KroComponentTouchEvent.TOUCH_HOVER_OUT_TYPE, info.prevHoverObj, touch)
-      if (target) this._fire(KroComponentTouchEvent.TOUCH_HOVER_OVER_TYPE, target, touch)
-    }
-    info.prevHoverObj = target
+    this._passTo(target, info)
     this._fire(KroComponentTouchEvent.TOUCH_HOVER_MOVE_TYPE, target, touch)
     this._fire(KroComponentTouchEvent.TOUCH_HOLD_MOVE_TYPE, target, touch)
     event.preventDefault()
+  }
+
+  _passTo(target: KroDisplayable | undefined, info: TouchInfo): void {
+    const { prevHoverObj: former, lastTouch } = info
+    if (target === former) return
+    if (former) this._fire(KroComponentTouchEvent.TOUCH_HOVER_OUT_TYPE, former, lastTouch)
+    if (target) this._fire(KroComponentTouchEvent.TOUCH_HOVER_OVER_TYPE, target, lastTouch)
+    info.prevHoverObj = target
+  }
+
+  /**
+   * Something else may have come under a finger that rests: the browser tells that of a mouse alone. Answers whether a
+   * finger is held.
+   */
+  followDrawing(): boolean {
+    const held = [...this._touchMap.values()].filter(isHeld)
+    for (const info of held) {
+      const target = this._getObjectUnder(info.lastTouch)
+      if (target === info.prevHoverObj) continue
+      info.currentObj = target
+      this._passTo(target, info)
+      this._fire(KroComponentTouchEvent.TOUCH_HOVER_START_TYPE, target, info.lastTouch)
+    }
+    return held.length > 0
   }
 
   /** Leaves what was hovered last: that may have moved away from under the finger. */
