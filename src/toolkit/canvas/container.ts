@@ -51,28 +51,26 @@ export class KroCanvasContainer extends KroPlatformObject implements PlatformCon
     surface.save()
     surface.globalAlpha *= this._alpha
     if (this._clipPath) KroCanvasDrawUtils.applyClipRegion(surface, this._clipPath)
+    // Nothing shines through what is translucent as a whole.
+    const hasParts = !!this._shadow || this._obj.getNumChildren() > 0
+    if (this._alpha < 1 && hasParts) paintApart(surface, layer => this._renderWhole(layer))
+    else this._renderWhole(surface)
+    surface.restore()
+  }
+
+  _renderWhole(surface: CanvasRenderingContext2D): void {
     if (this._shadow && !this._shadow._bInner) KroCanvasDrawUtils.applyShadow(surface, this._shadow)
     if (this._matrix) surface.transform(...this._matrix._toList())
     this.RenderSelf(surface)
     this.RenderChildren(surface)
-    surface.restore()
   }
 
   RenderSelf(_surface: CanvasRenderingContext2D): void {}
 
   /** Children that throw a shadow together are painted apart first, so that none falls on another. */
   RenderChildren(surface: CanvasRenderingContext2D): void {
-    if (!this._shadow) {
-      this._paintChildren(surface)
-      return
-    }
-    const { width, height } = surface.canvas
-    const layer = KroCanvasUtils.createCanvasDocument(width, height)
-    const apart = layer.getContext('2d')!
-    apart.setTransform(surface.getTransform())
-    this._paintChildren(apart)
-    surface.resetTransform()
-    surface.drawImage(layer, 0, 0)
+    if (this._shadow) paintApart(surface, layer => this._paintChildren(layer))
+    else this._paintChildren(surface)
   }
 
   _paintChildren(surface: CanvasRenderingContext2D): void {
@@ -82,6 +80,19 @@ export class KroCanvasContainer extends KroPlatformObject implements PlatformCon
   }
 }
 KroObj.createSubclass(KroCanvasContainer, KroPlatformObject, 'KroCanvasContainer')
+
+/** Brings what is painted onto the surface as one picture. */
+function paintApart(
+  surface: CanvasRenderingContext2D,
+  paint: (layer: CanvasRenderingContext2D) => void,
+): void {
+  const { width, height } = surface.canvas
+  const layer = KroCanvasUtils.createCanvasDocument(width, height).getContext('2d')!
+  layer.setTransform(surface.getTransform())
+  paint(layer)
+  surface.resetTransform()
+  surface.drawImage(layer.canvas, 0, 0)
+}
 
 export class KroCanvasStage extends KroCanvasContainer {
   declare _canvasRoot: HTMLCanvasElement

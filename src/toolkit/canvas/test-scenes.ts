@@ -150,6 +150,36 @@ export const SCENES: Record<string, (context: KroContext) => KroDisplayable[]> =
     })
     return [together, ...apart]
   },
+
+  'translucent groups': context => {
+    const black = new KroSolidFill('black')
+    const group = new KroContainer(context)
+    group.setAlpha(0.5)
+    for (const at of [5, 25, 45]) group.addChild(filled(new KroRect(context, at, at, 50, 50), black))
+    const within = new KroContainer(context)
+    within.setAlpha(0.5)
+    within.setTranslateX(20)
+    for (const at of [5, 25]) within.addChild(filled(new KroRect(context, 80 + at, at, 50, 50), black))
+    group.addChild(within)
+    return [group]
+  },
+
+  'translucent shapes with shadows': context =>
+    [0.4, 0.6].flatMap((alpha, i) => {
+      const place = (x: number) => new KroRect(context, x, 10 + i * 55, 40, 35)
+      const faint = filled(place(10), new KroSolidFill('orange'))
+      faint.setAlpha(alpha)
+      const bordered = stroked(
+        filled(place(75), new KroSolidFill('orange')),
+        new KroSolidStroke('blue', 1, 6),
+      )
+      bordered.setAlpha(alpha)
+      const glassy = filled(place(140), new KroSolidFill('orange', alpha))
+      for (const rect of [faint, bordered, glassy]) {
+        rect.addDrawEffect(new KroShadow('rgba(0,0,0,0.9)', 12, 4, 4, 45))
+      }
+      return [faint, bordered, glassy]
+    }),
 }
 
 function filled<Shape extends KroShape>(

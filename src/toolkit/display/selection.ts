@@ -23,8 +23,10 @@ export const KroSelectionEffectUtils = {
   /** What objects made from now on take, where their back end draws filters. */
   DEFAULT_SEL_TYPE: 0,
 
+  /** Touch devices never need the filters that some of them lack. */
   getSelectionType(context: KroContext): number {
-    return context.getDocumentUtils()?.isFilterSupported() === false
+    const lacksFilters = context.getDocumentUtils()?.isFilterSupported() === false
+    return lacksFilters && !KroAgent.getAgent().isTouchDevice()
       ? KroSelectionEffectUtils.SEL_TYPE_STROKE_NO_FILTERS
       : KroSelectionEffectUtils.DEFAULT_SEL_TYPE
   },

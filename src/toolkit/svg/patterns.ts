@@ -10,9 +10,10 @@ export const KroSvgImageFillUtils = {
     pattern.append(image)
     const bound = fill.getBound()
     if (bound) {
-      const box = { x: bound.x, y: bound.y, width: bound.w, height: bound.h }
-      setAttributes(pattern, { ...box, patternUnits: 'userSpaceOnUse' })
-      setAttributes(image, box)
+      const size = { width: bound.w, height: bound.h }
+      setAttributes(pattern, { x: bound.x, y: bound.y, ...size, patternUnits: 'userSpaceOnUse' })
+      // It stands at the corner of the tile, wherever that is.
+      setAttributes(image, size)
       const src = fill.getSrc()
       if (src) writeLink(image, src)
     }

@@ -136,7 +136,7 @@ test.each([
   [
     new KroImageFill('a.png', new KroRectangle(1, 2, 3, 4)),
     '<pattern id="id" x="1" y="2" width="3" height="4" patternUnits="userSpaceOnUse">' +
-      '<image x="1" y="2" width="3" height="4" xlink:href="a.png"></image></pattern>',
+      '<image width="3" height="4" xlink:href="a.png"></image></pattern>',
   ],
   [
     new KroPatternFill('lTCh', '#ff0000', 'none'),
