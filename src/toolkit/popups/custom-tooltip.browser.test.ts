@@ -24,3 +24,21 @@ test.each(['ltr', 'rtl'])('the panel holds all its lines where pages run %s', di
     expect([left > panel.left, right < panel.right]).toEqual([true, true])
   }
 })
+
+test('neither a tip nor a menu with a long word is wider than the window', async () => {
+  const long = 'Donaudampfschifffahrtsgesellschaft'.repeat(10)
+  const { context, stage, root } = testDrawing()
+  const panel = new KroCustomTooltip(context)
+  panel.setTooltipText(`A ${long} here`)
+  panel.addMenuItem(new KroCustomTooltipItem(context, 'open', long))
+  stage.addChild(panel)
+  panel.Render()
+  expect(panel.getDisplayWidth()).toBeLessThanOrEqual(window.innerWidth)
+  const texts = Array.from(root.querySelectorAll('text'), text => text.textContent)
+  expect(texts.slice(0, -1).join('').replaceAll(' ', '')).toBe(`A${long}here`)
+
+  context.getTooltipManager().showDatatip(100, 100, long)
+  const tip = document.querySelector<HTMLElement>('[id^=_kroTooltip]')!
+  expect(tip.getBoundingClientRect().width).toBeLessThanOrEqual(window.innerWidth)
+  expect(tip.textContent).toBe(long)
+})

@@ -6,7 +6,7 @@ import { KroFont, KroTextUtils } from '../display/font.ts'
 import { KroLayoutUtils } from '../display/layout.ts'
 import { KroPath, KroRect } from '../display/shapes.ts'
 import { KroStyleUtils } from '../display/style-utils.ts'
-import { KroText } from '../display/text.ts'
+import { KroText, largestThat, type TextMeter } from '../display/text.ts'
 import { KroTextArea } from '../display/text-area.ts'
 import { type KroFill, KroSolidFill } from '../draw/fills.ts'
 import { KroSolidStroke } from '../draw/strokes.ts'
@@ -173,7 +173,9 @@ export class KroCustomTooltip extends KroContainer {
     this.addChild(text)
     KroTextUtils.applyFont(text, this._font)
     text.setMaxWidth(Number.POSITIVE_INFINITY)
-    text.setText(this._text)
+    const room = roomFor(TEXT_MARGIN)
+    text.setText(breakWords(this._text!, room, text))
+    text.setMaxWidth(room)
     return text
   }
 
@@ -182,6 +184,7 @@ export class KroCustomTooltip extends KroContainer {
     this.addChild(text)
     KroTextUtils.applyFont(text, this._font)
     text.setFontSize(this._menuFontSize)
+    text.setMaxWidth(roomFor(ITEM_MARGIN))
     text.alignTop()
     if (item.isDisabled()) text.setAlpha(0.5)
     actions.set(text, item)
@@ -231,6 +234,29 @@ export class KroCustomTooltip extends KroContainer {
   }
 }
 KroObj.createSubclass(KroCustomTooltip, KroContainer, 'KroCustomTooltip')
+
+/** What a panel needs beside a text and beside an action, with a little free space. */
+const TEXT_MARGIN = 30
+const ITEM_MARGIN = 60
+
+/** No panel is wider than the window. */
+function roomFor(margin: number): number {
+  return (globalThis.innerWidth ?? Number.POSITIVE_INFINITY) - margin
+}
+
+/** Parts the words that are wider than a line. */
+function breakWords(text: string, width: number, meter: TextMeter): string {
+  const fits = (part: string) => meter.measureText(part).w <= width
+  const breakWord = (word: string): string => {
+    if (fits(word)) return word
+    const length = Math.max(
+      1,
+      largestThat(count => fits(word.slice(0, count)), word.length),
+    )
+    return `${word.slice(0, length)}\n${breakWord(word.slice(length))}`
+  }
+  return text.replace(/\S+/g, breakWord)
+}
 
 /** So far from the side of the panel where reading starts. */
 function placeAtStart(text: KroText, inset: number, { panel }: TooltipLayout): void {

@@ -54,6 +54,27 @@ test('the thumb keeps to its way', () => {
   expect(bar.getThumbStart()).toBe(32)
 })
 
+test('the thumb of a thousand entries is one for fingers, and reaches them all', async () => {
+  const { bar, heard } = testScrollbar()
+  bar.setThumbStartAndLength(0, 0.2)
+  expect([bar.getThumbStart(), bar.getThumbLength()]).toEqual([15, 30])
+  await mouse.press({ x: 40, y })
+  await mouse.move({ x: 110, y })
+  await mouse.lift({ x: 110, y })
+  expect(heard()).toEqual([
+    ['scrollbarMove', 85, 85, 85],
+    ['scrollbarMoveComplete', 85, 85, 0],
+  ])
+  expect(bar.getThumbStart()).toBe(85)
+  await mouse.press({ x: 110, y })
+  await mouse.move({ x: 300, y })
+  await mouse.lift({ x: 300, y })
+  expect([heard()[0]!.slice(0, 3), bar.getThumbStart()]).toEqual([['scrollbarMove', 170, 170], 155])
+  const place = bar._thumbStartPos
+  await mouse.click(LEFT_ARROW)
+  expect(place - bar._thumbStartPos).toBeCloseTo(0.17 / 5)
+})
+
 test('a held arrow scrolls on, pauses while the mouse is beside it, and ends wherever it is let go', async () => {
   const { bar, heard } = testScrollbar()
   bar.setThumbStartAndLength(0, 59)

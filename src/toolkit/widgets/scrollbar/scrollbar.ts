@@ -52,7 +52,7 @@ export class KroScrollbar extends KroContainer implements KroAutomationContainer
 
   declare _container: KroRect
   declare _isHoriz: boolean
-  /** The thumb, and the way that it has between the arrows. */
+  /** What the thumb stands for, and the way that it has between the arrows. */
   declare _thumbStartPos: number
   declare _thumbLength: number
   declare _thumbStartMin: number
@@ -132,11 +132,18 @@ export class KroScrollbar extends KroContainer implements KroAutomationContainer
   }
 
   getThumbStart(): number {
-    return this._thumbStartPos
+    return this._thumbStartMin + (this._thumbStartPos - this._thumbStartMin) / this._getStretch()
   }
 
+  /** A thumb that stands for little stays large enough for a finger. */
   getThumbLength(): number {
-    return this._thumbLength
+    return Math.max(this._thumbLength, Math.min(KroScrollbar.MIN_THUMB_SIZE, this._thumbLengthMax))
+  }
+
+  /** How much further than such a thumb what it stands for goes. */
+  _getStretch(): number {
+    const way = this._thumbLengthMax - this.getThumbLength()
+    return way > 0 ? (this._thumbLengthMax - this._thumbLength) / way : 1
   }
 
   getScrollAreaStart(): number {
@@ -150,7 +157,8 @@ export class KroScrollbar extends KroContainer implements KroAutomationContainer
   /** For the owner, who counts as if the thumb had the whole bar to move on. No event tells of it. */
   setThumbStartAndLength(start: number, length: number): void {
     const scale = this._thumbLengthMax / this._getLength()
-    this._placeThumb(Math.round(this._thumbStartMin + start * scale), Math.round(length * scale))
+    const size = length * scale
+    this._placeThumb(this._round(this._thumbStartMin + start * scale, size), this._round(size, size))
   }
 
   moveTo(pos: number): void {
@@ -160,20 +168,26 @@ export class KroScrollbar extends KroContainer implements KroAutomationContainer
 
   /** Moves one end of the thumb. */
   moveStart(pos: number): void {
-    const end = this._thumbStartPos + this._thumbLength
+    const end = this.getThumbStart() + this.getThumbLength()
     const start = Math.min(Math.max(pos, this._thumbStartMin), end - KroScrollbar.MIN_THUMB_SIZE)
     this._placeThumb(start, end - start)
   }
 
   moveEnd(pos: number): void {
-    const least = this._thumbStartPos + KroScrollbar.MIN_THUMB_SIZE
+    const start = this.getThumbStart()
+    const least = start + KroScrollbar.MIN_THUMB_SIZE
     const end = Math.min(Math.max(pos, least), this._thumbStartMin + this._thumbLengthMax)
-    this._placeThumb(this._thumbStartPos, end - this._thumbStartPos)
+    this._placeThumb(start, end - start)
   }
 
   /** By a part of the thumb's length. */
   doScroll(delta: number): void {
-    this.moveTo(Math.round(this._thumbStartPos + this._thumbLength * delta))
+    this.moveTo(this._round(this._thumbStartPos + this._thumbLength * delta, this._thumbLength))
+  }
+
+  /** A place that is shown is a whole number; of what is larger than it shows, a pixel stands for much. */
+  _round(place: number, length: number): number {
+    return length < KroScrollbar.MIN_THUMB_SIZE ? place : Math.round(place)
   }
 
   /** Moves the thumb by a share of its way, from -100 to 100 percent. */
@@ -230,8 +244,9 @@ export class KroScrollbar extends KroContainer implements KroAutomationContainer
   /** By one thumb's length towards the point. */
   processBackgroundClick(point: KroPoint): void {
     const pos = this._getPos(point)
-    const isAfter = pos > this._thumbStartPos + this._thumbLength
-    if (!isAfter && pos >= this._thumbStartPos) return
+    const start = this.getThumbStart()
+    const isAfter = pos > start + this.getThumbLength()
+    if (!isAfter && pos >= start) return
     this._lastMovePos = this._thumbStartPos
     this.doScroll(isAfter ? KroScrollbar.LARGE_SCROLL_AMOUNT : -KroScrollbar.LARGE_SCROLL_AMOUNT)
     this._fireMoveEvent(false)
@@ -245,7 +260,8 @@ export class KroScrollbar extends KroContainer implements KroAutomationContainer
 
   processThumbDragMove(point: KroPoint): void {
     const { start, pointer } = this._drags.get(this._thumb)!
-    this.moveTo(start + this._getPos(point) - pointer)
+    const shown = start + this._getPos(point) - pointer - this._thumbStartMin
+    this.moveTo(this._thumbStartMin + shown * this._getStretch())
     this._fireMoveEvent(false)
   }
 
@@ -297,7 +313,8 @@ export class KroScrollbar extends KroContainer implements KroAutomationContainer
   }
 
   _startDrag(part: KroDisplayable, point: KroPoint): void {
-    const [start, end] = [this._thumbStartPos, this._thumbStartPos + this._thumbLength]
+    const start = this.getThumbStart()
+    const end = start + this.getThumbLength()
     this._drags.set(part, { pointer: this._getPos(point), start, end })
   }
 
