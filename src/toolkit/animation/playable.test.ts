@@ -102,6 +102,14 @@ test('a sequence plays one after another, over a gap', () => {
   expect(last.dot.x).toBeGreaterThan(0)
   vi.advanceTimersByTime(400)
   expect([last.dot.x, end.mock.calls.length]).toEqual([100, 1])
+
+  Object.assign(first.dot, { x: 0 })
+  Object.assign(last.dot, { x: 0 })
+  sequence.play()
+  vi.advanceTimersByTime(400)
+  expect([first.dot.x > 0, last.dot.x]).toEqual([true, 0])
+  vi.advanceTimersByTime(1000)
+  expect([first.dot.x, last.dot.x, end.mock.calls.length]).toEqual([100, 100, 2])
 })
 
 test('a sequence ends as a whole when its drawing leaves the page', () => {

@@ -166,7 +166,7 @@ export class KroSequentialPlayable extends Composite {
     this._current = 0
   }
 
-  /** Plays the current one: the first at first, one that was paused, or the last again. */
+  /** Plays the current one: the first, or one that was paused. */
   override _playChildren(): void {
     if (!this._started) this._hookEnds()
     this._started = true
@@ -186,6 +186,12 @@ export class KroSequentialPlayable extends Composite {
     do this._current++
     while (this._current < this._playables.length && !this._currentPlayable())
     this._currentPlayable()?.play()
+  }
+
+  /** Whoever plays it again hears all of it. */
+  override DoEnd(): void {
+    this._current = 0
+    super.DoEnd()
   }
 
   _currentPlayable(): KroPlayable | undefined {

@@ -39,6 +39,15 @@ test.each([
   expect(area.isTruncated()).toBe(expected.at(-1)!.endsWith('...'))
 })
 
+test('a long text is wrapped in time', () => {
+  const measureText = vi.spyOn(area._impl, 'measureText')
+  area.setMaxWidth(300)
+  area.setText('word '.repeat(20_000))
+  expect(area.getNumLines()).toBe(Math.ceil(20_000 / 6))
+  const measured = measureText.mock.calls.reduce((sum, [text]) => sum + text.length, 0)
+  expect(measured).toBeLessThan(2_000_000)
+})
+
 test('a text ends where the next line would be too low', () => {
   area.setMaxHeight(30)
   area.setMaxWidth(1e8)

@@ -115,35 +115,27 @@ export class KroTextArea extends KroText {
   static wrapLines(paragraphs: readonly string[], limits: TextLimits, meter: TextMeter): WrappedText {
     const { width, lines: mostLines = -1, height: mostHeight = -1, cutsWords = false } = limits
     const lines: WrappedText['lines'] = []
-    const pending = [...paragraphs]
     let height = 0
-    let isCut = false
-    while (pending.length > 0) {
-      const whole = pending.shift()!
-      let text = whole
-      let box = meter.measureText(text)
-
-      const isTooWide = box.w > width
-      const end = isTooWide ? endOfLine(text, width, meter) : undefined
-      if (end) {
-        text = whole.slice(0, end).trimEnd()
-        pending.unshift(whole.slice(end))
-      }
-
-      const isLast = lines.length + 1 === mostLines
-      const isLowest = mostHeight > -1 && height + 2 * box.h > mostHeight
-      const isWordTooWide = isTooWide && (!end || (cutsWords && meter.measureText(text).w > width))
-      if (isWordTooWide || (pending.length > 0 && (isLast || isLowest))) {
-        text = truncateToWidth(text.trimEnd(), width, meter)
-        pending.length = 0
-        isCut = true
-      }
-
-      if (text !== whole) box = meter.measureText(text)
-      lines.push({ text, box })
-      height += box.h
+    for (const [at, paragraph] of paragraphs.entries()) {
+      const words = startsOfWords(paragraph)
+      let first = 0
+      do {
+        const { text, box, next } = nextLine(paragraph, words, first, width, meter)
+        const hasMore = next < words.length || at + 1 < paragraphs.length
+        const isLast = lines.length + 1 === mostLines
+        const isLowest = mostHeight > -1 && height + 2 * box.h > mostHeight
+        const isWordTooWide = box.w > width && (cutsWords || next === words.length)
+        if (isWordTooWide || (hasMore && (isLast || isLowest))) {
+          const cut = truncateToWidth(text.trimEnd(), width, meter)
+          lines.push({ text: cut, box: meter.measureText(cut) })
+          return { lines, isCut: true }
+        }
+        lines.push({ text, box })
+        height += box.h
+        first = next
+      } while (first < words.length)
     }
-    return { lines, isCut }
+    return { lines, isCut: false }
   }
 }
 KroObj.createSubclass(KroTextArea, KroText, 'KroTextArea')
@@ -162,14 +154,34 @@ export interface WrappedText {
   isCut: boolean
 }
 
+interface Line {
+  text: string
+  box: KroRectangle
+  /** The word that the next line begins with. */
+  next: number
+}
+
 /**
- * Where the next line begins: after the last word that fits with the white space behind it, or after the
- * first word even if that is too wide. Undefined for a single word.
+ * As many words as fit, and at least one. Words are known by where they begin; the first line has the white space before
+ * them too. A long text is measured no further than the line goes.
  */
-function endOfLine(text: string, width: number, meter: TextMeter): number | undefined {
-  const words = startsOfWords(text)
-  const fits = (count: number) => meter.measureText(text.slice(0, words[count])).w <= width
-  return words[Math.max(largestThat(fits, words.length - 1), 1)]
+function nextLine(
+  paragraph: string,
+  words: readonly number[],
+  first: number,
+  width: number,
+  meter: TextMeter,
+): Line {
+  const start = first ? words[first]! : 0
+  const upTo = (count: number) => paragraph.slice(start, words[first + count])
+  const fits = (count: number) => meter.measureText(upTo(count)).w <= width
+  const most = words.length - first
+  let reach = 1
+  while (reach < most && fits(reach)) reach *= 2
+  const count = Math.max(largestThat(fits, Math.min(reach, most)), 1)
+  const isRest = count >= most
+  const text = isRest ? upTo(count) : upTo(count).trimEnd()
+  return { text, box: meter.measureText(text), next: isRest ? words.length : first + count }
 }
 
 /** What stands between blanks, and the parts of a long word that hyphens join. Some blanks hold a number and its unit together. */

@@ -41,17 +41,20 @@ test('a text is cut between characters, however many units they take', () => {
   expect(text.getTextString()).toBe('a...')
 })
 
-test('a cut text stays cut until it is set again', () => {
-  text.setText('abcdefghij')
+test('what has been cut comes back when there is more room', () => {
+  for (const given of [text, new KroText(context, 'abcdefghij', 0, 0)]) {
+    if (given === text) text.setText('abcdefghij')
+    const shown = [60, 80, 200, 50, 0].map(width => {
+      given.setMaxWidth(width)
+      return [given.getTextString(), given.isTruncated()]
+    })
+    const whole = ['abcdefghij', false]
+    expect(shown).toEqual([['abc...', true], ['abcde...', true], whole, ['ab...', true], whole])
+  }
+  text.setTruncateAt(8)
   text.setMaxWidth(60)
   text.setMaxWidth(200)
-  expect([text.getTextString(), text.isTruncated()]).toEqual(['abc...', true])
-  text.setMaxWidth(50)
-  expect(text.getTextString()).toBe('ab...')
-  text.setMaxWidth(0)
-  expect(text.getTextString()).toBe('ab...')
-  text.setText('abcdefghij')
-  expect([text.getTextString(), text.isTruncated()]).toEqual(['abcdefghij', false])
+  expect([text.getTextString(), text.isTruncated()]).toEqual(['abcde...', true])
 })
 
 test.each([

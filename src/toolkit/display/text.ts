@@ -24,6 +24,8 @@ export class KroText extends KroShape {
   declare _bTruncated: boolean
   /** The text waits to be cut. */
   declare _bTooWide: boolean
+  /** What was shown before the maximum width cut it, and whether a part was missing then. */
+  declare _uncut: { text: string; isTruncated: boolean } | undefined
 
   constructor(context?: KroContext, text?: string, x?: number, y?: number, id?: string) {
     super()
@@ -60,6 +62,7 @@ export class KroText extends KroShape {
     this._text = text
     this._impl.setTextString(text)
     this._dim = undefined
+    this._uncut = undefined
     this._bTruncated = false
   }
 
@@ -77,10 +80,18 @@ export class KroText extends KroShape {
     this.DoSetText(this.getText() ?? this._getText())
   }
 
-  /** Cuts what is shown; to see more of the text again, set it again. */
   setMaxWidth(width: number): void {
     this._maxw = width
+    this._showUncut()
     this._ProcessText()
+  }
+
+  _showUncut(): void {
+    if (!this._uncut) return
+    this._setText(this._uncut.text)
+    this._dim = undefined
+    this._bTruncated = this._uncut.isTruncated
+    this._uncut = undefined
   }
 
   isTruncationEnabled(): boolean {
@@ -221,7 +232,7 @@ export class KroText extends KroShape {
   override setCSSStyle(style: KroCSSStyle | undefined): void {
     super.setCSSStyle(style)
     this._dim = undefined
-    if (this._text === undefined) this._ProcessText()
+    if (this._text === undefined) this.setMaxWidth(this._maxw)
     else this.setText(this.getText())
   }
 
@@ -254,6 +265,7 @@ export class KroText extends KroShape {
   DoSetText(text?: string): void {
     const rest = this.DoTruncateAt(text, this.getTruncateAt())
     this._dim = undefined
+    this._uncut = undefined
     this._setText(rest)
     if (rest) this._ProcessText()
   }
@@ -275,7 +287,9 @@ export class KroText extends KroShape {
       this._bTooWide = true
       return
     }
-    this._setText(truncateToWidth(this._getText(), this._maxw, this._impl))
+    const text = this._getText()
+    this._uncut ??= { text, isTruncated: this._bTruncated }
+    this._setText(truncateToWidth(text, this._maxw, this._impl))
     this._dim = undefined
     this._bTruncated = true
   }

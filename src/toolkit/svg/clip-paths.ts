@@ -32,7 +32,7 @@ export function defineClipPath(clipPath: KroClipPath, context: KroSvgContext): D
 
 /** Counts one more user of a clip path, and answers the reference to it. */
 export function claimClipPath(clipPath: KroClipPath, user: KroSvgDisplayable): string | undefined {
-  const definition = defineClipPath(clipPath, user._getContext())
+  const definition = defineClipPath(clipPath, user._getHome())
   if (!definition) return undefined
   definition.users++
   return referenceTo(definition.elem.id)
@@ -40,7 +40,7 @@ export function claimClipPath(clipPath: KroClipPath, user: KroSvgDisplayable): s
 
 /** The definition goes with the last user of its id. */
 export function releaseClipPath(clipPath: KroClipPath, user: KroSvgDisplayable): void {
-  const context = user._getContext()
+  const context = user._getHome()
   const id = clipPath.getId()!
   const definition = definitions.get(context)?.get(id)
   if (!definition || --definition.users > 0) return

@@ -1,4 +1,10 @@
-import { KroObj, KroTextSizes, type PlatformContainer, type PlatformObject } from '#toolkit'
+import {
+  KroObj,
+  type KroSvgContext,
+  KroTextSizes,
+  type PlatformContainer,
+  type PlatformObject,
+} from '#toolkit'
 import { KroSvgDisplayable } from './displayable.ts'
 import { remeasureFiltered } from './filter-region.ts'
 
@@ -10,6 +16,7 @@ export class KroSvgContainer extends KroSvgDisplayable implements PlatformContai
   }
 
   addChild(child: PlatformObject): void {
+    this._takeIn(child)
     this.getElem().append(outerElemOf(child))
     remeasureFiltered(this._obj)
   }
@@ -20,8 +27,19 @@ export class KroSvgContainer extends KroSvgDisplayable implements PlatformContai
       this.addChild(child)
       return
     }
+    this._takeIn(child)
     outerElemOf(next.getImpl()).before(outerElemOf(child))
     remeasureFiltered(this._obj)
+  }
+
+  _takeIn(child: PlatformObject): void {
+    const moved = child as unknown as KroSvgDisplayable
+    if (moved._getHome() !== this._getHome()) moved._moveTo(this._getHome())
+  }
+
+  override _moveTo(home: KroSvgContext): void {
+    super._moveTo(home)
+    for (const child of this._obj._getChildren() ?? []) this._takeIn(child.getImpl())
   }
 
   removeChild(child: PlatformObject): void {

@@ -43,6 +43,8 @@ export abstract class KroSvgDisplayable extends KroPlatformObject {
   declare _filter: SVGFilterElement | undefined
   declare _filteredElem: SVGGraphicsElement | undefined
   declare _listened: Listened[] | undefined
+  /** The drawing that it has moved into from the one that it was made for. */
+  declare _home: KroSvgContext | undefined
   declare _ctrlKeyPressed: boolean
   declare _shiftKeyPressed: boolean
 
@@ -132,7 +134,7 @@ export abstract class KroSvgDisplayable extends KroPlatformObject {
     if (!effects?.length) return
     if (this._getTransform()) this._createOuterGroupElem()
     this._filter = KroSvgFilterUtils.createFilter(effects)
-    this._getContext().appendDefs(this._filter)
+    this._getHome().appendDefs(this._filter)
     this._filteredElem = this.getOuterElem()
     this._filteredElem.setAttribute('filter', referenceTo(this._filter.id))
     observeFiltered(this._filteredElem)
@@ -200,6 +202,20 @@ export abstract class KroSvgDisplayable extends KroPlatformObject {
 
   override _getContext(): KroSvgContext {
     return this._obj.getContext() as KroSvgContext
+  }
+
+  /** Has the definitions that it refers to. */
+  _getHome(): KroSvgContext {
+    return this._home ?? this._getContext()
+  }
+
+  /** Takes them along: the former drawing may leave the page. */
+  _moveTo(home: KroSvgContext): void {
+    const clipPath = this._clipPath
+    if (clipPath) this.setClipPath(undefined)
+    this._home = home
+    if (clipPath) this.setClipPath(clipPath)
+    if (this._filter) home.appendDefs(this._filter)
   }
 
   _getHost(): HTMLElement | null {

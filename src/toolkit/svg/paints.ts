@@ -31,7 +31,7 @@ const definitions = new WeakMap<KroSvgContext, Map<Paint, Definition>>()
  */
 export function claimPaint(paint: Paint, user: KroSvgDisplayable): string | undefined {
   if (!needsDefinition(paint)) return undefined
-  const context = user._getContext()
+  const context = user._getHome()
   const paints = definitions.get(context) ?? new Map<Paint, Definition>()
   definitions.set(context, paints)
   const definition = paints.get(paint) ?? define(paint, context)
@@ -43,7 +43,7 @@ export function claimPaint(paint: Paint, user: KroSvgDisplayable): string | unde
 /** The definition goes with its last user. */
 export function releasePaint(paint: Paint, user: KroSvgDisplayable): void {
   if (!needsDefinition(paint)) return
-  const paints = definitions.get(user._getContext())
+  const paints = definitions.get(user._getHome())
   const definition = paints?.get(paint)
   if (!definition || --definition.users > 0) return
   definition.elem.remove()

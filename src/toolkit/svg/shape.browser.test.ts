@@ -4,6 +4,7 @@ import {
   KroClipPath,
   KroContainer,
   type KroFill,
+  KroGlow,
   KroImageFill,
   KroLinearGradientFill,
   KroLinearGradientStroke,
@@ -226,6 +227,30 @@ test.each<[string, (shape: KroRect) => void]>([
   const [first, second] = [drawing, other].map(({ defs }) => defs.firstElementChild!.id)
   expect(second).not.toBe(first)
   expect(other.markup()).toContain(`#${second})`)
+})
+
+test('what moves into another drawing takes along all that it refers to', () => {
+  const group = new KroContainer(drawing.context)
+  const shape = new KroRect(drawing.context, 0, 0, 9, 9)
+  group.addChild(shape)
+  drawing.stage.addChild(group)
+  shape.setFill(new KroLinearGradientFill(90, ['red', 'blue']))
+  shape.setStroke(new KroLinearGradientStroke(0, ['red', 'blue']))
+  shape.setClipPath(clipPath('moving'))
+  shape.addDrawEffect(new KroGlow())
+  const other = testDrawing('other')
+  other.stage.addChild(group)
+  expect(drawing.defs.childElementCount).toBe(0)
+  const references = [...other.markup().matchAll(/url\((#[^)]+)\)/g)].map(([, id]) => id!)
+  expect(references).toHaveLength(4)
+  expect(references.map(id => other.defs.querySelector(id)?.nodeName).sort()).toEqual([
+    'clipPath',
+    'filter',
+    'linearGradient',
+    'linearGradient',
+  ])
+  group.destroy()
+  expect(other.defs.childElementCount).toBe(0)
 })
 
 const sharedGradient = new KroLinearGradientFill(90, ['red', 'blue'])

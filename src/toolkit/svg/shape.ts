@@ -5,6 +5,7 @@ import {
   KroSolidFill,
   type KroSolidStroke,
   KroStroke,
+  type KroSvgContext,
   type PlatformObject,
 } from '#toolkit'
 import { KroSvgContainer } from './container.ts'
@@ -90,6 +91,15 @@ export abstract class KroSvgShape extends KroPainted(KroSvgContainer) {
     this._write('stroke-linejoin', stroke.getLineJoin() || undefined)
     this._write('stroke-linecap', stroke.getLineEnd() || undefined)
     this._write('stroke-miterlimit', stroke.getMiterLimit() || undefined)
+  }
+
+  override _moveTo(home: KroSvgContext): void {
+    const [fill, stroke] = [this._fill, this._stroke]
+    this.setFill(undefined)
+    this.setStroke(undefined)
+    super._moveTo(home)
+    this.setFill(fill)
+    this.setStroke(stroke)
   }
 
   _writePaint(name: 'fill' | 'stroke', color: string | undefined, alpha: number): void {
