@@ -64,6 +64,10 @@ export const KroTextSizes = {
     return `${style} ${weight} ${absoluteSize(size)} ${family}`
   },
 
+  /** The first letter decides: "C++" reads so on Arabic pages too. */
+  directionOf: (text: string): 'ltr' | 'rtl' =>
+    RIGHT_TO_LEFT.test(/\p{L}/u.exec(text)?.[0] ?? '') ? 'rtl' : 'ltr',
+
   /** As in all markup, white space counts as one blank, and none at the ends. Data may have a number for a name. */
   shownText: (text: string): string =>
     String(text)
@@ -71,6 +75,9 @@ export const KroTextSizes = {
       .trim(),
 }
 KroObj.createSubclass(KroTextSizes, KroObj, 'KroTextSizes')
+
+/** The letters of Hebrew, Arabic and their neighbours. */
+const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/
 
 /** A surface takes relative sizes for shares of a font of its own. */
 function absoluteSize(size: string | number): string {

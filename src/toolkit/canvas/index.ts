@@ -1,6 +1,6 @@
 /** The canvas back end, a script of its own. The toolkit finds its classes by their type names when it draws. */
 
-export { KroJsExt as KroCanvasJsExt } from '#toolkit'
+export { KroHtmlImageLoader as KroCanvasImageLoader, KroJsExt as KroCanvasJsExt } from '#toolkit'
 export * from './container.ts'
 export * from './document-utils.ts'
 export { KroCanvasDrawUtils } from './draw-utils.ts'

@@ -1,4 +1,12 @@
-import { KroFigures, KroObj, KroTextSizes, KroXmlParser, type PlacedLine, type TextLine } from '#toolkit'
+import {
+  KroFigures,
+  KroObj,
+  KroRectangle,
+  KroTextSizes,
+  KroXmlParser,
+  type PlacedLine,
+  type TextLine,
+} from '#toolkit'
 import { turnAbout } from './outlines.ts'
 import { KroCanvasShape } from './shape.ts'
 
@@ -25,18 +33,19 @@ export class KroCanvasText extends KroFigures.text(KroCanvasShape) {
 
   override _fillFigure(surface: CanvasRenderingContext2D): void {
     const isUnderlined = `${this._look['text-decoration']}`.includes('underline')
-    this._paintLines((text, { x, baseline, width, descent }) => {
+    this._paintLines(surface, (text, { x, baseline, width, descent }) => {
       surface.fillText(text, x, baseline)
       if (isUnderlined) surface.fillRect(x, Math.round(baseline + descent / 3), width, Math.ceil(descent / 4))
     })
   }
 
   override _strokeFigure(surface: CanvasRenderingContext2D): void {
-    this._paintLines((text, { x, baseline }) => surface.strokeText(text, x, baseline))
+    this._paintLines(surface, (text, { x, baseline }) => surface.strokeText(text, x, baseline))
   }
 
-  _paintLines(paint: (text: string, place: PlacedLine) => void): void {
+  _paintLines(surface: CanvasRenderingContext2D, paint: (text: string, place: PlacedLine) => void): void {
     for (const { text, x, y } of this._getLines()) {
+      surface.direction = KroTextSizes.directionOf(text)
       paint(KroTextSizes.shownText(text), KroTextSizes.placeLine(text, this._look, x, y))
     }
   }
@@ -46,6 +55,26 @@ export class KroCanvasText extends KroFigures.text(KroCanvasShape) {
   }
 }
 KroObj.createSubclass(KroCanvasText, KroCanvasShape, 'KroCanvasText')
+
+/** For page scripts that draw on a canvas themselves. */
+export const KroCanvasTextUtils = {
+  /** Neither the angle nor the point that the text turns about changes its size. */
+  measureText(
+    text: string,
+    _angle?: number,
+    _cx?: number,
+    _cy?: number,
+    family?: string,
+    size?: string | number,
+    style?: string,
+    weight?: string | number,
+  ): KroRectangle {
+    const look = { 'font-family': family, 'font-size': size, 'font-style': style, 'font-weight': weight }
+    const { width, ascent, descent } = KroTextSizes.placeLine(text, look)
+    return new KroRectangle(0, 0, width, ascent + descent)
+  },
+}
+KroObj.createSubclass(KroCanvasTextUtils, KroObj, 'KroCanvasTextUtils')
 
 export class KroCanvasTextArea extends KroFigures.textArea(KroCanvasText) {
   constructor(x?: number, y?: number, id?: string) {

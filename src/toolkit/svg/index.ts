@@ -1,5 +1,6 @@
 /** The SVG back end, a script of its own. The toolkit finds its classes by their type names when it draws. */
 
+export { KroHtmlImageLoader as KroSvgImageLoader } from '#toolkit'
 export { KroSvgBevelUtils } from './bevel-filter.ts'
 export { KroSvgContainer, KroSvgStage } from './container.ts'
 export { KroSvgDisplayable } from './displayable.ts'

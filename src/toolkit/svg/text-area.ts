@@ -1,6 +1,6 @@
 import { KroFigures, KroObj } from '#toolkit'
 import { setAttribute, setAttributes } from './elements.ts'
-import { KroSvgText } from './text.ts'
+import { KroSvgText, writeText } from './text.ts'
 
 /**
  * A single line is the text element itself. For several, copies of it stand one under another in the group of the
@@ -42,7 +42,7 @@ export class KroSvgTextArea extends KroFigures.textArea(KroSvgText) {
     if (this._lines.length !== this._lineElems.length) this._createLineElems()
     this._lines.forEach(({ text, x, y }, i) => {
       const elem = this._lineElems[i]!
-      elem.textContent = text
+      writeText(elem, text)
       setAttributes(elem, { x, y })
     })
   }

@@ -1,7 +1,7 @@
 import { KroObj, type KroRectangle, type KroXmlNode, KroXmlParser } from '#toolkit'
 import { type Attributes, type AttributeValue, measureElement, setAttributes } from './elements.ts'
 import { KroSvgShapeUtils } from './shape-utils.ts'
-import { KroSvgText } from './text.ts'
+import { followLetters, KroSvgText } from './text.ts'
 
 /** Where a node stands: how many lists are around it, and what that means for its first text. */
 interface Place {
@@ -43,6 +43,7 @@ export class KroSvgTextFormatted extends KroSvgText {
     this.setTextString(root ? '' : markup)
     this._hasText = false
     if (root) this._append(root, this._elem, { level: 0, isFirstItem: false, isInItem: false })
+    followLetters(this._elem)
   }
 
   /** Only the browser knows where the markup puts each part. */

@@ -33,7 +33,25 @@ test('a text is text', () => {
 test('texts of a page that runs from right to left keep their direction to themselves', () => {
   document.documentElement.dir = 'rtl'
   drawing.stage.addChild(new KroText(drawing.context, 'a'))
-  expect(drawing.markup(...LOOKS)).toBe('<text unicode-bidi="embed">a</text>')
+  expect(drawing.markup(...LOOKS)).toBe('<text unicode-bidi="plaintext">a</text>')
+})
+
+test.each([
+  ['rtl', 'C++', true],
+  ['ltr', 'C++', true],
+  ['ltr', 'مرحبا...', false],
+  ['rtl', 'مرحبا...', false],
+])('on a page that runs %s, %s has its punctuation at its end', (direction, name, isEndRight) => {
+  document.documentElement.dir = direction
+  const texts = [new KroText(drawing.context, name, 100, 50), new KroTextArea(drawing.context, 100, 50)]
+  texts[1]!.setMaxWidth(1000)
+  texts[1]!.setText(`${name}\n${name}`)
+  for (const text of texts) drawing.stage.addChild(text)
+  const elems = [...drawing.root.querySelectorAll('text')]
+  const placeOf = (elem: SVGTextElement, at: number) => elem.getExtentOfChar(at).x
+  expect(elems.map(elem => placeOf(elem, name.length - 1) > placeOf(elem, 0))).toEqual(
+    [1, 2, 3].map(() => isEndRight),
+  )
 })
 
 test('a text turns anticlockwise about its point, within its matrix', () => {

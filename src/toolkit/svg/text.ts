@@ -1,5 +1,18 @@
-import { KroFigures, KroObj, KroObjDimUtils, type KroRectangle, KroStyleUtils } from '#toolkit'
+import { KroFigures, KroObj, KroObjDimUtils, type KroRectangle, KroStyleUtils, KroTextSizes } from '#toolkit'
+import { updateAttribute } from './elements.ts'
 import { KroSvgShape } from './shape.ts'
+
+export function writeText(elem: SVGGraphicsElement, text: string): void {
+  elem.textContent = text
+  followLetters(elem)
+}
+
+/** What runs against the page keeps its punctuation where it belongs. */
+export function followLetters(elem: SVGGraphicsElement): void {
+  const text = elem.textContent!
+  const isR2L = KroTextSizes.directionOf(text) === 'rtl'
+  updateAttribute(elem, 'unicode-bidi', isR2L === KroStyleUtils.isLocaleR2L() ? undefined : 'plaintext')
+}
 
 export class KroSvgText extends KroFigures.text(KroSvgShape) {
   constructor(text?: string, x?: number, y?: number, id?: string) {
@@ -7,14 +20,9 @@ export class KroSvgText extends KroFigures.text(KroSvgShape) {
     if (new.target === KroSvgText) this._Init(text, x, y, id)
   }
 
-  override _Init(...args: any[]): void {
-    super._Init(...args)
-    if (KroStyleUtils.isLocaleR2L()) this._set('unicode-bidi', 'embed')
-  }
-
   override setTextString(text: string | undefined): void {
     super.setTextString(text)
-    this._elem.textContent = this._text
+    writeText(this._elem, this._text)
   }
 
   override setAngle(degrees: number): void {

@@ -8,6 +8,11 @@ import type { KroDisplayable } from '../display/displayable.ts'
  * wants to act on a click listens to the button itself.
  */
 export class KroButton extends KroContainer {
+  /** For owners that keep its state. */
+  static readonly STATE_ENABLED = 0
+  static readonly STATE_OVER = 1
+  static readonly STATE_DOWN = 2
+
   declare upState: KroDisplayable | undefined
   declare overState: KroDisplayable | undefined
   declare downState: KroDisplayable | undefined

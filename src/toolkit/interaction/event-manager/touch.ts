@@ -70,7 +70,8 @@ export abstract class TouchDispatch extends MouseDispatch {
   }
 
   OnTouchStartBubble(event: KroTouchEvent): void {
-    this.DragSource?.setDragCandidate(this.GetLogicalObject(event.target))
+    const info = this.TouchManager?.getTouchInfo(event.changedTouches[0]?.identifier)
+    this.DragSource?.setDragCandidate(this.GetLogicalObject(info?.startTarget))
     if (this.isInActionPopup()) {
       this.CustomTooltipManager.closeActionTooltip()
       this.TouchManager?.resetTouchHold()

@@ -45,6 +45,13 @@ export class KroScrollbar extends KroContainer implements KroAutomationContainer
   static readonly SCROLL_TIMER_INITIAL_DELAY = 400
   static readonly SCROLL_TIMER_DELAY = 50
 
+  /** For owners: which axis of a chart a scrollbar moves. */
+  static readonly ID_NONE = 0
+  static readonly ID_X1RS = 1
+  static readonly ID_Y1RS = 2
+  static readonly ID_Y2RS = 3
+  static readonly ID_O1RS = 4
+
   static readonly _TEST_ID_THIS = 0
   static readonly _TEST_ID_SCROLL_THUMB = 1
   static readonly _TEST_ID_SCROLL_BUTTON_DOWN = 2
