@@ -81,6 +81,44 @@ test('a finger that comes down beside a point of a line or a marker of a map sel
   }
 })
 
+test('a finger and a mouse that rest on a bar read its new value', async ({ phone }) => {
+  await openFeature(phone, {
+    files: {
+      'pages/sales.xml': visual(`
+        <krom:barChart var="row" value="#{shop.rows.collectionModel}" animationOnDataChange="auto"
+          animationDuration="400" dataSelection="single" inlineStyle="height: 300px">
+          <zov:facet name="dataStamp">
+            <krom:chartDataItem series="Sold" group="#{row.id}" value="#{row.sold}"/>
+          </zov:facet>
+        </krom:barChart>`),
+    },
+    application: () => {
+      const rows = ['Tea', 'Jam'].map(id => ({ id, sold: 5000 }))
+      return { beans: { shop: { rows: new Collection(rows, { key: 'id' }) } } }
+    },
+  })
+  const bar = phone.locator('.krom-barChart polygon').first()
+  await bar.waitFor()
+  await phone.waitForTimeout(500)
+  const box = (await bar.boundingBox())!
+  const place = { x: box.x + box.width / 2, y: box.y + box.height - 20 }
+  const finger = await createFinger(phone)
+  const tip = phone.locator('[id^=_kroTooltip]')
+  const rests = [() => finger.press(place), () => phone.mouse.move(place.x, place.y)]
+  for (const [i, rest] of rests.entries()) {
+    await rest()
+    await expect.poll(() => tip.textContent()).toContain('Sold')
+    for (const sold of [4111 + i, 4222 + i, 4333 + i]) {
+      await phone.evaluate(value => {
+        container.standIn.change(() => (container.standIn.read('#{shop.rows}').rows[0].sold = value))
+      }, sold)
+      await expect.poll(() => tip.textContent()).toMatch(new RegExp(`${sold}`.replace('4', '4,?')))
+      await expect.poll(() => tip.isVisible()).toBe(true)
+    }
+    if (i === 0) await finger.lift()
+  }
+})
+
 /** Other seeds play other games. */
 const SEED = 1
 const STEPS = 500
