@@ -161,8 +161,8 @@ export class KroComponentTouchEvent extends KroBaseComponentEvent {
   /** What lies under the finger. */
   declare targetObj: KroDisplayable | undefined
   declare touch: KroTouch
-  /** What ended a tap or a hover; none for a hover that was broken off. */
-  declare touchEvent?: KroTouchEvent | undefined
+  /** Of a tap: the event that ended it. */
+  declare touchEvent?: KroTouchEvent
   /** Of a hover that ends: it was broken off, no finger was lifted. */
   declare _isCancelEvent?: boolean
 

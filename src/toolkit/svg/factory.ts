@@ -25,6 +25,7 @@ import {
 import { KroSvgText } from './text.ts'
 import { KroSvgTextArea } from './text-area.ts'
 import { KroSvgTextFormatted } from './text-formatted.ts'
+import { searchForMarks } from './touch-target.ts'
 
 export class KroSvgImplFactory extends KroHtmlImplFactory {
   constructor(context?: KroContext) {
@@ -53,6 +54,7 @@ export class KroSvgImplFactory extends KroHtmlImplFactory {
   }
 
   newImage(src: string, x: number, y: number, w: number, h: number, id?: string): KroSvgImage {
+    searchForMarks(this._context)
     return new KroSvgImage(src, x, y, w, h, id)
   }
 
@@ -93,6 +95,7 @@ export class KroSvgImplFactory extends KroHtmlImplFactory {
   }
 
   newMarker(type: number, id?: string, elementType?: 'path' | 'g'): KroSvgMarker {
+    searchForMarks(this._context)
     return new KroSvgMarker(type, id, elementType)
   }
 

@@ -5,7 +5,7 @@ import { clearPage, testDrawing } from './test-drawing.ts'
 
 afterEach(clearPage)
 
-/** A country with two markers, and a thin bar and a small island in the sea beside it. */
+/** A country with two markers; beside it a thin bar, a small island, and a lake with a town, which is only for show. */
 function drawCountry() {
   const drawing = testDrawing()
   const { context, stage } = drawing
@@ -15,13 +15,16 @@ function drawCountry() {
     shape.setFill(new KroSolidFill('steelblue'))
     stage.addChild(shape)
     names.set(shape, name)
-    if (name !== 'sea') manager.associate(shape, { getId: () => name, isSelectable: () => true })
+    if (name === 'sea') return
+    manager.associate(shape, { getId: () => name, isSelectable: () => name !== 'lake' })
   }
   const marker = (x: number, y: number) => new KroMarker(context, KroMarker.CIRCLE, x - 4, y - 4, 8, 8)
   add('sea', new KroRect(context, 0, 0, 300, 200))
   add('country', new KroRect(context, 20, 20, 100, 100))
   add('neighbour', new KroRect(context, 120, 20, 10, 100))
   add('bar', new KroRect(context, 200, 20, 4, 100))
+  add('lake', new KroRect(context, 210, 20, 80, 100))
+  add('town', new KroRect(context, 240, 60, 10, 10))
   add('island', new KroRect(context, 250, 150, 10, 10))
   add('one', marker(50, 50))
   add('two', marker(76, 50))
@@ -41,6 +44,8 @@ test.each([
   [190, 60, 'bar'],
   [170, 60, 'sea'],
   [240, 140, 'island'],
+  [255, 55, 'town'],
+  [280, 100, 'lake'],
 ])('a finger at %i, %i means the %s', (x, y, name) => {
   expect(drawCountry().at(x, y)).toBe(name)
 })

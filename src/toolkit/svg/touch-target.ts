@@ -1,4 +1,4 @@
-import { type KroDisplayable, KroImage, KroMarker, KroText } from '#toolkit'
+import { type KroContext, type KroDisplayable, KroImage, KroMarker, KroText } from '#toolkit'
 import type { KroSvgDisplayable } from './displayable.ts'
 import { findDisplayable } from './elements.ts'
 
@@ -7,35 +7,38 @@ const REACH = 20
 /** What is thinner than this is easily missed. */
 const THIN = 24
 
+/** The search costs more than a look at one point, and is for drawings that have marks. */
+const drawingsWithMarks = new WeakSet<KroContext>()
+
+export function searchForMarks(context: KroContext): void {
+  drawingsWithMarks.add(context)
+}
+
 /**
  * What a finger means: the nearest marker or picture within its reach that stands for something, before the area beneath
- * it. Where nothing lies under the finger, it means a thin bar or a small area beside it.
+ * it. Where nothing under the finger can be selected, it means a thin bar or a small area beside it.
  */
 export function findTouched(under: Element | undefined, x: number, y: number): KroDisplayable | undefined {
   const hit = findDisplayable(under)
   const known = thingAround(hit)
   const root = under instanceof SVGElement ? (under.ownerSVGElement ?? under) : undefined
   if (!(root instanceof SVGSVGElement) || known instanceof KroText) return hit
-  let found = hit
-  let least = REACH
-  const offer = (thing: KroDisplayable, distance: number) => {
-    if (distance > least) return
-    found = thing
-    least = distance
-  }
-  const others: KroDisplayable[] = []
-  for (const elem of elementsAround(root, x, y)) {
-    const thing = thingAround(findDisplayable(elem))
-    if (thing instanceof KroMarker || thing instanceof KroImage) offer(thing, distanceToMiddle(thing, x, y))
-    else if (thing && !known) others.push(thing)
-  }
-  if (found === hit)
-    for (const thing of others) if (isSelectable(thing)) offer(thing, distanceToThin(thing, x, y))
-  return found
+  const mayHaveMarks = !!hit && drawingsWithMarks.has(hit.getContext())
+  if (isMark(known) ? isThin(known) : isSelectable(known) && !mayHaveMarks) return hit
+  const things = thingsAround(root, x, y)
+  const marks = things.filter(isMark)
+  const mark = nearest(marks, ({ left, top, width, height }) =>
+    Math.hypot(left + width / 2 - x, top + height / 2 - y),
+  )
+  if (mark || isSelectable(known)) return mark ?? hit
+  const thin = things.filter(isSelectable).filter(isThin)
+  const distanceTo = ({ left, right, top, bottom }: DOMRect) =>
+    Math.hypot(Math.max(left - x, 0, x - right), Math.max(top - y, 0, y - bottom))
+  return nearest(thin, distanceTo) ?? hit
 }
 
 /** The browser itself knows what it has drawn where, also among thousands of shapes. */
-function elementsAround(root: SVGSVGElement, x: number, y: number): Iterable<Element> {
+function thingsAround(root: SVGSVGElement, x: number, y: number): KroDisplayable[] {
   const toRoot = root.getScreenCTM()?.inverse()
   if (!toRoot) return []
   const corner = new DOMPoint(x - REACH, y - REACH).matrixTransform(toRoot)
@@ -45,7 +48,8 @@ function elementsAround(root: SVGSVGElement, x: number, y: number): Iterable<Ele
   area.y = corner.y
   area.width = opposite.x - corner.x
   area.height = opposite.y - corner.y
-  return root.getIntersectionList(area, null)
+  const shapes = Array.from(root.getIntersectionList(area, null), findDisplayable)
+  return shapes.map(thingAround).filter(thing => !!thing)
 }
 
 /** The shape, or the one around it, that stands for something. */
@@ -55,22 +59,29 @@ function thingAround(shape: KroDisplayable | undefined): KroDisplayable | undefi
   return thing
 }
 
-function isSelectable({ _logicalObjects }: KroDisplayable): boolean {
-  return !!_logicalObjects?.some(({ logicalObject }) => logicalObject.isSelectable?.())
+function nearest(things: KroDisplayable[], measure: (box: DOMRect) => number): KroDisplayable | undefined {
+  let [found, least] = [undefined as KroDisplayable | undefined, REACH]
+  for (const thing of things) {
+    const distance = measure(boxOf(thing))
+    if (distance <= least) [found, least] = [thing, distance]
+  }
+  return found
+}
+
+function isMark(thing: KroDisplayable | undefined): thing is KroMarker | KroImage {
+  return thing instanceof KroMarker || thing instanceof KroImage
+}
+
+function isSelectable(thing: KroDisplayable | undefined): boolean {
+  return !!thing?._logicalObjects?.some(({ logicalObject }) => logicalObject.isSelectable?.())
+}
+
+function isThin(thing: KroDisplayable): boolean {
+  const { width, height } = boxOf(thing)
+  return Math.min(width, height) < THIN
 }
 
 /** That of its figure, without what hangs on it, such as a name. */
 function boxOf(thing: KroDisplayable): DOMRect {
   return (thing.getImpl() as unknown as KroSvgDisplayable)._elem.getBoundingClientRect()
-}
-
-function distanceToMiddle(thing: KroDisplayable, x: number, y: number): number {
-  const { left, top, width, height } = boxOf(thing)
-  return Math.hypot(left + width / 2 - x, top + height / 2 - y)
-}
-
-function distanceToThin(thing: KroDisplayable, x: number, y: number): number {
-  const { left, right, top, bottom, width, height } = boxOf(thing)
-  if (Math.min(width, height) >= THIN) return Number.POSITIVE_INFINITY
-  return Math.hypot(Math.max(left - x, 0, x - right), Math.max(top - y, 0, y - bottom))
 }

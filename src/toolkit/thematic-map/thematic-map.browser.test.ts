@@ -250,6 +250,23 @@ test('new data end a transition that is still running', () => {
   expect(colors()).toEqual(['#00ff00', GROUND, GROUND])
 })
 
+test('who drills back while the areas still fade has the former ones', async () => {
+  const { map, draw, colors, find } = show({ drillMode: 'single', animationOnDrill: 'alphaFade' })
+  draw([area('A', RED), area('B', BLUE)], { dataSelection: 'single' })
+  const whole = colors()
+  await mouse.click(find(RED)[0]!)
+  const _tmap = map._tmap
+  for (let i = 0; i < 3; i++) {
+    _tmap.drillDown()
+    expect(colors()).not.toEqual(whole)
+    await mouse.move({ x: 100 + i, y: 100 })
+    _tmap.drillUp()
+  }
+  _tmap.stopAnimation()
+  expect(colors().filter(color => color !== 'none')).toEqual(whole)
+  expect(document.querySelectorAll('[opacity="0"]')).toHaveLength(0)
+})
+
 test('one area can be all that there is of the map, and give way to the whole again', () => {
   const { map, draw, colors } = show()
   const data = [area('A', RED), area('B', BLUE)]

@@ -180,7 +180,7 @@ test('a tap counts once, also when nobody heard the finger before it come up', a
   window.addEventListener('touchend', event => event.stopPropagation(), { capture: true, once: true })
   await lift()
   await tap(B)
-  expect(selections(heard).at(-1)).toContain('B')
+  expect(selections(heard)).toEqual([['B']])
 })
 
 test('popups of the page come before the selection; a hover asks for its own, and hides it', async () => {

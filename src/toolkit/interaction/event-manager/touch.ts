@@ -154,16 +154,15 @@ export abstract class TouchDispatch extends MouseDispatch {
     this.PopupHandler.processMouseOut(obj)
   }
 
-  /** Selects what the finger was lifted from, and offers its menu. The system may have taken the finger away. */
+  /** Selects what the finger was lifted from, and offers its menu. */
   OnTouchHoverEnd(event: KroComponentTouchEvent): void {
     this._followTimer.stop()
     this._hideMagnify()
     this.HandleTouchHoverEndInternal(event)
-    if (event.touchEvent?.isCancelled()) return
-    const obj = this.GetLogicalObject(event.targetObj)
-    if (!obj?.isSelected?.()) this._processTouchSelection(obj, !!event._isCancelEvent, false)
-    // Over an object that is dragged away no menu opens.
+    // The system has taken the finger away, or it drags something: nobody has chosen anything.
     if (event._isCancelEvent) return
+    const obj = this.GetLogicalObject(event.targetObj)
+    if (!obj?.isSelected?.()) this._processTouchSelection(obj, true)
     this.ProcessTouchContextMenu(event, obj)
     this._processActionPopup(event.targetObj, pagePointOf(event))
   }
@@ -177,7 +176,7 @@ export abstract class TouchDispatch extends MouseDispatch {
       event.touchEvent?.blockTap()
       return
     }
-    this._processTouchSelection(obj, this._popupJustClosed, true)
+    this._processTouchSelection(obj, this._popupJustClosed)
     if (!this.CustomTooltipManager.displayActionPopup()) return
     this.UpdateActionTooltipLaunchedFeedback(targetObj, position)
     this._startActionPopup(targetObj, position)
@@ -186,8 +185,8 @@ export abstract class TouchDispatch extends MouseDispatch {
   OnTouchDblClick(_event: KroComponentTouchEvent): void {}
 
   /** A finger adds to a selection of several. Only a tap beside all objects clears it, and asks before it does. */
-  _processTouchSelection(obj: LogicalObject | undefined, preventClear: boolean, isTap: boolean): void {
-    const isClearAllowed = isTap && !preventClear && !this._prevActionClear
+  _processTouchSelection(obj: LogicalObject | undefined, preventClear: boolean): void {
+    const isClearAllowed = !preventClear && !this._prevActionClear
     this._prevActionClear = false
     const handler = this.getSelectionHandler(obj)
     if (isSelectable(obj)) this.ProcessSelectionEventHelper(obj, true)

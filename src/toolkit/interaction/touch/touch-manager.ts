@@ -269,8 +269,7 @@ export class KroTouchManager extends TouchClaims {
     info.prevHoverObj = undefined
     if (prevHoverObj) this._fire(KroComponentTouchEvent.TOUCH_HOVER_OUT_TYPE, prevHoverObj, touch)
     const end = new KroComponentTouchEvent(KroComponentTouchEvent.TOUCH_HOVER_END_TYPE, currentObj, touch)
-    end._isCancelEvent = this._isCancelling
-    end.touchEvent = event
+    end._isCancelEvent = this._isCancelling || !!event?.isCancelled()
     this.FireListener(end)
     this._fire(KroComponentTouchEvent.TOUCH_HOLD_END_TYPE, currentObj, touch)
     event?.preventDefault()
