@@ -323,7 +323,7 @@ interface SourcedEvent extends MouseEvent {
 
 /** Browsers send mouse events after a touch. Those of scripts, and of keys, have no pointer. */
 function isEcho(event: Event): boolean {
-  if (!event.isTrusted || !(event instanceof MouseEvent)) return false
+  if (!event.isTrusted || !(event instanceof MouseEvent) || event instanceof WheelEvent) return false
   if (event.type === 'click' && event.detail === 0) return false
   return (event as SourcedEvent).sourceCapabilities?.firesTouchEvents ?? lastPointer === 'touch'
 }

@@ -48,12 +48,12 @@ export abstract class TipDisplay extends EventManagerCore {
     if (shownTips.get(this._context)?.owner === this) this.hideTooltip()
   }
 
-  /** For a component with new data: its tip says what holds now, or goes with what it was about. */
+  /** For a component with new data: its tip says what holds now, or goes with what it was about. That of a finger follows. */
   refreshTooltip(): void {
     const shown = shownTips.get(this._context)
-    if (shown?.owner !== this) return
-    const [target] = shown.tip
-    if (target?.isOnStage()) this._processShowTooltip(...shown.tip)
+    const target = shown?.tip[0]
+    if (shown?.owner !== this || !target) return
+    if (target.isOnStage()) this._processShowTooltip(...shown.tip)
     else this.hideTooltip()
   }
 

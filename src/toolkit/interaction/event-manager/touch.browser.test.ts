@@ -128,9 +128,13 @@ test.each([true, false])(
   'finger and mouse take turns, on a touch device (%s) and beside it',
   async isTouch => {
     vi.spyOn(KroAgent.getAgent(), 'isTouchDevice').mockReturnValue(isTouch)
-    const { heard } = testSquares()
+    const { heard, stage } = testSquares()
+    const onWheel = vi.fn()
+    stage.addEventListener('mousewheel', onWheel)
     await mouse.click(A)
     await tap(B)
+    await mouse.turnWheel(A, 120)
+    await vi.waitFor(() => expect(onWheel).toHaveBeenCalled())
     await mouse.move({ x: A.x + 1, y: A.y })
     expect(tip()!.textContent).toBe('Tip of A')
     await mouse.click(C)
