@@ -299,7 +299,7 @@ test('the rows of selected areas can be dragged away, and areas take what is dro
   expect(_tmap.getDragOverFeedback(...red)).toHaveLength(1)
 
   const ground = middleOf(find(GROUND)[0]!)
-  _tmap.acceptDrag(...ground)
+  expect(_tmap.acceptDrag(...ground)).toBe('flats')
   expect([_tmap.getDropSite(...ground), find('rgb(109,167,255)').length]).toEqual([{ regionId: 'C' }, 1])
   _tmap.acceptDrag(0, 0)
   expect([_tmap.getDropSite(...ground), find('rgb(109,167,255)').length]).toEqual([undefined, 0])

@@ -17,11 +17,11 @@ export class KroThematicMapDropTarget extends KroDropTarget {
     this._areaLayer = areaLayer!
   }
 
-  /** Whatever a drag offers, an area takes it. */
+  /** Whatever a drag offers, an area takes it. A layer without an id of its own answers its name: nothing would be a no. */
   override acceptDrag(x: number, y: number): string | undefined {
     const area = this._findArea(x, y)
     if (area !== this._dropSite) this._show(area)
-    return area && this._areaLayer.getOptions().clientId
+    return area && (this._areaLayer.getOptions().clientId ?? this._areaLayer.getLayerName())
   }
 
   override dragExit(): void {
