@@ -329,8 +329,10 @@ function isEcho(event: Event): boolean {
 }
 
 function deliver(event: Event, capture: boolean): void {
-  if (isEcho(event)) return
+  const owner = ownerOf(event.currentTarget)!
+  // Who hears the touch itself knows already; for others a finger clicks.
+  if (isEcho(event) && owner._listened?.some(({ type }) => type.startsWith('touch'))) return
   if (event.type === 'touchstart') followTouch(event)
-  const obj = ownerOf(event.currentTarget)!.getObj()
+  const obj = owner.getObj()
   obj.FireListener(KroSvgEventFactory.newEvent(event, obj.getContext()), capture)
 }

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { KroCircle, type KroContainer, type KroDisplayable, KroRect, KroSolidFill } from '#toolkit'
+import { finger, mouse } from '../../page/gestures/test-support.ts'
 import { standInFor } from '../core/test-stand-in.ts'
 import { KroSvgDocumentUtils } from './document-utils.ts'
 import {
@@ -61,6 +62,19 @@ test('no listener hears more than it asked for', () => {
   rect.removeEventListener('mouseover', listener)
   rect.dispatchDisplayableEvent('mouseover')
   expect(listener).not.toHaveBeenCalled()
+})
+
+test('a finger clicks for who hears no touches', async () => {
+  const rect = addRect()
+  const heard: string[] = []
+  const hear = ({ type }: { type: string }) => void heard.push(type)
+  rect.addEventListener('click', hear)
+  await finger.tap({ x: 20, y: 20 })
+  await vi.waitFor(() => expect(heard).toEqual(['click']))
+  rect.addEventListener('touchend', hear)
+  await finger.tap({ x: 20, y: 20 })
+  await mouse.click({ x: 20, y: 20 })
+  await vi.waitFor(() => expect(heard).toEqual(['click', 'touchend', 'click']))
 })
 
 test('what is drawn is found by client position, also on a scrolled page', () => {
