@@ -3,8 +3,8 @@ import { KroMath } from './math.ts'
 
 /**
  * Reads, writes and derives colour strings: "#rrggbb", "#aarrggbb" (alpha first), "rgb(r,g,b)",
- * "rgba(r,g,b,a)", the names of `COLOR_NAMES`, and "none". Odd input gives a string or a number, never an
- * error.
+ * "rgba(r,g,b,a)", the names of `COLOR_NAMES`, "none", and all else that the browser knows as a colour. Odd input gives a
+ * string or a number, never an error.
  */
 export const KroColorUtils = {
   isColor,
@@ -93,16 +93,39 @@ function isColor(color?: string, valid = false): boolean {
 function getAlpha(color: string): number {
   if (color === 'none') return 0
   if (color.startsWith('#')) return readHex(color)?.alpha ?? 1
-  const alpha = readList(color)?.[3]
+  const alpha = readList(inOwnForm(color))?.[3]
   return alpha === undefined ? 1 : Number.parseFloat(alpha)
 }
 
 /** Not a number where the text holds no such channel. */
 function readRgb(color: string): Rgb {
-  const text = COLOR_NAMES.get(color) ?? color
+  const text = inOwnForm(color)
   if (text.startsWith('#')) return readHex(text)?.rgb ?? NO_RGB
   const [red = '', green = '', blue = ''] = readList(text) ?? []
   return [Number.parseFloat(red), Number.parseFloat(green), Number.parseFloat(blue)]
+}
+
+const readColors = new Map<string, string>()
+
+/** A name by its value, and what only the browser knows as it reads it. */
+function inOwnForm(color: string): string {
+  const known = COLOR_NAMES.get(color) ?? readColors.get(color)
+  if (known) return known
+  if (color === 'none' || /^(#|rgba?\([^)]*,)/.test(color)) return color
+  const read = readByBrowser(color)
+  readColors.set(color, read)
+  return read
+}
+
+/** What is no colour is black. */
+function readByBrowser(color: string): string {
+  const canvas = globalThis.document?.createElement('canvas')
+  const context = canvas?.getContext('2d')
+  if (!context) return color
+  context.fillStyle = color
+  context.fillRect(0, 0, 1, 1)
+  const [red, green, blue, alpha] = context.getImageData(0, 0, 1, 1).data
+  return makeRGBA(red, green, blue, Math.round((alpha! / 255) * 100) / 100)
 }
 
 /** The texts between the parentheses. */
@@ -130,7 +153,7 @@ function readHex(color: string): { rgb: Rgb; alpha: number } | undefined {
 
 function setChannel(color: string, index: 0 | 1 | 2 | 3, value?: number): string {
   if (!color || value == null) return color
-  const text = COLOR_NAMES.get(color) ?? color
+  const text = inOwnForm(color)
   if (text.startsWith('#')) {
     const rgb = readRgb(text)
     return index === 3 ? makeRGBA(...rgb, value) : makePound(...(rgb.with(index, value) as Rgb))
@@ -174,8 +197,8 @@ function getPound(color: string): string {
 /** Drops the alpha. A name and "none" stay as they are. */
 function getRGB(color: string): string {
   if (color.startsWith('#')) return `rgb(${readHex(color)?.rgb ?? ''})`
-  if (color.startsWith('rgba(')) return `rgb(${color.slice(5, color.lastIndexOf(','))})`
-  return color
+  const text = color.includes('(') ? inOwnForm(color) : color
+  return text.startsWith('rgba(') ? `rgb(${text.slice(5, text.lastIndexOf(','))})` : text
 }
 
 /** A name and "none" stay as they are. */
@@ -184,8 +207,8 @@ function getRGBA(color: string): string {
     const hex = readHex(color)
     return `rgba(${hex ? [...hex.rgb, hex.alpha] : ''})`
   }
-  if (color.startsWith('rgb(')) return `rgba(${color.slice(4, -1)},1)`
-  return color
+  const text = color.includes('(') ? inOwnForm(color) : color
+  return text.startsWith('rgb(') ? `rgba(${text.slice(4, -1)},1)` : text
 }
 
 /** Keeps the form of the colour, and its alpha where it has that form. */

@@ -1,0 +1,14 @@
+import { expect, test } from 'vitest'
+import { KroColorUtils as colors } from './color.ts'
+
+test.each([
+  ['tomato', 'rgba(255,99,71,1)', 1],
+  ['SteelBlue', 'rgba(70,130,180,1)', 1],
+  ['hsl(120 100% 25%)', 'rgba(0,128,0,1)', 1],
+  ['rgb(255 0 0 / 40%)', 'rgba(255,0,0,0.4)', 0.4],
+  ['no colour', 'rgba(0,0,0,1)', 1],
+])('%s is what the browser takes it for', (color, shade, alpha) => {
+  expect(colors.getDarker(color, 1)).toBe(shade)
+  expect(colors.getAlpha(color)).toBe(alpha)
+  expect(colors.getPastel(colors.getRGB(color), 0)).toBe(shade.replace('0.4', '1'))
+})
