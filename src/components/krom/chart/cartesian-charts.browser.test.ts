@@ -122,7 +122,8 @@ test('a record of data is drawn with what the tags say, and stays as it is', asy
 })
 
 test('a record of data takes back neither what the user has hidden in it nor what he has selected', async () => {
-  const series = ['Tea', 'Milk', 'Cocoa'].map(name => ({ name, data: [4] }))
+  // Two of one name are still two.
+  const series = ['Tea', 'Milk', 'Milk'].map(name => ({ name, data: [4] }))
   const { container, shop } = await showSales(
     `<krom:barChart id="chart" data="#{shop.stock}" title="#{shop.title}" dataSelection="single"
         hideAndShowBehavior="withRescale"/>`,

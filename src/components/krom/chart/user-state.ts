@@ -1,4 +1,4 @@
-import type { ChartData, ChartSeries, KroChart, KroChartImpl } from '#chart'
+import { type ChartData, type KroChart, KroChartDataUtils, type KroChartImpl } from '#chart'
 import type { ZovNode } from '#page'
 
 /** The selection that the data of each chart had last. */
@@ -13,13 +13,14 @@ export function keepUserState(node: ZovNode, data: ChartData, shown: KroChart | 
   selections.set(node, data.selection)
   if (!shown) return data
   const before = (shown as KroChartImpl).getData()
-  const visibilities = new Map(before.series?.map((series, at) => [keyOf(series, at), series?.visibility]))
+  const visibilities = new Map(before.series?.map(series => [String(series?.id), series?.visibility]))
+  const ids = KroChartDataUtils.identifySeries(data.series ?? [])
   const hidden = new Set(before._hiddenCategories?.map(String))
   return {
     ...data,
     selection: isSelectionNew ? data.selection : undefined,
     series: data.series?.map((series, at) => {
-      const visibility = visibilities.get(keyOf(series, at))
+      const visibility = visibilities.get(String(ids[at]))
       return visibility ? { ...series, visibility } : series
     }),
     _hiddenCategories: [...(before._hiddenCategories ?? [])],
@@ -33,9 +34,4 @@ export function keepUserState(node: ZovNode, data: ChartData, shown: KroChart | 
       })),
     },
   }
-}
-
-/** Records of data may name their series alone, or not even that. */
-function keyOf(series: ChartSeries | null, index: number): string {
-  return String(series?.id ?? series?.name ?? index)
 }

@@ -62,10 +62,18 @@ test('a series is known by its id, else its name, else its place; numbers and te
   expect(KroChartDataUtils.getSeriesIndex(chart, 'other')).toBe(-1)
 })
 
+test('series of one name are told apart by their place, and have colours of their own', () => {
+  const named = (...names: string[]) => names.map(name => ({ name, data: [1] }))
+  const chart = chartOf({}, { series: named('Sales', 'Sales', '1', '', '') })
+  const ids = [0, 1, 2, 3, 4].map(s => KroChartDataUtils.getSeries(chart, s)!)
+  expect(ids).toEqual(['Sales', '6', '1', '', '4'])
+  expect(ids.map(id => KroChartDataUtils.getSeriesStyleIndex(chart, id))).toEqual([0, 1, 2, 3, 4])
+})
+
 test('a series keeps its style index when others come and go', () => {
   const chart = chartOf({}, { series: [{ id: 'A', data: [1] }, { id: 'B' }] })
   chart._setData({ series: [{ id: 'C', data: [1] }, { id: 'A' }, { name: '' }] })
-  expect(['A', 'C', ''].map(id => KroChartDataUtils.getSeriesStyleIndex(chart, id))).toEqual([0, 2, 2])
+  expect(['A', 'C', ''].map(id => KroChartDataUtils.getSeriesStyleIndex(chart, id))).toEqual([0, 2, 3])
 })
 
 describe('stacks', () => {

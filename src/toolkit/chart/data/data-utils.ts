@@ -2,6 +2,7 @@ import { KroObj } from '#toolkit'
 import type { KroChartImpl } from '../chart.ts'
 import { KroChartStyleUtils } from '../style/style-utils.ts'
 import type { ChartData, ChartSelectionItem, ChartSeries, DataItem, Id } from './chart-data.ts'
+import { identifySeries, isId } from './ids.ts'
 import { prepareData } from './prepare-data.ts'
 import { KroChartTypeUtils } from './type-utils.ts'
 
@@ -24,11 +25,11 @@ export const KroChartDataUtils = {
     return seriesOf(chart).length
   },
 
+  identifySeries,
+
   /** The id of a series. */
   getSeries(chart: DataHolder, seriesIndex: number): Id | null {
-    const series = KroChartDataUtils.getSeriesItem(chart, seriesIndex)
-    if (!series) return null
-    return isId(series.id) ? series.id : (series.name ?? String(seriesIndex))
+    return KroChartDataUtils.getSeriesItem(chart, seriesIndex)?.id ?? null
   },
 
   getSeriesLabel(chart: DataHolder, seriesIndex: number): string | null {
@@ -44,7 +45,6 @@ export const KroChartDataUtils = {
 
   /** Picks the colour and the shape of a series, and keeps them when other series come or go. */
   getSeriesStyleIndex(chart: KroChartImpl, id: Id): number {
-    if (id === '') return KroChartDataUtils.getSeriesIndex(chart, id)
     const indexes = chart.oncePerRender('style indexes', () => placesOf(chart.getSeriesStyleArray()))
     return indexes.get(String(id)) ?? -1
   },
@@ -134,11 +134,6 @@ KroObj.createSubclass(KroChartDataUtils, KroObj, 'KroChartDataUtils')
 
 function seriesOf(chart: DataHolder): (ChartSeries | null)[] {
   return chart.getData().series ?? []
-}
-
-/** Zero is an id: midnight, or no children. */
-function isId(value: unknown): value is Id {
-  return value != null && value !== ''
 }
 
 /** The first place of each id. */

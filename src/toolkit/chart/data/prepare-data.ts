@@ -2,22 +2,24 @@ import { KroMath } from '#toolkit'
 import type { KroChartImpl } from '../chart.ts'
 import type { DataItem, DataItemRecord, Id } from './chart-data.ts'
 import { KroChartDataUtils } from './data-utils.ts'
+import { identifySeries } from './ids.ts'
 
 /**
- * Fills in the chart's copy of the data: a group for each item, the place of new series in the chart's list, and
- * numbers for all values that read as one. Whatever else stands for a value is none. On a time axis each item gets the
+ * Fills in the chart's copy of the data: an id for each series and its place in the chart's list, a group for each item,
+ * and numbers for all values that read as one. Whatever else stands for a value is none. On a time axis each item gets the
  * time of its group, unless it has its own; without either it has no place.
  */
 export function prepareData(chart: KroChartImpl): void {
   const data = chart.getData()
   const series = data.series ?? []
 
+  const ids = identifySeries(series)
+  series.forEach((entry, index) => {
+    if (entry) entry.id = ids[index]!
+  })
   giveLooks(
     chart.getSeriesStyleArray(),
-    series.flatMap((_, index) => {
-      const id = KroChartDataUtils.getSeries(chart, index)
-      return id === null || id === '' ? [] : id
-    }),
+    ids.filter(id => id !== null),
     chart.getOptions().styleDefaults.colors.length,
   )
 
