@@ -6,6 +6,7 @@ import { KroChartAxisUtils } from './extents.ts'
 
 type Branch = Partially<ChartOptions['chart']>
 const none = [Number.POSITIVE_INFINITY, Number.NEGATIVE_INFINITY]
+const point = (z: number) => ({ x: 1, y: 1, z, _yAxisRadius: 2 })
 const one = (...data: DataItem[]): ChartSeries[] => [{ data }]
 const stack = (visibility?: 'hidden'): ChartSeries[] => [
   { data: [5], visibility },
@@ -34,9 +35,15 @@ test.each<[string, 'x' | 'y' | 'y2' | 'z', Branch, ChartSeries[], number[]]>([
   ['nothing to count', 'y', {}, [{ data: [5], visibility: 'hidden' }], none],
   ['the other value axis', 'y', {}, [{ data: [5] }, { data: [90], assignedToY2: true }], [5, 5]],
   ['the second value axis', 'y2', {}, [{ data: [5] }, { data: [90], assignedToY2: true }], [90, 90]],
-  ['a scatter chart has one', 'y', { type: 'scatter' }, [{ data: [{ y: 5 }], assignedToY2: true }], [5, 5]],
+  [
+    'a scatter chart has one',
+    'y',
+    { type: 'scatter' },
+    [{ data: [{ x: 1, y: 5 }], assignedToY2: true }],
+    [5, 5],
+  ],
   ['bubbles whole', 'y', { type: 'bubble' }, one({ x: 1, y: 10, z: 1, _yAxisRadius: 2 }), [8, 12]],
-  ['sizes', 'z', { type: 'bubble' }, one({ z: 0 }, { z: 4, _yAxisRadius: 2 }), [0, 4]],
+  ['sizes', 'z', { type: 'bubble' }, one(point(0), point(4)), [0, 4]],
 ])('extents: %s', (_, axis, chart, series, [minValue, maxValue]) => {
   expect(KroChartAxisUtils.getMinMaxValue(chartOf({ chart }, { series }), axis)).toEqual({
     minValue,

@@ -36,8 +36,9 @@ export const KroChartAxisUtils = {
     return KroChartTypeUtils.hasBarSeries(chart) ? 0.5 : 0
   },
 
-  getXAxisValue(item: DataItem | undefined, groupIndex: number): number {
-    return recordOf(item)?.x ?? groupIndex
+  /** Null for a point that has no x: it has no place. */
+  getXAxisValue(chart: KroChartImpl, item: DataItem | undefined, groupIndex: number): number | null {
+    return recordOf(item)?.x ?? (KroChartAxisUtils.hasGroupAxis(chart) ? groupIndex : null)
   },
 
   /**
@@ -60,6 +61,7 @@ export const KroChartAxisUtils = {
   getMinMaxValue(chart: KroChartImpl, axis: 'x' | 'y' | 'y2' | 'z'): Extents {
     const countHidden = chart.getOptions().chart.hideAndShowBehavior === 'withoutRescale'
     const extents = { minValue: Number.POSITIVE_INFINITY, maxValue: Number.NEGATIVE_INFINITY }
+    const isGrouped = KroChartAxisUtils.hasGroupAxis(chart)
     const valueAt = (seriesIndex: number, groupIndex: number, item: DataItem) => {
       if (axis === 'x' || axis === 'z') return recordOf(item)?.[axis]
       const hasValue = KroChartDataUtils.getValue(chart, seriesIndex, groupIndex) !== null
@@ -71,6 +73,7 @@ export const KroChartAxisUtils = {
       if (axis === (isOnY2 ? 'y' : 'y2')) return
       series?.data?.forEach((item, groupIndex) => {
         if (!countHidden && !KroChartStyleUtils.isDataItemRendered(chart, seriesIndex, groupIndex)) return
+        if (!isGrouped && !isPoint(item)) return
         const value = valueAt(seriesIndex, groupIndex, item)
         if (typeof value !== 'number') return
         const radius = radiusOf(recordOf(item), axis)
@@ -90,6 +93,12 @@ function getTimes(chart: KroChartImpl): number[][] {
       ? (series?.data ?? []).flatMap(item => recordOf(item)?.x ?? [])
       : [],
   )
+}
+
+/** Whether the item has a place between two axes of numbers. */
+function isPoint(item: DataItem): boolean {
+  const { x, y } = recordOf(item) ?? {}
+  return x != null && y != null
 }
 
 function leastStep(lists: number[][]): number | undefined {

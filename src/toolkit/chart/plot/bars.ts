@@ -52,7 +52,7 @@ export function layoutBars(chart: KroChartImpl): Bar[] {
     const data = KroChartDataUtils.getSeriesItem(chart, seriesIndex)?.data ?? []
     const groupCount = Math.min(data.length, KroChartDataUtils.getGroupCount(chart))
     for (let groupIndex = 0; groupIndex < groupCount; groupIndex++) {
-      const center = xAxis.getCoordAt(KroChartAxisUtils.getXAxisValue(data[groupIndex], groupIndex))
+      const center = xAxis.getCoordAt(KroChartAxisUtils.getXAxisValue(chart, data[groupIndex], groupIndex)!)
       if (center === null) continue
       const value = KroChartDataUtils.getValue(chart, seriesIndex, groupIndex) ?? 0
       const total = KroChartDataUtils.getCumulativeValue(chart, seriesIndex, groupIndex) ?? 0

@@ -41,6 +41,13 @@ test('an area of the second value axis reaches down to the zero of that axis', (
   expect(chart._currentAreas.map(area => area.getPoints().at(-1))).toEqual([142, 284])
 })
 
+test('a point without an x has no place, and no axis reaches out to it', () => {
+  const data = [{ x: 5, y: 5 }, { y: 900 }, 800, { x: 700 }, { x: null, y: 600 }]
+  const chart = drawnChart({ chart: { type: 'scatter' } }, { series: [{ data }] })
+  expect(layoutMarkers(chart, 0).map(({ groupIndex }) => groupIndex)).toEqual([0])
+  expect([chart.xAxis!.getCoordAt(10), chart.yAxis!.getCoordAt(10)]).toEqual([null, null])
+})
+
 test('markers stand on their values, and only bubbles reach beyond the axes', () => {
   const data = {
     series: [

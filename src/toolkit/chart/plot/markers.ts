@@ -42,7 +42,8 @@ export function layoutMarkers(
       loneGroups.has(groupIndex) || KroChartStyleUtils.getMarkerDisplayed(chart, seriesIndex, groupIndex)
     if (onlyDisplayed && !isDisplayed) return
     const value = KroChartDataUtils.getCumulativeValue(chart, seriesIndex, groupIndex)!
-    const xValue = KroChartAxisUtils.getXAxisValue(item, groupIndex)
+    const xValue = KroChartAxisUtils.getXAxisValue(chart, item, groupIndex)
+    if (xValue === null) return
     const x = chart.xAxis!.getCoordAt(xValue) ?? (isBubble ? chart.xAxis!.getUnboundedCoordAt(xValue) : null)
     const y = valueAxis.getCoordAt(value) ?? (isBubble ? valueAxis.getUnboundedCoordAt(value) : null)
     if (x === null || y === null) return

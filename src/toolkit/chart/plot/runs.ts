@@ -25,7 +25,7 @@ export function getRunsForSeries(chart: KroChartImpl, seriesIndex: number): Run[
       run = { points: [], groups: [] }
       runs.push(run)
     }
-    const x = KroChartAxisUtils.getXAxisValue(item, groupIndex)
+    const x = KroChartAxisUtils.getXAxisValue(chart, item, groupIndex)!
     const total = KroChartDataUtils.getCumulativeValue(chart, seriesIndex, groupIndex)!
     run.points.push(
       toHundredths(chart.xAxis!.getCoordAt(x) ?? chart.xAxis!.getUnboundedCoordAt(x)!),
