@@ -18,10 +18,10 @@ const TOLERANCES = [0.005, 0.05]
  * what is left would be another number.
  */
 export const KroNumberText = {
-  /** As the language of the page writes it, with so many digits after the point. */
-  write(value: number, decimals: number): string {
+  /** As the language of the page writes it, with so many digits after the point. Zeros at the end may be left out. */
+  write(value: number, decimals: number, leastDecimals = decimals): string {
     const digits = Math.min(decimals, 20)
-    const options = { minimumFractionDigits: digits, maximumFractionDigits: digits }
+    const options = { minimumFractionDigits: Math.min(leastDecimals, digits), maximumFractionDigits: digits }
     // Rounding may leave a minus without a number.
     return numberFormat(options).format(Number(value.toFixed(digits)) || 0)
   },

@@ -35,10 +35,14 @@ test('a stack tells the value of the item alone', () => {
 })
 
 test.each([
-  [0.125, '0.13'],
-  [-0.125, '-0.12'],
+  [0.004, '0.004'],
+  [-0.0475, '-0.0475'],
+  [0.012345, '0.0123'],
+  [0.3333, '0.333'],
+  [98.765, '98.77'],
+  [-1234.5, '-1,234.5'],
   [250, '250'],
-  [-0.001, '0'],
+  [0, '0'],
 ])('%d shows as %s', (value, shown) => {
   expect(tip({ styleDefaults: noNames }, sales(value))).toBe(`Value: ${shown}`)
 })

@@ -1,5 +1,5 @@
 import { KroChartTextUtils } from '#axis'
-import { type KroDisplayable, KroObj } from '#toolkit'
+import { type KroDisplayable, KroNumberText, KroObj } from '#toolkit'
 import type { KroChartImpl } from '../chart.ts'
 import { type DataItemRecord, type ReferenceObject, recordOf } from '../data/chart-data.ts'
 import { KroChartDataUtils } from '../data/data-utils.ts'
@@ -100,6 +100,12 @@ function valueLine(
 ): string[] {
   if (value == null) return []
   const converter = KroChartTextUtils.usableConverter(format?.converter)
-  const shown = converter ? converter.getAsString(value) : String(Math.round(value * 100) / 100)
-  return [chart.getText(label, shown)]
+  const shown = converter ? converter.getAsString(value) : writeNumber(value)
+  return [chart.getText(label, KroChartTextUtils.keepSign(shown, value))]
+}
+
+/** Two digits after the point, or as many as a small value needs to show three that count. */
+function writeNumber(value: number): string {
+  const magnitude = Math.floor(Math.log10(Math.abs(value) || 1))
+  return KroNumberText.write(value, Math.max(2, 2 - magnitude), 0)
 }
