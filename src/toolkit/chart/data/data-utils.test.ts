@@ -77,16 +77,21 @@ test('a series keeps its style index when others come and go', () => {
 })
 
 describe('stacks', () => {
-  test('add up with their signs; a bad value costs itself alone', () => {
-    expect(totals(chartOf(stacked, { series: seriesWith(5, -3, 4) }))).toEqual([5, 2, 6])
+  test('of bars grow away from zero on both sides; a bad value costs itself alone', () => {
+    expect(totals(chartOf(stacked, { series: seriesWith(5, -3, 4, -2) }))).toEqual([5, -3, 9, -5])
     expect(totals(chartOf(stacked, { series: seriesWith(5, Number.NaN, 'x', '4') }))).toEqual([5, 5, 5, 9])
+  })
+
+  test('of the floating bars of a spark chart begin where their floor ends', () => {
+    const spark = { chart: { stack: 'on', __spark: true } } as const
+    expect(totals(chartOf(spark, { series: seriesWith(-3, 5) }))).toEqual([-3, 2])
   })
 
   test('leave hidden series out, unless told otherwise', () => {
     const [first, second, third] = seriesWith(5, -3, 4)
     const chart = chartOf(stacked, { series: [first!, { ...second, visibility: 'hidden' }, third!] })
     expect(totals(chart)).toEqual([5, 5, 9])
-    expect(totals(chart, true)).toEqual([5, 2, 6])
+    expect(totals(chart, true)).toEqual([5, -3, 9])
   })
 
   test('are apart for each value axis and, in a combination chart, for each type', () => {

@@ -143,23 +143,29 @@ function placesOf(ids: readonly (Id | null)[]): Map<string, number> {
 
 /**
  * The end of each item on its stack, by series and group. There is a stack for each group and value axis, and in a
- * combination chart for each type of series. Negative values lead back.
+ * combination chart for each type of series. Bars below zero have a stack of their own, which grows downwards; a line or
+ * the edge of an area tells the running total.
  */
 function stackUp(chart: KroChartImpl, includeHidden: boolean): number[][] {
   const stacks = new Map<string, number[]>()
+  const findStack = (name: string) => {
+    if (!stacks.has(name)) stacks.set(name, [])
+    return stacks.get(name)!
+  }
   const groups = Array.from({ length: KroChartDataUtils.getGroupCount(chart) }, (_, index) => index)
   return seriesOf(chart).map((_, seriesIndex) => {
-    const stack = [
-      KroChartStyleUtils.getSeriesType(chart, seriesIndex),
-      KroChartDataUtils.isAssignedToY2(chart, seriesIndex),
-    ].join()
-    const below = stacks.get(stack)
+    const type = KroChartStyleUtils.getSeriesType(chart, seriesIndex)
+    const name = `${type} ${KroChartDataUtils.isAssignedToY2(chart, seriesIndex)}`
+    const above = findStack(name)
+    // What a spark chart stacks is one bar on a floor, which may lie below zero.
+    const isSplit = type === 'bar' && !KroChartTypeUtils.isSpark(chart)
+    const below = isSplit ? findStack(`${name} below zero`) : above
     const counts = includeHidden || KroChartStyleUtils.isSeriesRendered(chart, seriesIndex)
-    const ends = groups.map(groupIndex => {
-      const value = counts ? KroChartDataUtils.getValue(chart, seriesIndex, groupIndex) : null
-      return (below?.[groupIndex] ?? 0) + (value ?? 0)
+    return groups.map(groupIndex => {
+      const value = (counts && KroChartDataUtils.getValue(chart, seriesIndex, groupIndex)) || 0
+      const stack = value < 0 ? below : above
+      stack[groupIndex] = (stack[groupIndex] ?? 0) + value
+      return stack[groupIndex]
     })
-    stacks.set(stack, ends)
-    return ends
   })
 }

@@ -35,11 +35,22 @@ test('bars are cut at the ends of the value axis, and left out beyond them', () 
     [139, 142],
     [0, 142],
   ])
-  // A negative value leads back over the bar before it.
-  expect(heights({ chart: { stack: 'on' } }, [50, -25])).toEqual([
-    [142, 284],
-    [213, 142],
-  ])
+})
+
+test('values below zero stack downwards, each bar as long as its value', () => {
+  const data = { series: [5, -3, 4, -7].map(value => ({ data: [value] })) }
+  const axis = { yAxis: { minValue: -10, maxValue: 10 } }
+  const ends = cornersOf({ chart: { stack: 'on' }, ...axis }, data).map(points => [points[1], points[5]])
+  const at = (value: number) => 142 - value * 14.2
+  expect(ends.flat()).toEqual([5, 0, -3, 0, 9, 5, -10, -3].map(value => expect.closeTo(at(value))))
+})
+
+test('of bars at one time the smaller stands in front', () => {
+  const at = (y: number) => ({ data: [{ x: Date.UTC(2026, 0, 1), y }] })
+  const data: ChartData = { timeAxisType: 'mixedFrequency', series: [20, 80, 50].map(at) }
+  expect(cornersOf({}, data).map(points => 100 - points[1]! / 2.84)).toEqual(
+    [80, 50, 20].map(value => expect.closeTo(value)),
+  )
 })
 
 test('bars begin at the zero of their own value axis', () => {

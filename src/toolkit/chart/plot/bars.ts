@@ -72,7 +72,12 @@ export function layoutBars(chart: KroChartImpl): Bar[] {
     }
     if (isSideBySide) offset += width
   }
-  return bars
+  // Those of one time stand in one place.
+  return KroChartDataUtils.hasMixedFrequency(chart) ? bars.sort((a, b) => lengthOf(b) - lengthOf(a)) : bars
+}
+
+function lengthOf({ points: [x1, y1, , , x2, y2] }: Bar): number {
+  return Math.abs(x1! - x2!) + Math.abs(y1! - y2!)
 }
 
 /** To a thousandth of a pixel: to write and read long fractions takes as long as to make the shapes. */
