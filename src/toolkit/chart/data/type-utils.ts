@@ -1,4 +1,4 @@
-import { KroObj } from '#toolkit'
+import { KroObj, KroStyleUtils } from '#toolkit'
 import type { KroChartImpl } from '../chart.ts'
 import type { ChartType } from '../options/chart-options.ts'
 import { KroChartStyleUtils } from '../style/style-utils.ts'
@@ -19,6 +19,8 @@ export const KroChartTypeUtils = {
 
   isCombo: is('combo'),
   isHorizontal: is('horizontalBar'),
+  /** Whether groups, and the bars in them, run from right to left. */
+  isMirrored: (chart: Typed) => KroStyleUtils.isLocaleR2L() && !is('horizontalBar')(chart),
   isBar: is('bar', 'horizontalBar'),
   isLine: is('line'),
   isArea: is('area'),

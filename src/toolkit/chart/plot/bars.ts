@@ -7,7 +7,6 @@ import {
   KroSelectionEffectUtils,
   KroSolidFill,
   KroSolidStroke,
-  KroStyleUtils,
 } from '#toolkit'
 import type { KroChartImpl } from '../chart.ts'
 import { KroChartDataUtils } from '../data/data-utils.ts'
@@ -40,7 +39,7 @@ export function layoutBars(chart: KroChartImpl): Bar[] {
   const isSideBySide = !isStacked && !KroChartDataUtils.hasMixedFrequency(chart)
 
   const series = getRenderedSeries(chart, 'bar')
-  if (!isStacked && KroStyleUtils.isLocaleR2L()) series.reverse()
+  if (!isStacked && KroChartTypeUtils.isMirrored(chart)) series.reverse()
   const width = KroChartStyleUtils.getBarWidth(chart, series.length, xAxis)
   const y2Offset = KroChartStyleUtils.getY2BarOffset(chart, width)
   let offset = KroChartStyleUtils.getBarOffset(chart, width, series.length)

@@ -1,4 +1,4 @@
-import { KroArrayUtils, KroObj, KroStyleUtils } from '#toolkit'
+import { KroArrayUtils, KroObj } from '#toolkit'
 import type { KroChartImpl } from '../chart.ts'
 import { type Id, recordOf, type SeriesType } from '../data/chart-data.ts'
 import { KroChartDataUtils } from '../data/data-utils.ts'
@@ -103,13 +103,13 @@ export const KroChartStyleUtils = {
     const isRow = !KroChartTypeUtils.isStacked(chart) && !KroChartDataUtils.hasMixedFrequency(chart)
     if (isRow) return -(barWidth * barSeriesCount) / 2
     if (!KroChartTypeUtils.hasY2BarData(chart)) return -barWidth / 2
-    return KroStyleUtils.isLocaleR2L() ? 0 : -barWidth
+    return KroChartTypeUtils.isMirrored(chart) ? 0 : -barWidth
   },
 
   /** How much further the bars of the second value axis start, whose stack stands beside that of the first. */
   getY2BarOffset(chart: KroChartImpl, barWidth: number): number {
     if (!KroChartTypeUtils.isStacked(chart)) return 0
-    return KroStyleUtils.isLocaleR2L() ? -barWidth : barWidth
+    return KroChartTypeUtils.isMirrored(chart) ? -barWidth : barWidth
   },
 
   getVisibility(chart: KroChartImpl, seriesIndex: number): string {
