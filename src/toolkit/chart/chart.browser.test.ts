@@ -182,7 +182,7 @@ test('a series in focus stays so from drawing to drawing, until a click beside a
   expect([...dimmed()]).toEqual(['S1'])
   chart.render(twoSeries, 350, 300)
   expect([...dimmed()]).toEqual(['S1'])
-  const plot = (chart._plotRect!.getImpl() as any).getElem().getBoundingClientRect()
+  const plot = (chart._drawing!.plot!.background!.getImpl() as any).getElem().getBoundingClientRect()
   clickAt(plot.x + 40, plot.y + 40)
   expect([...dimmed()]).toEqual(['S1'])
   clickAt(root.getBoundingClientRect().x + 3, 3)
@@ -198,12 +198,12 @@ test('a transition shows both drawings until it ends', async () => {
     { chart: { animationOnDataChange: 'alphaFade' }, styleDefaults: { animationDuration: 200 } },
     rows('r1'),
   )
-  const first = chart._container
+  const first = chart._drawing!.container
   chart.render(rows('r2'))
   expect(chart.getNumChildren()).toBe(2)
   chart.render(rows('r3'))
   expect(chart.getNumChildren()).toBe(2)
-  expect(first!.getParent()).toBeUndefined()
+  expect(first.getParent()).toBeUndefined()
   await expect.poll(() => chart.getNumChildren()).toBe(1)
 })
 

@@ -9,7 +9,6 @@ import {
   KroCategoryRolloverHandler,
   KroContainer,
   type KroContext,
-  type KroDisplayable,
   KroEventDispatcher,
   KroHideShowCategoryEvent,
   KroJSONUtils,
@@ -17,20 +16,15 @@ import {
   KroObj,
   KroPaintBox,
   KroPlayable,
-  type KroPolygon,
-  type KroRect,
   KroRectangle,
-  type KroSelectableLineMarker,
-  type KroSelectablePolygon,
   KroSelectionHandler,
-  type KroZOrderManager,
 } from '#toolkit'
-import { type DrawnChart, nextAnimation } from './animation/next-animation.ts'
+import { nextAnimation } from './animation/next-animation.ts'
 import { forgetBubbleSizes } from './data/bubble-sizes.ts'
 import type { ChartData, Id } from './data/chart-data.ts'
 import { KroChartDataUtils } from './data/data-utils.ts'
 import { KroChartTypeUtils } from './data/type-utils.ts'
-import type { KroDataCursor } from './interaction/data-cursor.ts'
+import type { Drawing } from './drawing.ts'
 import { KroChartDCEH } from './interaction/data-cursor-handler.ts'
 import { KroChartEventManager } from './interaction/event-manager.ts'
 import type { KroChartObjPeer } from './interaction/logical-objects.ts'
@@ -42,6 +36,7 @@ import { whenShown } from './layout/when-shown.ts'
 import type { ChartOptions, ChartType, Partially } from './options/chart-options.ts'
 import { KroChartDefaults } from './options/defaults.ts'
 import type { KroPieChart } from './pie/pie-chart.ts'
+import type { KroPieSlice } from './pie/slice.ts'
 
 /** What pages use of a chart. */
 export abstract class KroChart extends KroContainer {
@@ -66,13 +61,11 @@ export abstract class KroChart extends KroContainer {
 }
 KroObj.createSubclass(KroChart, KroContainer, 'KroChart')
 
-type SelectableShape = KroSelectablePolygon | KroSelectableLineMarker
-
 /**
- * A chart with all that it holds. The layout and the plot area write what they have drawn into its fields; events, the
- * data cursor and animations read it from there. A field is undefined when the drawing has no such part.
+ * A chart with all that it holds from drawing to drawing: what the host has given, and what the user has chosen. What is
+ * on screen is its drawing.
  */
-export class KroChartImpl extends KroChart implements KroZOrderManager {
+export class KroChartImpl extends KroChart {
   declare Options: ChartOptions
   declare Bundle: KroChartBundle
   declare EventHandler: KroChartEventManager
@@ -87,41 +80,17 @@ export class KroChartImpl extends KroChart implements KroZOrderManager {
   declare _seriesStyleArray: Id[]
   declare _renderMemo: Map<string, unknown>
 
-  /** The drawing. */
-  declare _container: KroContainer | undefined
-  /** The drawing before it, while a transition shows both. */
-  declare _oldContainer: KroContainer | undefined
-  /** What is seen only while the animation runs. */
-  declare _delContainer: KroContainer | undefined
+  /** Undefined until the chart has been drawn. */
+  declare _drawing: Drawing | undefined
   declare _animation: KroPlayable | undefined
-  declare _drawn: DrawnChart | undefined
+  /** What is seen only while the animation runs. */
+  declare _passing: KroContainer[]
   /** Ends the wait for the chart to be shown. */
   declare _stopWaiting: (() => void) | undefined
-
-  declare legend: KroLegend | undefined
-  declare pieChart: KroPieChart | undefined
-  declare xAxis: KroChartAxis | undefined
-  declare yAxis: KroChartAxis | undefined
-  declare y2Axis: KroChartAxis | undefined
-  /** The logical objects of the drawing, in the order in which it was made. */
-  declare _peers: KroChartObjPeer[]
-  declare _plotArea: KroContainer | undefined
-  /** The background of the plot area. */
-  declare _plotRect: KroRect | undefined
-  /** The shapes of data items: a list for each bar, and for the markers of each series or, by size, of all. */
-  declare _currentMarkers: KroDisplayable[][]
-  declare _currentAreas: KroPolygon[]
   /** Of the data shapes; they outlive a drawing. */
   declare _paints: KroPaintBox
-
-  declare _dataCursor: KroDataCursor | undefined
-  /** The series that the user has chosen; it lasts from drawing to drawing. */
+  /** The series that the user has chosen. */
   declare _currentSeriesCategory: Id | undefined
-
-  /** How many shapes of the plot area stay above those that are selected or hovered. */
-  declare _numFrontObjs: number
-  /** The shapes that are selected or hovered, as far as others could cover them. */
-  declare _shapesInFront: Set<KroDisplayable>
 
   constructor(
     context?: KroContext,
@@ -149,8 +118,8 @@ export class KroChartImpl extends KroChart implements KroZOrderManager {
     this.Width = 0
     this.Height = 0
     this._seriesStyleArray = []
-    this._numFrontObjs = 0
-    this._forgetDrawing()
+    this._renderMemo = new Map()
+    this._passing = []
 
     this.EventHandler = new KroChartEventManager(this)
     // The spark chart around it hears for it.
@@ -199,31 +168,26 @@ export class KroChartImpl extends KroChart implements KroZOrderManager {
   /** The new drawing takes the place of the old one, at once or by an animation. */
   _draw(): void {
     this._animation?.stop()
-    const context = this.getContext()
-    const former = this._drawn
+    this._renderMemo.clear()
+    forgetBubbleSizes(this)
+    const former = this._drawing
     // What the pointer is over goes without a word.
     if (former) this.EventHandler.hideTooltip()
-    this._forgetDrawing()
-    forgetBubbleSizes(this)
-    const container = new KroContainer(context)
-    this._container = container
-    this._drawWithSelection(container)
-    this._startDataCursor(container)
+    const drawing = this._drawWithSelection(former)
+    this._drawing = drawing
+    this._startDataCursor(drawing)
     // Off the page until it is whole: there each new shape costs the browser more.
-    this.addChild(container)
+    this.addChild(drawing.container)
 
-    const data = this.getData()
-    const { _peers: peers, legend, pieChart } = this
-    this._drawn = { container, type: this.getType(), data, peers, legend, pieChart, getData: () => data }
-    const { animation, showsBoth, passing } = nextAnimation(this, former)
+    const { animation, showsBoth, passing } = nextAnimation(this, drawing, former)
     if (showsBoth) {
       // Who taps what is on its way out means nothing by it.
       former!.container.setMouseEnabled(false)
-      this._oldContainer = former!.container
+      this._passing.push(former!.container)
     } else former?.container.discard()
     if (passing?.getNumChildren()) {
-      this._plotArea?.addChild(passing)
-      this._delContainer = passing
+      drawing.plot?.area.addChild(passing)
+      this._passing.push(passing)
     }
     if (animation) {
       KroPlayable.appendOnEnd(animation, this._onAnimationEnd, this)
@@ -231,32 +195,30 @@ export class KroChartImpl extends KroChart implements KroZOrderManager {
       animation.play()
     }
     this._keepFocus()
-    context.queueRender()
+    this.getContext().queueRender()
   }
 
   _onAnimationEnd(): void {
     this._animation = undefined
-    this._oldContainer?.discard()
-    this._oldContainer = undefined
-    this._delContainer?.discard()
-    this._delContainer = undefined
+    for (const container of this._passing) container.discard()
+    this._passing = []
     // Shapes may have come in at full strength.
     this._keepFocus()
   }
 
   /** Taps on the chart and on its legend move one focus. */
-  _startDataCursor(container: KroContainer): void {
-    const isShown = this._plotArea && this.__isDataCursorEnabled()
-    const handler = isShown ? new KroChartDCEH(this, container) : undefined
-    this._dataCursor = handler?._dataCursor
+  _startDataCursor({ container, legend, plot }: Drawing): void {
+    const former = this.EventHandler.DataCursorHandler
+    const handler = plot && this.__isDataCursorEnabled() ? new KroChartDCEH(this, container, plot) : undefined
     this.EventHandler.setDataCursorHandler(handler)
-    this.EventHandler.setSeriesFocusHandler(handler && this.legend?.__getEventManager().SeriesFocusHandler)
+    this.EventHandler.setSeriesFocusHandler(handler && legend?.__getEventManager().SeriesFocusHandler)
+    if (former instanceof KroChartDCEH) handler?.continueFrom(former)
   }
 
   /** A series that is hidden or gone loses the focus: it would leave nothing but dimmed ones. */
   _keepFocus(): void {
     const focused = this._currentSeriesCategory
-    if (!this._dataCursor || !this.legend || focused === undefined) return
+    if (!this.EventHandler.DataCursorHandler || !this.legend || focused === undefined) return
     if (this._shows(focused))
       KroChartSeriesFocusHandler.HighlightSeries(this, this.legend, undefined, focused)
     else this._currentSeriesCategory = undefined
@@ -264,17 +226,17 @@ export class KroChartImpl extends KroChart implements KroZOrderManager {
 
   /** Whether anything of the category is drawn. */
   _shows(category: unknown): boolean {
-    const objects: { getCategories(): unknown[] }[] = this.pieChart?.__getSlices() ?? this.getObjects()
-    return objects.some(obj => KroArrayUtils.indexOf(obj.getCategories(), category) >= 0)
+    return selectablesOf(this._drawing).some(obj => KroArrayUtils.indexOf(obj.getCategories(), category) >= 0)
   }
 
   /** The selection of new data counts once. After that, what was selected is so in the new drawing too. */
-  _drawWithSelection(container: KroContainer): void {
+  _drawWithSelection(former: Drawing | undefined): Drawing {
     const isGiven = !!this.Data.selection
     if (isGiven) this._selectionHandler?.replaceTargets([])
-    KroChartRenderer.render(this, container, new KroRectangle(0, 0, this.Width, this.Height))
+    const drawing = KroChartRenderer.render(this, former)
     if (isGiven) this.Data.selection = undefined
-    else this._selectionHandler?.replaceTargets(this.pieChart?.__getSlices() ?? this.getObjects())
+    else this._selectionHandler?.replaceTargets(selectablesOf(drawing))
+    return drawing
   }
 
   /** Keeps a copy of the data, with all filled in that the drawing needs. */
@@ -282,22 +244,6 @@ export class KroChartImpl extends KroChart implements KroZOrderManager {
     this._renderMemo.clear()
     this.Data = KroJSONUtils.clone(data)
     KroChartDataUtils.processDataObject(this)
-  }
-
-  /** The new drawing may lack what the old one had, and no event is to reach what is gone. */
-  _forgetDrawing(): void {
-    this._renderMemo = new Map()
-    this.clearObjects()
-    this._shapesInFront = new Set()
-    this._currentMarkers = []
-    this._currentAreas = []
-    this.legend = undefined
-    this.pieChart = undefined
-    this.xAxis = undefined
-    this.yAxis = undefined
-    this.y2Axis = undefined
-    this._plotArea = undefined
-    this._plotRect = undefined
   }
 
   processEvent(event: KroBaseComponentEvent, source?: unknown): void {
@@ -376,53 +322,32 @@ export class KroChartImpl extends KroChart implements KroZOrderManager {
     return this._seriesStyleArray
   }
 
-  getObjects(): KroChartObjPeer[] {
-    return this._peers
-  }
-
-  registerObject(peer: KroChartObjPeer): void {
-    this._peers.push(peer)
-  }
-
-  /** A former list goes on in the hands of an animation. */
-  clearObjects(): void {
-    this._peers = []
+  getObjects(): readonly KroChartObjPeer[] {
+    return this._drawing?.plot?.objects ?? []
   }
 
   getPlotArea(): KroContainer | undefined {
-    return this._plotArea
+    return this._drawing?.plot?.area
   }
 
-  setPlotArea(plotArea: KroContainer): void {
-    this._plotArea = plotArea
+  get legend(): KroLegend | undefined {
+    return this._drawing?.legend
   }
 
-  setNumFrontObjs(count: number): void {
-    this._numFrontObjs = count
+  get pieChart(): KroPieChart | undefined {
+    return this._drawing?.pie
   }
 
-  /** Just below the shapes that stay in front of all. */
-  bringToFrontOfSelection(shape: SelectableShape): void {
-    this._shapesInFront.add(shape)
-    moveTo(shape, (shape.getParent()?.getNumChildren() ?? 0) - this._numFrontObjs - 1)
+  get xAxis(): KroChartAxis | undefined {
+    return this._drawing?.axes?.x
   }
 
-  /** Back to where it was drawn, or it would go on hiding shapes that lie above it. */
-  pushToBackOfSelection(shape: SelectableShape): void {
-    this._shapesInFront.delete(shape)
-    const others =
-      shape
-        .getParent()
-        ?._getChildren()
-        ?.filter(other => other !== shape) ?? []
-    const order = this.oncePerRender('drawing order', () => {
-      const shapes = this.getObjects().flatMap(peer => peer.getDisplayables())
-      return new Map(shapes.map((drawn, index) => [drawn, index]))
-    })
-    const isAbove = (other: KroDisplayable) =>
-      this._shapesInFront.has(other) || order.get(other)! > order.get(shape)!
-    const place = others.findIndex(isAbove)
-    moveTo(shape, place < 0 ? others.length - this._numFrontObjs : place)
+  get yAxis(): KroChartAxis | undefined {
+    return this._drawing?.axes?.y
+  }
+
+  get y2Axis(): KroChartAxis | undefined {
+    return this._drawing?.axes?.y2
   }
 
   getGapRatio(): number {
@@ -446,10 +371,9 @@ type TextName = {
 }[keyof typeof KroChartBundle] &
   string
 
-function moveTo(shape: KroDisplayable, place: number): void {
-  const parent = shape.getParent()
-  // The browser takes no press and release for a click when the element moved meanwhile.
-  if (place >= 0 && parent && parent.getChildAt(place) !== shape) parent.addChildAt(shape, place)
+/** What a user can point at: data items and series, or slices. */
+function selectablesOf(drawing: Drawing | undefined): readonly (KroChartObjPeer | KroPieSlice)[] {
+  return drawing?.pie?.__getSlices() ?? drawing?.plot?.objects ?? []
 }
 
 function isNumber(value: number | null | undefined): value is number {

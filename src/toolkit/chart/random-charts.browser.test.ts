@@ -140,7 +140,7 @@ function findFaults(sample: Sample, chart: KroChartImpl): string[] {
   const scales = { y: readScale(chart.yAxis, along), y2: readScale(chart.y2Axis, along) }
   const xScale = isOfPoints(type) && readScale(chart.xAxis, 'x')
   const groupLabels = isOfPoints(type) || timeAxisType ? [] : readLabels(chart.xAxis!, across)
-  const plot = boxOf(elementOf(chart._plotRect!))[along]
+  const plot = boxOf(elementOf(chart._drawing!.plot!.background!))[along]
   const withinPlot = (place: number) => Math.min(Math.max(place, plot[0]), plot[1])
   const spans = spansOf(sample)
   const times: [time: number, place: number][] = []

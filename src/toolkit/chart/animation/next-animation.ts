@@ -1,21 +1,9 @@
 import { KroBlackBoxAnimationHandler, KroContainer, type KroPlayable, KroRectangle } from '#toolkit'
 import type { KroChartImpl } from '../chart.ts'
-import type { ChartData } from '../data/chart-data.ts'
-import type { ChartType } from '../options/chart-options.ts'
+import type { Drawing } from '../drawing.ts'
 import { KroChartStyleUtils } from '../style/style-utils.ts'
 import { KroAnimOnDC } from './on-data-change.ts'
 import { KroAnimOnDisplay } from './on-display.ts'
-
-/** What a chart has drawn. It stands in for the chart where data are read, when the chart has others already. */
-export interface DrawnChart {
-  container: KroContainer
-  type: ChartType
-  data: ChartData
-  peers: KroChartImpl['_peers']
-  legend: KroChartImpl['legend']
-  pieChart: KroChartImpl['pieChart']
-  getData(): ChartData
-}
 
 export interface NextAnimation {
   animation?: KroPlayable
@@ -25,8 +13,8 @@ export interface NextAnimation {
   passing?: KroContainer
 }
 
-/** What leads from the former drawing, if there is one, to that which the chart has now. Only new data move. */
-export function nextAnimation(chart: KroChartImpl, former?: DrawnChart): NextAnimation {
+/** What leads from the former drawing, if there is one, to the new one. Only new data move. */
+export function nextAnimation(chart: KroChartImpl, drawing: Drawing, former?: Drawing): NextAnimation {
   const context = chart.getContext()
   const duration = KroChartStyleUtils.getAnimationDuration(chart)
   const bounds = new KroRectangle(0, 0, chart.Width, chart.Height)
@@ -36,25 +24,25 @@ export function nextAnimation(chart: KroChartImpl, former?: DrawnChart): NextAni
     const transition = KroBlackBoxAnimationHandler.getInAnimation(
       context,
       type,
-      chart._container,
+      drawing.container,
       bounds,
       duration,
     )
-    return { animation: transition ?? KroAnimOnDisplay.createAnimation(chart, duration) }
+    return { animation: transition ?? KroAnimOnDisplay.createAnimation(chart, drawing, duration) }
   }
 
   const type = KroChartStyleUtils.getAnimationOnDataChange(chart)
-  if (type === 'none' || former.data === chart.getData()) return {}
+  if (type === 'none' || former.getData() === drawing.getData()) return {}
   const transition = KroBlackBoxAnimationHandler.getCombinedAnimation(
     context,
     type,
     former.container,
-    chart._container,
+    drawing.container,
     bounds,
     duration,
   )
   if (transition) return { animation: transition, showsBoth: true }
   const passing = new KroContainer(context, 'DelTainer')
   passing.setMouseEnabled(false)
-  return { animation: KroAnimOnDC.createAnimation(former, chart, duration, passing), passing }
+  return { animation: KroAnimOnDC.createAnimation(former, chart, drawing, duration, passing), passing }
 }

@@ -62,7 +62,7 @@ test.each<[string, Partially<ChartOptions>['chart'], ChartData, ChartData]>([
 test('a triangle rides along where a value rose or fell', () => {
   const chart = drawnChart({ chart: moving }, { series: [{ data: [50, 50, 50] }] })
   chart.render({ series: [{ data: [80, 50, 30] }] })
-  const pointers = chart._delContainer!._getChildren()!.filter(shape => shape instanceof KroPath)
+  const pointers = chart._passing[0]!._getChildren()!.filter(shape => shape instanceof KroPath)
   expect(
     pointers.map(pointer => [pointer.getCmds(), (pointer.getFill() as KroSolidFill).getColor()]),
   ).toEqual([
@@ -72,13 +72,13 @@ test('a triangle rides along where a value rose or fell', () => {
   const [first] = chart.getObjects().map(peer => (peer.getDisplayables()[0] as KroPolygon).getPoints())
   expect(pointers[0]!.getTranslateY()).toBe(first![1]! - 10)
   chart._animation!.stop()
-  expect(chart._delContainer).toBeUndefined()
+  expect(chart._passing).toEqual([])
 })
 
 test('what leaves a line chart stays within its plot area', () => {
   const chart = drawnChart({ chart: { ...moving, type: 'line' }, yAxis: { maxValue: 10 } }, OLD)
   chart.render({ ...OLD, series: OLD.series!.slice(1) })
-  const [line] = chart._delContainer!._getChildren()!
+  const [line] = chart._passing[0]!._getChildren()!
   expect(line!.getClipPath()!.getRegions()).toMatchObject([{ x: 0, y: 0, w: 358, h: 284 }])
 })
 

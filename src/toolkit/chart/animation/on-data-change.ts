@@ -10,11 +10,11 @@ import {
 import type { KroChartImpl } from '../chart.ts'
 import { KroChartDataUtils } from '../data/data-utils.ts'
 import { KroChartTypeUtils } from '../data/type-utils.ts'
+import type { Drawing } from '../drawing.ts'
 import type { KroChartObjPeer } from '../interaction/logical-objects.ts'
 import { KroDC2DBar } from './bar-change.ts'
 import { KroDCLineArea } from './line-area-change.ts'
 import { KroDCMarker } from './marker-change.ts'
-import type { DrawnChart } from './next-animation.ts'
 import type { DataChange, KroDCAbstract } from './shape-change.ts'
 
 /** Moves every shape from the data that the chart had to those that it has now. */
@@ -24,20 +24,21 @@ export const KroAnimOnDC = {
    * shapes that the new drawing lacks.
    */
   createAnimation(
-    former: DrawnChart,
+    former: Drawing,
     chart: KroChartImpl,
+    drawing: Drawing,
     duration: number,
     passing: KroContainer,
   ): KroPlayable | undefined {
     const change = { former, chart, duration, passing }
-    const [oldObjects, newObjects] = [former.peers, chart.getObjects()]
+    const [oldObjects, newObjects] = [former, drawing].map(({ plot }) => plot?.objects ?? [])
     const handler = new KroDataAnimationHandler(chart.getContext())
-    if (former.pieChart && chart.pieChart) {
-      chart.pieChart.animateUpdate(handler, former.pieChart)
-    } else if (former.type === chart.getType() && oldObjects.length && newObjects.length) {
+    if (former.pie && drawing.pie) {
+      drawing.pie.animateUpdate(handler, former.pie)
+    } else if (former.type === drawing.type && oldObjects?.length && newObjects?.length) {
       handler.constructAnimation(
         oldObjects.map(peer => changeOf(change, peer, former)),
-        newObjects.map(peer => changeOf(change, peer, chart)),
+        newObjects.map(peer => changeOf(change, peer, drawing)),
       )
     }
     return handler.getNumPlayables() ? handler.getAnimation() : undefined
@@ -46,11 +47,7 @@ export const KroAnimOnDC = {
 KroObj.createSubclass(KroAnimOnDC, KroObj, 'KroAnimOnDC')
 
 /** Markers that only answer the pointer have no way to go. */
-function changeOf(
-  change: DataChange,
-  peer: KroChartObjPeer,
-  holder: DrawnChart | KroChartImpl,
-): KroDCAbstract | undefined {
+function changeOf(change: DataChange, peer: KroChartObjPeer, holder: Drawing): KroDCAbstract | undefined {
   const [shape] = peer.getDisplayables()
   if (shape instanceof KroPolyline) return new KroDCLineArea(change, peer)
   if (shape instanceof KroPolygon) {

@@ -12,6 +12,7 @@ import {
 } from '#toolkit'
 import type { KroChartImpl } from '../chart.ts'
 import { KroChartTypeUtils } from '../data/type-utils.ts'
+import type { ChartAxes, Drawing } from '../drawing.ts'
 import type { KroChartObjPeer } from '../interaction/logical-objects.ts'
 import { getValueAxis } from '../plot/runs.ts'
 import { flattenArea, flattenBar, flattenLine } from './start-points.ts'
@@ -27,15 +28,21 @@ const SMALLEST_SCALE = 0.01
  */
 export const KroAnimOnDisplay = {
   /** Puts the shapes where they start. The duration is in seconds. */
-  createAnimation(chart: KroChartImpl, duration: number): KroPlayable | undefined {
-    if (chart.pieChart) return chart.pieChart.animateDisplay()
-    const playables = chart.getObjects().flatMap(peer => animate(chart, peer, duration) ?? [])
+  createAnimation(chart: KroChartImpl, drawing: Drawing, duration: number): KroPlayable | undefined {
+    const { pie, axes, plot } = drawing
+    if (pie) return pie.animateDisplay()
+    const playables = plot?.objects.flatMap(peer => animate(chart, axes!, peer, duration) ?? []) ?? []
     return playables.length ? new KroParallelPlayable(chart.getContext(), playables) : undefined
   },
 }
 KroObj.createSubclass(KroAnimOnDisplay, KroObj, 'KroAnimOnDisplay')
 
-function animate(chart: KroChartImpl, peer: KroChartObjPeer, duration: number): KroPlayable | undefined {
+function animate(
+  chart: KroChartImpl,
+  axes: ChartAxes,
+  peer: KroChartObjPeer,
+  duration: number,
+): KroPlayable | undefined {
   const [shape] = peer.getDisplayables()
   if (shape instanceof KroMarker) {
     if (KroChartTypeUtils.isBubble(chart)) return slideIn(shape, duration)
@@ -45,7 +52,7 @@ function animate(chart: KroChartImpl, peer: KroChartObjPeer, duration: number): 
   if (shape instanceof KroPolyline) return unfold(shape, flattenLine(shape.getPoints()), duration)
   if (!(shape instanceof KroPolygon)) return undefined
   if (peer.getSeriesType() === 'area') return unfold(shape, flattenArea(shape.getPoints()), duration)
-  const baseline = getValueAxis(chart, peer.getSeriesIndex()).getBaselineCoord()!
+  const baseline = getValueAxis(chart, axes, peer.getSeriesIndex()).getBaselineCoord()!
   const isHorizontal = KroChartTypeUtils.isHorizontal(chart)
   const start = flattenBar(shape.getPoints(), baseline, isHorizontal, KroChartTypeUtils.isStacked(chart))
   return unfold(shape, start, duration)

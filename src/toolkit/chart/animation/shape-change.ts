@@ -9,12 +9,12 @@ import {
   type KroShape,
 } from '#toolkit'
 import type { KroChartImpl } from '../chart.ts'
+import type { Drawing } from '../drawing.ts'
 import type { KroChartObjPeer } from '../interaction/logical-objects.ts'
-import type { DrawnChart } from './next-animation.ts'
 
 /** One change of data. */
 export interface DataChange {
-  former: DrawnChart
+  former: Drawing
   /** Has the new data, and shows them. */
   chart: KroChartImpl
   /** In seconds. */

@@ -1,5 +1,6 @@
 import { KroObj } from '#toolkit'
 import type { KroChartImpl } from '../chart.ts'
+import type { KroChartObjPeer } from '../interaction/logical-objects.ts'
 import { KroChartStyleUtils } from '../style/style-utils.ts'
 import type { ChartData, ChartSelectionItem, ChartSeries, DataItem, Id } from './chart-data.ts'
 import { identifySeries, isId } from './ids.ts'
@@ -112,16 +113,14 @@ export const KroChartDataUtils = {
   },
 
   /** The selection of the data. An item that is named by its id alone gets the series and group of what has been drawn. */
-  getInitialSelection(chart: KroChartImpl): ChartSelectionItem[] | undefined {
+  getInitialSelection(
+    chart: DataHolder,
+    objects: readonly KroChartObjPeer[] = [],
+  ): ChartSelectionItem[] | undefined {
     const { selection } = chart.getData()
     const unplaced = selection?.filter(item => isId(item.id) && !(isId(item.series) && isId(item.group)))
     if (unplaced?.length) {
-      const drawn = new Map(
-        chart
-          .getObjects()
-          .toReversed()
-          .map(peer => [peer.getDataItemId(), peer]),
-      )
+      const drawn = new Map(objects.toReversed().map(peer => [peer.getDataItemId(), peer]))
       for (const item of unplaced) {
         const peer = drawn.get(item.id)
         if (peer) Object.assign(item, { series: peer.getSeries(), group: peer.getGroup() })

@@ -5,18 +5,18 @@ import {
   KroMarker,
   KroObj,
   KroPoint,
-  KroPolygonUtils,
+  KroPolygon,
   KroRectangle,
   KroSolidFill,
 } from '#toolkit'
 import type { KroChartImpl } from '../chart.ts'
+import type { Id } from '../data/chart-data.ts'
 import { KroChartDataUtils } from '../data/data-utils.ts'
 import { KroChartTypeUtils } from '../data/type-utils.ts'
-import { type Bar, layoutBars } from '../plot/bars.ts'
+import type { Plot } from '../drawing.ts'
 import { KroChartTooltipUtils } from '../text/tooltip-utils.ts'
 import { getClosestMatch, type Match, type Neighbours } from './closest-item.ts'
 import { KroDataCursor, KroDataCursorHorizontal, KroDataCursorVertical } from './data-cursor.ts'
-import type { KroChartObjPeer } from './logical-objects.ts'
 
 /**
  * Follows the pointer over the plot area of one drawing with a data cursor, and puts a dot on the nearest data item. Both
@@ -24,18 +24,21 @@ import type { KroChartObjPeer } from './logical-objects.ts'
  */
 export class KroChartDCEH extends KroObj {
   declare _chart: KroChartImpl
+  declare _plot: Plot
   declare _dataCursor: KroDataCursor
   declare _dot: KroContainer
   /** Has the colour of the data item. */
   declare _dotCenter: KroMarker
-  declare _isShown: boolean
   declare _matches: Match[] | undefined
+  /** What the cursor is at; undefined while it is hidden. */
+  declare _followed: Followed | undefined
 
-  constructor(chart: KroChartImpl, container: KroContainer) {
+  constructor(chart: KroChartImpl, container: KroContainer, plot: Plot) {
     super()
     const context = chart.getContext()
     const Cursor = KroChartTypeUtils.isHorizontal(chart) ? KroDataCursorHorizontal : KroDataCursorVertical
     this._chart = chart
+    this._plot = plot
     this._dataCursor = new Cursor(context)
     this._dataCursor.setBehavior(getBehavior(chart))
     this._dataCursor.setDataCursorBounds(new KroRectangle(0, 0, chart.Width, chart.Height))
@@ -53,65 +56,63 @@ export class KroChartDCEH extends KroObj {
   processMove(pageX: number, pageY: number, target?: KroDisplayable): void {
     const position = this._chart.getContext().getRelativePosition(pageX, pageY)
     const point = position && this._chart.stageToLocal(position)
-    const plotRect = this._getPlotRect()
-    const isInside = target && point && plotRect.containsPoint(point.x, point.y)
-    const match = isInside && this._findMatch(target, point, plotRect)
-    if (match) this._show(match, point, plotRect)
+    if (target && point) this._follow({ point, series: this._getOnlySeries(target) })
     else this.processEnd()
   }
 
   processEnd(): void {
-    this._isShown = false
+    this._followed = undefined
     this._dataCursor.setVisible(false)
     this._dot.setVisible(false)
   }
 
   isDataCursorShown(): boolean {
-    return this._isShown
+    return !!this._followed
+  }
+
+  /** New data come under a finger that rests. */
+  continueFrom(former: KroChartDCEH): void {
+    if (former._followed) this._follow(former._followed)
+  }
+
+  _follow(followed: Followed): void {
+    const { point, series } = followed
+    const plotRect = this._getPlotRect()
+    const isInside = plotRect.containsPoint(point.x, point.y)
+    const match = isInside && this._findMatch(point, plotRect, series)
+    if (!match) {
+      this.processEnd()
+      return
+    }
+    this._followed = followed
+    this._show(match, point, plotRect)
   }
 
   /** In the space of the chart, like all that follows. */
   _getPlotRect(): KroRectangle {
-    const { _plotArea: plotArea, _plotRect: background } = this._chart
-    const [x, y] = [plotArea!.getTranslateX(), plotArea!.getTranslateY()]
+    const { area, background } = this._plot
+    const [x, y] = [area.getTranslateX(), area.getTranslateY()]
     return new KroRectangle(x, y, background!.getWidth(), background!.getHeight())
   }
 
-  _findMatch(target: KroDisplayable, point: KroPoint, plotRect: KroRectangle): Match | undefined {
-    const seriesIndex = this._getOnlySeries(target)
-    const matches = this._getMatches(plotRect).filter(({ sidx }) => seriesIndex < 0 || sidx === seriesIndex)
+  _findMatch(point: KroPoint, plotRect: KroRectangle, series: Id | undefined): Match | undefined {
+    const seriesIndex = series === undefined ? -1 : KroChartDataUtils.getSeriesIndex(this._chart, series)
+    this._matches ??= findMatches(this._plot, plotRect)
     return getClosestMatch(
-      matches,
+      this._matches.filter(({ sidx }) => seriesIndex < 0 || sidx === seriesIndex),
       point,
       KroChartTypeUtils.isHorizontal(this._chart),
       neighboursIn(this._chart),
     )
   }
 
-  /** The series in focus, or that of the area under the pointer; negative when all count. */
-  _getOnlySeries(target: KroDisplayable): number {
+  /** The series in focus, or that of the area under the pointer; undefined when all count. */
+  _getOnlySeries(target: KroDisplayable): Id | undefined {
     const focused = this._chart._currentSeriesCategory
-    const index = focused == null ? -1 : KroChartDataUtils.getSeriesIndex(this._chart, focused)
-    if (index >= 0) return index
-    const isArea = this._chart._currentAreas.some(area => area === target)
-    return isArea ? this._getPeer(target).getSeriesIndex() : -1
-  }
-
-  /** Worked out once: the items of a drawing stay where they are, whatever an animation shows. */
-  _getMatches(plotRect: KroRectangle): Match[] {
-    if (this._matches) return this._matches
-    const bars = layoutBars(this._chart).values()
-    this._matches = this._chart._currentMarkers.flat().map(obj => {
-      const { x, y, w, h } = obj instanceof KroMarker ? boxOf(obj) : boxOfBar(bars.next().value!)
-      const peer = this._getPeer(obj)
-      const matchRegion = new KroRectangle(plotRect.x + x, plotRect.y + y, w, h)
-      return { obj, matchRegion, sidx: peer.getSeriesIndex(), gidx: peer.getGroupIndex() }
-    })
-    return this._matches
-  }
-
-  _getPeer(shape: KroDisplayable): KroChartObjPeer {
-    return this._chart.getEventManager().GetLogicalObject(shape) as unknown as KroChartObjPeer
+    if (focused !== undefined && KroChartDataUtils.getSeriesIndex(this._chart, focused) >= 0) return focused
+    const object = this._plot.objects.find(({ _displayables: [shape] }) => shape === target)
+    const isArea = target instanceof KroPolygon && !object?.getBox()
+    return isArea ? (object?.getSeries() ?? undefined) : undefined
   }
 
   _show({ obj, matchRegion, sidx, gidx }: Match, point: KroPoint, plotRect: KroRectangle): void {
@@ -138,12 +139,27 @@ export class KroChartDCEH extends KroObj {
     const isFree = isHorizontal ? item.x + DOT_RADIUS <= line.x + line.w : item.y - DOT_RADIUS >= line.y
     const center = new KroRectangle(item.x - 4, item.y - 4, 8, 8)
     this._dot.setVisible(isFree && KroGeomUtils.intersects(center, plotRect))
-    this._isShown = true
   }
 }
 KroObj.createSubclass(KroChartDCEH, KroObj, 'KroChartDCEH')
 
 const DOT_RADIUS = 8
+
+interface Followed {
+  point: KroPoint
+  /** Only this one counts. */
+  series: Id | undefined
+}
+
+function findMatches({ objects }: Plot, { x, y }: KroRectangle): Match[] {
+  return objects.flatMap(object => {
+    const box = object.getBox()
+    if (!box) return []
+    const matchRegion = new KroRectangle(x + box.x, y + box.y, box.w, box.h)
+    const [sidx, gidx] = [object.getSeriesIndex(), object.getGroupIndex()]
+    return [{ obj: object.getDisplayables()[0]!, matchRegion, sidx, gidx }]
+  })
+}
 
 function addCircle(container: KroContainer, size: number, color?: string): KroMarker {
   const circle = new KroMarker(container.getContext(), KroMarker.CIRCLE, -size / 2, -size / 2, size, size)
@@ -165,14 +181,6 @@ function getBehavior(chart: KroChartImpl): string {
 function neighboursIn(chart: KroChartImpl): Neighbours {
   if (KroChartTypeUtils.isLine(chart) || KroChartTypeUtils.isArea(chart)) return 'group'
   return KroChartTypeUtils.isScatter(chart) || KroChartTypeUtils.isBubble(chart) ? 'none' : 'span'
-}
-
-function boxOf(marker: KroMarker): KroRectangle {
-  return new KroRectangle(marker.getX(), marker.getY(), marker.getWidth(), marker.getHeight())
-}
-
-function boxOfBar({ points }: Bar): KroRectangle {
-  return KroPolygonUtils.getDimensions(points)
 }
 
 function within({ x, y, w, h }: KroRectangle, point: KroPoint): KroPoint {

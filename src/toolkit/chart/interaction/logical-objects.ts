@@ -1,4 +1,4 @@
-import { type KroDisplayable, KroObj } from '#toolkit'
+import { type KroDisplayable, KroObj, type KroRectangle } from '#toolkit'
 import type { KroChartImpl } from '../chart.ts'
 import { type ChartSeries, type Id, recordOf, type SeriesType } from '../data/chart-data.ts'
 import { KroChartDataUtils } from '../data/data-utils.ts'
@@ -56,6 +56,7 @@ export class KroChartObjPeer extends KroObj {
   declare _dataItemId: Id | undefined
   declare _action: string | undefined
   declare _isSelected: boolean
+  declare _box: KroRectangle | undefined
 
   constructor(chart: KroChartImpl, displayables: KroDisplayable[], seriesIndex = -1, groupIndex = -1) {
     super()
@@ -75,15 +76,21 @@ export class KroChartObjPeer extends KroObj {
 
   /** Makes the logical object of a new shape. */
   static associate(
-    displayable: KroDisplayable | undefined,
+    displayable: KroDisplayable,
     chart: KroChartImpl,
     seriesIndex?: number,
     groupIndex?: number,
-  ): void {
-    if (!displayable) return
+    box?: KroRectangle,
+  ): KroChartObjPeer {
     const peer = new KroChartObjPeer(chart, [displayable], seriesIndex, groupIndex)
-    chart.registerObject(peer)
+    peer._box = box
     chart.getEventManager().associate(displayable, peer)
+    return peer
+  }
+
+  /** Where the data item stands in the plot area, whatever an animation shows; undefined for a whole series. */
+  getBox(): KroRectangle | undefined {
+    return this._box
   }
 
   /** Null for what stands for a whole series. */

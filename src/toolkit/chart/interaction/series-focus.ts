@@ -30,7 +30,7 @@ export class KroChartSeriesFocusHandler extends KroObj {
   processSeriesFocus(pos: KroPoint | undefined, obj: LogicalObject | undefined): void {
     const chart = this._Chart
     const category = obj?.getCategories?.()[0] as Id | undefined
-    if (category !== undefined && chart._dataCursor) this._focus(category)
+    if (category !== undefined && chart.getEventManager().DataCursorHandler) this._focus(category)
     else if (pos && chart._currentSeriesCategory !== undefined && this._isOutside(pos)) this._focus(undefined)
   }
 
@@ -42,7 +42,7 @@ export class KroChartSeriesFocusHandler extends KroObj {
   }
 
   _isOutside(pos: KroPoint): boolean {
-    return ![this._legend, this._Chart._plotRect].some(part => part && contains(part, pos))
+    return ![this._legend, this._Chart._drawing?.plot?.background].some(part => part && contains(part, pos))
   }
 
   /** Takes the light off the former series, if there is one, and puts it on the next. */

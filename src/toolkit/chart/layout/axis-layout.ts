@@ -12,6 +12,7 @@ import { KroChartMarkerUtils } from '../data/bubble-sizes.ts'
 import { KroChartDataUtils } from '../data/data-utils.ts'
 import { KroChartAxisUtils } from '../data/extents.ts'
 import { KroChartTypeUtils } from '../data/type-utils.ts'
+import type { ChartAxes } from '../drawing.ts'
 import { KroChartDefaults } from '../options/defaults.ts'
 import { KroChartStyleUtils } from '../style/style-utils.ts'
 import { KroChartAxis } from './chart-axis.ts'
@@ -40,8 +41,7 @@ interface MeasuredAxis {
  * y axes have the length that it has left.
  */
 export const KroChartAxisRenderer = {
-  render(chart: KroChartImpl, container: KroContainer, space: KroRectangle): void {
-    if (!KroChartTypeUtils.hasAxes(chart)) return
+  render(chart: KroChartImpl, container: KroContainer, space: KroRectangle): ChartAxes {
     const buffer = KroChartDefaults.getGapSize(chart, CHART_AXIS_BUFFER)
     space.w -= buffer
     if (KroStyleUtils.isLocaleR2L()) space.x += buffer
@@ -65,9 +65,7 @@ export const KroChartAxisRenderer = {
       if (axis.getNumChildren()) container.addChild(axis)
     }
     Object.assign(space, plot)
-    chart.xAxis = xAxis.axis
-    chart.yAxis = yAxes[0]!.axis
-    chart.y2Axis = yAxes[1]?.axis
+    return { x: xAxis.axis, y: yAxes[0]!.axis, y2: yAxes[1]?.axis }
   },
 }
 KroObj.createSubclass(KroChartAxisRenderer, KroObj, 'KroChartAxisRenderer')

@@ -2,6 +2,7 @@ import { KroContainer, KroCSSStyle, KroObj, KroRectangle, KroText } from '#toolk
 import type { KroChartImpl } from '../chart.ts'
 import { KroChartDataUtils } from '../data/data-utils.ts'
 import { KroChartTypeUtils } from '../data/type-utils.ts'
+import type { Drawing } from '../drawing.ts'
 import { KroChartDefaults } from '../options/defaults.ts'
 import { KroPieRenderer } from '../pie/pie-renderer.ts'
 import { renderBackground } from '../plot/background.ts'
@@ -15,18 +16,29 @@ import { renderFootnote, renderTitles } from './titles.ts'
  * data get what is left.
  */
 export const KroChartRenderer = {
-  render(chart: KroChartImpl, container: KroContainer, availSpace: KroRectangle): void {
-    renderBackground(chart, container, availSpace, chart.getOptions().chart.backgroundColor)
+  /** Off the page. The former drawing is what the user has seen until now. */
+  render(chart: KroChartImpl, former?: Drawing): Drawing {
+    const container = new KroContainer(chart.getContext())
+    const space = new KroRectangle(0, 0, chart.Width, chart.Height)
+    const data = chart.getData()
+    const empty: Drawing = { container, type: chart.getType(), getData: () => data }
+    renderBackground(chart, container, space, chart.getOptions().chart.backgroundColor)
     if (!KroChartDataUtils.hasData(chart)) {
-      renderEmptyText(chart, container, availSpace)
-      return
+      renderEmptyText(chart, container, space)
+      return empty
     }
-    takeMargins(chart, availSpace)
-    renderTitles(chart, container, availSpace)
-    renderFootnote(chart, container, availSpace)
-    KroChartLegendRenderer.render(chart, container, availSpace)
-    KroChartAxisRenderer.render(chart, container, availSpace)
-    renderPlotArea(chart, container, availSpace)
+    takeMargins(chart, space)
+    renderTitles(chart, container, space)
+    renderFootnote(chart, container, space)
+    const legend = KroChartLegendRenderer.render(chart, container, space, former?.legend)
+    if (KroChartTypeUtils.isPie(chart)) {
+      return { ...empty, legend, pie: KroPieRenderer.render(chart, container, space) }
+    }
+    const axes = KroChartAxisRenderer.render(chart, container, space)
+    // Titles, legend and axes of a tiny chart may have taken all.
+    const hasRoom = space.w > 0 && space.h > 0
+    const plot = hasRoom ? KroPlotAreaRenderer.render(chart, container, axes, space) : undefined
+    return { ...empty, legend, axes, plot }
   },
 }
 KroObj.createSubclass(KroChartRenderer, KroObj, 'KroChartRenderer')
@@ -39,21 +51,6 @@ function takeMargins(chart: KroChartImpl, space: KroRectangle): void {
   space.y += height
   space.w -= 2 * width
   space.h -= 2 * height
-}
-
-function renderPlotArea(chart: KroChartImpl, container: KroContainer, space: KroRectangle): void {
-  if (KroChartTypeUtils.isPie(chart)) {
-    KroPieRenderer.render(chart, container, space)
-    return
-  }
-  // Titles, legend and axes of a tiny chart may have taken all.
-  if (space.w <= 0 || space.h <= 0) return
-  const plotArea = new KroContainer(chart.getContext())
-  plotArea.setTranslateX(space.x)
-  plotArea.setTranslateY(space.y)
-  container.addChild(plotArea)
-  chart.setPlotArea(plotArea)
-  KroPlotAreaRenderer.render(chart, plotArea, new KroRectangle(0, 0, space.w, space.h))
 }
 
 const EMPTY_TEXT_GAP = { width: 2, height: 1 }

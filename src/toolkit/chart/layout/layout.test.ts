@@ -13,15 +13,15 @@ const series = [
 
 /** The texts of the chart itself with their places. Every character is 10 by 12. */
 function textsOf(chart: KroChartImpl): [string, number, number][] {
-  const texts = chart._container!._getChildren()!.filter(child => child instanceof KroText)
+  const texts = chart._drawing!.container._getChildren()!.filter(child => child instanceof KroText)
   return texts.map(text => [text.getTextString(), text.getX(), text.getY()])
 }
 
 const plotPlace = (chart: KroChartImpl) => [
-  chart._plotArea!.getTranslateX(),
-  chart._plotArea!.getTranslateY(),
-  chart._plotRect!.getWidth(),
-  chart._plotRect!.getHeight(),
+  chart.getPlotArea()!.getTranslateX(),
+  chart.getPlotArea()!.getTranslateY(),
+  chart._drawing!.plot!.background!.getWidth(),
+  chart._drawing!.plot!.background!.getHeight(),
 ]
 
 test.each([
@@ -47,7 +47,7 @@ test.each([
 ])('titles: %s', (_, titles, texts, top) => {
   const chart = drawnChart({}, { ...titles, series })
   expect(textsOf(chart)).toEqual(texts)
-  expect(chart._plotArea!.getTranslateY()).toBe(top)
+  expect(chart.getPlotArea()!.getTranslateY()).toBe(top)
 })
 
 test('a footnote and a separator take their room', () => {

@@ -23,11 +23,17 @@ interface Choice {
 
 /** Gives the legend a side of the chart. */
 export const KroChartLegendRenderer = {
-  render(chart: KroChartImpl, container: KroContainer, space: KroRectangle): void {
+  /** The former legend is that of the drawing before. */
+  render(
+    chart: KroChartImpl,
+    container: KroContainer,
+    space: KroRectangle,
+    former?: KroLegend,
+  ): KroLegend | undefined {
     const { legend: legendOptions, chart: chartOptions, layout } = chart.getOptions()
     const { position, ...own } = KroJSONUtils.clone(legendOptions)
     const sides = getSides(position, own.scrolling === 'asNeeded')
-    if (!sides.length) return
+    if (!sides.length) return undefined
     const { hideAndShowBehavior, rolloverBehavior } = chartOptions
     const options = {
       ...own,
@@ -60,10 +66,10 @@ export const KroChartLegendRenderer = {
     const { side, scrolling, size } = bestOf(choices)
     turnTo(side, scrolling)
     legend.render(data, size.width, size.height)
-    if (chart._drawn?.legend) legend.continueFrom(chart._drawn.legend)
+    if (former) legend.continueFrom(former)
     const gap = KroChartDefaults.getGapSize(chart, layout.legendGap)
     KroLayoutUtils.position(space, side, legend, size.width, size.height, gap)
-    chart.legend = legend
+    return legend
   },
 }
 KroObj.createSubclass(KroChartLegendRenderer, KroObj, 'KroChartLegendRenderer')

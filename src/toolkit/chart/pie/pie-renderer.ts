@@ -34,7 +34,7 @@ const THREED_LABEL_ROOM = 1.125
 
 /** Makes the pie of a chart out of its options and data. Each series is a slice, by its value in the first group. */
 export const KroPieRenderer = {
-  render(chart: KroChartImpl, container: KroContainer, space: KroRectangle): void {
+  render(chart: KroChartImpl, container: KroContainer, space: KroRectangle): KroPieChart {
     renderGroupLabel(chart, container, space)
     const pie = new KroPieChart(chart.getContext(), chart.getEventManager())
     pie.setPieInfo(createPieInfo(chart))
@@ -44,8 +44,8 @@ export const KroPieRenderer = {
     for (const slice of slices) pie.addSliceInfo(slice)
     container.addChild(pie)
     pie.render()
-    chart.pieChart = pie
     setInitialSelection(chart, pie)
+    return pie
   },
 }
 KroObj.createSubclass(KroPieRenderer, KroObj, 'KroPieRenderer')

@@ -9,7 +9,8 @@ import { layoutBars } from './bars.ts'
 const toHundred = { yAxis: { minValue: 0, maxValue: 100 }, y2Axis: { minValue: 0, maxValue: 100 } }
 
 function cornersOf(options: Partially<ChartOptions>, data: ChartData): number[][] {
-  return layoutBars(drawnChart({ ...toHundred, ...options }, data)).map(bar => bar.points)
+  const chart = drawnChart({ ...toHundred, ...options }, data)
+  return layoutBars(chart, chart._drawing!.axes!).map(bar => bar.points)
 }
 
 test('bars of one group stand side by side, and end at their values', () => {

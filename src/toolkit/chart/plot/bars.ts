@@ -3,6 +3,7 @@ import {
   type KroFill,
   KroGradientFill,
   KroPolygon,
+  KroPolygonUtils,
   KroSelectablePolygon,
   KroSelectionEffectUtils,
   KroSolidFill,
@@ -12,10 +13,12 @@ import type { KroChartImpl } from '../chart.ts'
 import { KroChartDataUtils } from '../data/data-utils.ts'
 import { KroChartAxisUtils } from '../data/extents.ts'
 import { KroChartTypeUtils } from '../data/type-utils.ts'
+import type { ChartAxes } from '../drawing.ts'
 import { KroChartObjPeer } from '../interaction/logical-objects.ts'
 import { KroChartSeriesEffectUtils } from '../style/series-effects.ts'
 import { KroChartStyleUtils } from '../style/style-utils.ts'
 import { getRenderedSeries, UNSEEN_FILL } from './data-shapes.ts'
+import { getValueAxis } from './runs.ts'
 
 export interface Bar {
   seriesIndex: number
@@ -32,26 +35,25 @@ const LEAST_SHADED_WIDTH = 2
 const UNSEEN_LENGTH = 3
 
 /** In drawing order. A bar ends where the value axis does; one that lies beyond it is left out. */
-export function layoutBars(chart: KroChartImpl): Bar[] {
-  const xAxis = chart.xAxis!
+export function layoutBars(chart: KroChartImpl, axes: ChartAxes): Bar[] {
   const isHorizontal = KroChartTypeUtils.isHorizontal(chart)
   const isStacked = KroChartTypeUtils.isStacked(chart)
   const isSideBySide = !isStacked && !KroChartDataUtils.hasMixedFrequency(chart)
 
   const series = getRenderedSeries(chart, 'bar')
   if (!isStacked && KroChartTypeUtils.isMirrored(chart)) series.reverse()
-  const width = KroChartStyleUtils.getBarWidth(chart, series.length, xAxis)
+  const width = KroChartStyleUtils.getBarWidth(chart, series.length, axes.x)
   const y2Offset = KroChartStyleUtils.getY2BarOffset(chart, width)
   let offset = KroChartStyleUtils.getBarOffset(chart, width, series.length)
 
   const bars: Bar[] = []
   for (const seriesIndex of series) {
     const isOnY2 = KroChartDataUtils.isAssignedToY2(chart, seriesIndex)
-    const valueAxis = isOnY2 ? chart.y2Axis! : chart.yAxis!
+    const valueAxis = getValueAxis(chart, axes, seriesIndex)
     const data = KroChartDataUtils.getSeriesItem(chart, seriesIndex)?.data ?? []
     const groupCount = Math.min(data.length, KroChartDataUtils.getGroupCount(chart))
     for (let groupIndex = 0; groupIndex < groupCount; groupIndex++) {
-      const center = xAxis.getCoordAt(KroChartAxisUtils.getXAxisValue(chart, data[groupIndex], groupIndex)!)
+      const center = axes.x.getCoordAt(KroChartAxisUtils.getXAxisValue(chart, data[groupIndex], groupIndex)!)
       if (center === null) continue
       const value = KroChartDataUtils.getValue(chart, seriesIndex, groupIndex) ?? 0
       const total = KroChartDataUtils.getCumulativeValue(chart, seriesIndex, groupIndex) ?? 0
@@ -84,7 +86,7 @@ function shorten(coordinate: number): number {
   return Math.round(coordinate * 1000) / 1000
 }
 
-export function renderBars(chart: KroChartImpl, container: KroContainer): void {
+export function renderBars(chart: KroChartImpl, container: KroContainer, axes: ChartAxes): KroChartObjPeer[] {
   const context = chart.getContext()
   const isSelectable = chart.isSelectionSupported()
   const isHorizontal = KroChartTypeUtils.isHorizontal(chart)
@@ -92,14 +94,13 @@ export function renderBars(chart: KroChartImpl, container: KroContainer): void {
   // The bar that is hovered comes to the front of the others, but not of the lines and the marks above them.
   const layer = isSelectable ? new KroContainer(context) : container
   if (layer !== container) container.addChild(layer)
-  for (const { seriesIndex, groupIndex, points, isSeen } of layoutBars(chart)) {
+  return layoutBars(chart, axes).map(({ seriesIndex, groupIndex, points, isSeen }) => {
     const color = KroChartStyleUtils.getColor(chart, seriesIndex, groupIndex)
     const borderColor = KroChartStyleUtils.getBorderColor(chart, seriesIndex, groupIndex)
     const bar = isSelectable ? new KroSelectablePolygon(context, points) : new KroPolygon(context, points)
     if (bar instanceof KroSelectablePolygon) {
       bar.setDataColor(color)
       bar.setCursor(KroSelectionEffectUtils.getSelectingCursor())
-      bar.setZOrderManager(chart)
     }
     const isThin = Math.hypot(points[2]! - points[0]!, points[3]! - points[1]!) < LEAST_SHADED_WIDTH
     bar.setFill(
@@ -115,9 +116,9 @@ export function renderBars(chart: KroChartImpl, container: KroContainer): void {
     }
     if (isOnPixels) bar.setPixelHinting(true)
     layer.addChild(bar)
-    KroChartObjPeer.associate(bar, chart, seriesIndex, groupIndex)
-    chart._currentMarkers.push([bar])
-  }
+    const box = KroPolygonUtils.getDimensions(points)
+    return KroChartObjPeer.associate(bar, chart, seriesIndex, groupIndex, box)
+  })
 }
 
 /** The shade at the edge of a gradient is about the mean of all. */

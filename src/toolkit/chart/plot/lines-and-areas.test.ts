@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { type KroMarker, KroPolyline } from '#toolkit'
+import { type KroMarker, KroPolygon, KroPolyline } from '#toolkit'
+import type { KroChartImpl } from '../chart.ts'
 import type { DataItem } from '../data/chart-data.ts'
 import type { ChartType } from '../options/chart-options.ts'
 import { drawnChart } from '../test-support.ts'
@@ -10,6 +11,15 @@ function chartWith(type: ChartType, values: unknown[], stack: 'on' | 'off' = 'of
   return drawnChart({ chart: { type, stack } }, { series })
 }
 
+/** Those of the first series. */
+const markersOf = (chart: KroChartImpl) => layoutMarkers(chart, chart._drawing!.axes!, 0)
+
+const areasOf = (chart: KroChartImpl) =>
+  chart
+    .getObjects()
+    .flatMap(peer => peer.getDisplayables())
+    .filter(shape => shape instanceof KroPolygon)
+
 const pointCounts = (shapes: { getPoints(): number[] }[]) => shapes.map(shape => shape.getPoints().length / 2)
 
 test('a line breaks where values are missing, and a value alone shows by its marker', () => {
@@ -19,18 +29,18 @@ test('a line breaks where values are missing, and a value alone shows by its mar
     .filter(peer => peer.getSeriesIndex() === 0)
     .flatMap(peer => peer.getDisplayables())
   expect(pointCounts(lines.filter(shape => shape instanceof KroPolyline))).toEqual([1, 1, 2])
-  expect(layoutMarkers(chart, 0).map(({ groupIndex, isDisplayed }) => [groupIndex, isDisplayed])).toEqual([
+  expect(markersOf(chart).map(({ groupIndex, isDisplayed }) => [groupIndex, isDisplayed])).toEqual([
     [0, true],
     [2, true],
     [4, false],
     [5, false],
   ])
-  expect(layoutMarkers(chartWith('area', [7]), 0)).toMatchObject([{ isDisplayed: true }])
+  expect(markersOf(chartWith('area', [7]))).toMatchObject([{ isDisplayed: true }])
 })
 
 test('an area reaches down to the baseline, and the first of a stack lies on top', () => {
   const chart = chartWith('area', [1, null, 3, 4], 'on')
-  const areas = chart._currentAreas
+  const areas = areasOf(chart)
   expect(pointCounts(areas)).toEqual([6, 4])
   expect(areas[1]!.getPoints().slice(-4)).toEqual([358, 284, expect.closeTo(238.67, 1), 284])
 })
@@ -38,13 +48,13 @@ test('an area reaches down to the baseline, and the first of a stack lies on top
 test('an area of the second value axis reaches down to the zero of that axis', () => {
   const series = [{ data: [-5, 5] }, { data: [5, 5], assignedToY2: true }]
   const chart = drawnChart({ chart: { type: 'area' }, y2Axis: { minValue: 0 } }, { series })
-  expect(chart._currentAreas.map(area => area.getPoints().at(-1))).toEqual([142, 284])
+  expect(areasOf(chart).map(area => area.getPoints().at(-1))).toEqual([142, 284])
 })
 
 test('a point without an x has no place, and no axis reaches out to it', () => {
   const data = [{ x: 5, y: 5 }, { y: 900 }, 800, { x: 700 }, { x: null, y: 600 }]
   const chart = drawnChart({ chart: { type: 'scatter' } }, { series: [{ data }] })
-  expect(layoutMarkers(chart, 0).map(({ groupIndex }) => groupIndex)).toEqual([0])
+  expect(markersOf(chart).map(({ groupIndex }) => groupIndex)).toEqual([0])
   expect([chart.xAxis!.getCoordAt(10), chart.yAxis!.getCoordAt(10)]).toEqual([null, null])
 })
 
@@ -60,13 +70,15 @@ test('markers stand on their values, and only bubbles reach beyond the axes', ()
     ],
   }
   const options = { xAxis: { minValue: 0, maxValue: 10 }, yAxis: { minValue: 0, maxValue: 10 } }
-  const [marker, ...others] = layoutMarkers(drawnChart({ ...options, chart: { type: 'scatter' } }, data), 0)
+  const [marker, ...others] = markersOf(drawnChart({ ...options, chart: { type: 'scatter' } }, data))
   expect(marker!.box).toMatchObject({ x: 175, y: 138, w: 8, h: 8 })
   expect(others).toEqual([])
 
   const bubbles = drawnChart({ ...options, chart: { type: 'bubble' } }, data)
-  expect(layoutMarkers(bubbles, 0)).toHaveLength(2)
-  const sizes = bubbles._currentMarkers.flat().map(obj => (obj as KroMarker).getSize())
+  expect(markersOf(bubbles)).toHaveLength(2)
+  // Large ones below.
+  const drawn = bubbles.getObjects()[0]!.getDisplayables()[0]!.getParent()!._getChildren()!
+  const sizes = drawn.map(marker => (marker as KroMarker).getSize())
+  expect(sizes).toHaveLength(2)
   expect(sizes).toEqual(sizes.toSorted((a, b) => b - a))
-  expect(new Set(bubbles._currentMarkers.flat().map(obj => obj.getParent())).size).toBe(1)
 })

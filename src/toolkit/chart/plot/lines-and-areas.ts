@@ -1,6 +1,7 @@
 import { type KroContainer, KroPolygon, KroPolyline, KroSolidStroke, KroStroke } from '#toolkit'
 import type { KroChartImpl } from '../chart.ts'
 import { KroChartTypeUtils } from '../data/type-utils.ts'
+import type { ChartAxes } from '../drawing.ts'
 import { KroChartObjPeer } from '../interaction/logical-objects.ts'
 import { KroChartSeriesEffectUtils } from '../style/series-effects.ts'
 import { KroChartStyleUtils } from '../style/style-utils.ts'
@@ -15,23 +16,27 @@ type NewClippedGroup = () => KroContainer
 export function renderLines(
   chart: KroChartImpl,
   container: KroContainer,
+  axes: ChartAxes,
   newClippedGroup: NewClippedGroup,
-): void {
+): KroChartObjPeer[] {
   const seriesIndexes = getRenderedSeries(chart, 'line')
   const group = newClippedGroup()
-  for (const seriesIndex of seriesIndexes) {
+  const lines = seriesIndexes.flatMap(seriesIndex => {
     const color = KroChartStyleUtils.getColor(chart, seriesIndex)
     const stroke = new KroSolidStroke(color, 1, KroChartStyleUtils.getLineWidth(chart, seriesIndex))
     stroke.setStyle(KroStroke.convertTypeString(KroChartStyleUtils.getLineStyle(chart, seriesIndex)))
-    for (const { points, groups } of getRunsForSeries(chart, seriesIndex)) {
+    return getRunsForSeries(chart, axes, seriesIndex).map(({ points, groups }) => {
       const line = new KroPolyline(chart.getContext(), points)
       line.setStroke(stroke)
       group.addChild(line)
       setPointGroups(line, groups)
-      KroChartObjPeer.associate(line, chart, seriesIndex)
-    }
-  }
-  for (const seriesIndex of seriesIndexes) renderDataMarkersForSeries(chart, container, seriesIndex)
+      return KroChartObjPeer.associate(line, chart, seriesIndex)
+    })
+  })
+  const markers = seriesIndexes.flatMap(seriesIndex =>
+    renderDataMarkersForSeries(chart, container, axes, seriesIndex),
+  )
+  return [...lines, ...markers]
 }
 
 /**
@@ -41,37 +46,41 @@ export function renderLines(
 export function renderAreas(
   chart: KroChartImpl,
   container: KroContainer,
+  axes: ChartAxes,
   newClippedGroup: NewClippedGroup,
-): void {
-  const isStacked = KroChartTypeUtils.isStacked(chart)
+): KroChartObjPeer[] {
   const seriesIndexes = getRenderedSeries(chart, 'area')
-  if (isStacked) seriesIndexes.reverse()
-  for (const seriesIndex of seriesIndexes) {
-    const fill = chart._paints.get(`area ${KroChartStyleUtils.getColor(chart, seriesIndex)}`, () =>
-      KroChartSeriesEffectUtils.getAreaFill(chart, seriesIndex),
-    )
-    const baseline = getValueAxis(chart, seriesIndex).getBaselineCoord()!
-    const borderColor = KroChartStyleUtils.getBorderColor(chart, seriesIndex)
-    const stroke = borderColor ? new KroSolidStroke(borderColor) : undefined
-    const runs = getRunsForSeries(chart, seriesIndex).filter(run => run.groups.length > 1)
-    for (const { points, groups } of runs) {
-      const area = new KroPolygon(chart.getContext(), [
-        ...points,
-        points.at(-2)!,
-        baseline,
-        points[0]!,
-        baseline,
-      ])
-      area.setFill(fill)
-      if (stroke) area.setStroke(stroke)
-      newClippedGroup().addChild(area)
-      setPointGroups(area, groups)
-      chart._currentAreas.push(area)
-      KroChartObjPeer.associate(area, chart, seriesIndex)
-    }
-    if (!isStacked) renderDataMarkersForSeries(chart, container, seriesIndex)
+  const renderMarkers = (seriesIndex: number) =>
+    renderDataMarkersForSeries(chart, container, axes, seriesIndex)
+  const renderSeries = (seriesIndex: number) => renderArea(chart, axes, newClippedGroup, seriesIndex)
+  if (!KroChartTypeUtils.isStacked(chart)) {
+    return seriesIndexes.flatMap(index => [...renderSeries(index), ...renderMarkers(index)])
   }
+  seriesIndexes.reverse()
   // No area covers a marker of another one.
-  if (isStacked)
-    for (const seriesIndex of seriesIndexes) renderDataMarkersForSeries(chart, container, seriesIndex)
+  return [...seriesIndexes.flatMap(renderSeries), ...seriesIndexes.flatMap(renderMarkers)]
+}
+
+function renderArea(
+  chart: KroChartImpl,
+  axes: ChartAxes,
+  newClippedGroup: NewClippedGroup,
+  seriesIndex: number,
+): KroChartObjPeer[] {
+  const fill = chart._paints.get(`area ${KroChartStyleUtils.getColor(chart, seriesIndex)}`, () =>
+    KroChartSeriesEffectUtils.getAreaFill(chart, seriesIndex),
+  )
+  const baseline = getValueAxis(chart, axes, seriesIndex).getBaselineCoord()!
+  const borderColor = KroChartStyleUtils.getBorderColor(chart, seriesIndex)
+  const stroke = borderColor ? new KroSolidStroke(borderColor) : undefined
+  const runs = getRunsForSeries(chart, axes, seriesIndex).filter(run => run.groups.length > 1)
+  return runs.map(({ points, groups }) => {
+    const corners = [...points, points.at(-2)!, baseline, points[0]!, baseline]
+    const area = new KroPolygon(chart.getContext(), corners)
+    area.setFill(fill)
+    if (stroke) area.setStroke(stroke)
+    newClippedGroup().addChild(area)
+    setPointGroups(area, groups)
+    return KroChartObjPeer.associate(area, chart, seriesIndex)
+  })
 }

@@ -11,6 +11,7 @@ import { KroChartMarkerUtils } from '../data/bubble-sizes.ts'
 import { KroChartDataUtils } from '../data/data-utils.ts'
 import { KroChartAxisUtils } from '../data/extents.ts'
 import { KroChartTypeUtils } from '../data/type-utils.ts'
+import type { ChartAxes } from '../drawing.ts'
 import { KroChartObjPeer } from '../interaction/logical-objects.ts'
 import { KroChartSeriesEffectUtils } from '../style/series-effects.ts'
 import { KroChartStyleUtils } from '../style/style-utils.ts'
@@ -28,12 +29,13 @@ export interface MarkerPlace {
 /** The markers of the items that have a value and lie within the axes. Bubbles may reach out, and are cut. */
 export function layoutMarkers(
   chart: KroChartImpl,
+  axes: ChartAxes,
   seriesIndex: number,
   onlyDisplayed = false,
 ): MarkerPlace[] {
   const isBubble = KroChartTypeUtils.isBubble(chart)
-  const valueAxis = getValueAxis(chart, seriesIndex)
-  const loneGroups = getLoneGroups(chart, seriesIndex)
+  const valueAxis = getValueAxis(chart, axes, seriesIndex)
+  const loneGroups = getLoneGroups(chart, axes, seriesIndex)
   const places: MarkerPlace[] = []
   KroChartDataUtils.getSeriesItem(chart, seriesIndex)?.data?.forEach((item, groupIndex) => {
     if (!KroChartStyleUtils.isDataItemRendered(chart, seriesIndex, groupIndex)) return
@@ -44,7 +46,7 @@ export function layoutMarkers(
     const value = KroChartDataUtils.getCumulativeValue(chart, seriesIndex, groupIndex)!
     const xValue = KroChartAxisUtils.getXAxisValue(chart, item, groupIndex)
     if (xValue === null) return
-    const x = chart.xAxis!.getCoordAt(xValue) ?? (isBubble ? chart.xAxis!.getUnboundedCoordAt(xValue) : null)
+    const x = axes.x.getCoordAt(xValue) ?? (isBubble ? axes.x.getUnboundedCoordAt(xValue) : null)
     const y = valueAxis.getCoordAt(value) ?? (isBubble ? valueAxis.getUnboundedCoordAt(value) : null)
     if (x === null || y === null) return
     const size = KroChartStyleUtils.getMarkerSize(chart, seriesIndex, groupIndex)
@@ -58,8 +60,8 @@ export function layoutMarkers(
 }
 
 /** The items that no line leads to. Without a marker they would not be seen. */
-function getLoneGroups(chart: KroChartImpl, seriesIndex: number): Set<number> {
-  const runs = KroChartAxisUtils.hasGroupAxis(chart) ? getRunsForSeries(chart, seriesIndex) : []
+function getLoneGroups(chart: KroChartImpl, axes: ChartAxes, seriesIndex: number): Set<number> {
+  const runs = KroChartAxisUtils.hasGroupAxis(chart) ? getRunsForSeries(chart, axes, seriesIndex) : []
   return new Set(runs.filter(run => run.groups.length === 1).map(run => run.groups[0]!))
 }
 
@@ -67,24 +69,32 @@ function getLoneGroups(chart: KroChartImpl, seriesIndex: number): Set<number> {
 export function renderDataMarkersForSeries(
   chart: KroChartImpl,
   container: KroContainer,
+  axes: ChartAxes,
   seriesIndex: number,
-): void {
-  addMarkers(chart, container, getMarkersForSeries(chart, seriesIndex))
+): KroChartObjPeer[] {
+  const objects = createMarkers(chart, axes, seriesIndex)
+  for (const marker of markersOf(objects)) container.addChild(marker)
+  return objects
 }
 
 /** Draws the markers of all series, small ones above large ones. */
-export function renderDataMarkers(chart: KroChartImpl, container: KroContainer): void {
-  const markers = getRenderedSeries(chart).flatMap(seriesIndex => getMarkersForSeries(chart, seriesIndex))
+export function renderDataMarkers(
+  chart: KroChartImpl,
+  container: KroContainer,
+  axes: ChartAxes,
+): KroChartObjPeer[] {
+  const objects = getRenderedSeries(chart).flatMap(index => createMarkers(chart, axes, index))
+  const markers = markersOf(objects)
   KroChartMarkerUtils.sortMarkers(markers)
-  addMarkers(chart, container, markers)
-}
-
-function addMarkers(chart: KroChartImpl, container: KroContainer, markers: KroMarker[]): void {
   for (const marker of markers) container.addChild(marker)
-  chart._currentMarkers.push(markers)
+  return objects
 }
 
-function getMarkersForSeries(chart: KroChartImpl, seriesIndex: number): KroMarker[] {
+function markersOf(objects: KroChartObjPeer[]): KroMarker[] {
+  return objects.map(object => object.getDisplayables()[0] as KroMarker)
+}
+
+function createMarkers(chart: KroChartImpl, axes: ChartAxes, seriesIndex: number): KroChartObjPeer[] {
   const context = chart.getContext()
   const isSelectable = chart.isSelectionSupported()
   const answersPointer = isSelectable || KroChartTooltipUtils.hasDatatips(chart)
@@ -110,15 +120,13 @@ function getMarkersForSeries(chart: KroChartImpl, seriesIndex: number): KroMarke
     const Marker = isSelectable ? KroSelectableLineMarker : KroMarker
     const marker = new Marker(context, KroMarker.SQUARE, x, y, w, h)
     marker.setDataColor(KroChartStyleUtils.getColor(chart, seriesIndex, groupIndex))
-    if (marker instanceof KroSelectableLineMarker) marker.setZOrderManager(chart)
     marker.setFill(UNSEEN_FILL)
     return marker
   }
 
-  return layoutMarkers(chart, seriesIndex, !answersPointer).map(({ groupIndex, box, isDisplayed }) => {
+  return layoutMarkers(chart, axes, seriesIndex, !answersPointer).map(({ groupIndex, box, isDisplayed }) => {
     const marker = isDisplayed ? newMarker(groupIndex, box) : newUnseenMarker(groupIndex, box)
     if (isSelectable) marker.setCursor(KroSelectionEffectUtils.getSelectingCursor())
-    KroChartObjPeer.associate(marker, chart, seriesIndex, groupIndex)
-    return marker
+    return KroChartObjPeer.associate(marker, chart, seriesIndex, groupIndex, box)
   })
 }

@@ -1,38 +1,75 @@
-import { KroClipPath, KroContainer, type KroLine, KroObj, type KroRectangle } from '#toolkit'
+import {
+  KroClipPath,
+  KroContainer,
+  type KroLine,
+  KroObj,
+  KroRectangle,
+  KroSelectableLineMarker,
+  KroSelectablePolygon,
+} from '#toolkit'
 import type { KroChartImpl } from '../chart.ts'
 import { KroChartDataUtils } from '../data/data-utils.ts'
 import { KroChartTypeUtils } from '../data/type-utils.ts'
-import { KroChartDataItem } from '../interaction/logical-objects.ts'
+import type { ChartAxes, Plot } from '../drawing.ts'
+import { KroChartDataItem, type KroChartObjPeer } from '../interaction/logical-objects.ts'
 import type { KroChartAxis } from '../layout/chart-axis.ts'
 import { renderBackground } from './background.ts'
 import { renderBars } from './bars.ts'
 import { renderAreas, renderLines } from './lines-and-areas.ts'
 import { renderDataMarkers } from './markers.ts'
 import { KroRefObjRenderer } from './reference-objects.ts'
+import { ShapeOrder } from './shape-order.ts'
 
-/** Draws what lies between the axes. The bounds begin at 0, 0. */
+/** Draws what lies between the axes. */
 export const KroPlotAreaRenderer = {
-  render(chart: KroChartImpl, container: KroContainer, bounds: KroRectangle): void {
+  render(chart: KroChartImpl, container: KroContainer, axes: ChartAxes, space: KroRectangle): Plot {
     chart._paints.startDrawing()
-    chart._currentMarkers = []
-    chart._currentAreas = []
-    const type = chart.getType()
-    const newClippedGroup = clippedGroups(chart, container, bounds)
+    const area = new KroContainer(chart.getContext())
+    area.setTranslateX(space.x)
+    area.setTranslateY(space.y)
+    container.addChild(area)
+    const bounds = new KroRectangle(0, 0, space.w, space.h)
 
     const { backgroundColor } = chart.getOptions().plotArea
-    chart._plotRect = renderBackground(chart, container, bounds, backgroundColor)
-    KroRefObjRenderer.renderBackgroundObjects(chart, container, bounds)
-    if (type === 'area' || type === 'combo') renderAreas(chart, container, newClippedGroup)
-    renderGridLines(chart, container, bounds)
-    if (type === 'bar' || type === 'horizontalBar' || type === 'combo') renderBars(chart, container)
-    if (type === 'line' || type === 'combo') renderLines(chart, container, newClippedGroup)
-    if (type === 'scatter') renderDataMarkers(chart, container)
-    if (type === 'bubble') renderDataMarkers(chart, newClippedGroup())
-    KroRefObjRenderer.renderForegroundObjects(chart, container, bounds)
-    setInitialSelection(chart)
+    const background = renderBackground(chart, area, bounds, backgroundColor)
+    KroRefObjRenderer.renderBackgroundObjects(chart, area, axes, bounds)
+    const objects = renderData(chart, area, axes, bounds)
+    keepOrder(objects)
+    KroRefObjRenderer.renderForegroundObjects(chart, area, axes, bounds)
+    selectInitially(chart, objects)
+    return { area, background, objects }
   },
 }
 KroObj.createSubclass(KroPlotAreaRenderer, KroObj, 'KroPlotAreaRenderer')
+
+/** The grid lies above the areas, and below all else. */
+function renderData(
+  chart: KroChartImpl,
+  container: KroContainer,
+  axes: ChartAxes,
+  bounds: KroRectangle,
+): KroChartObjPeer[] {
+  const type = chart.getType()
+  const isCombo = type === 'combo'
+  const newClippedGroup = clippedGroups(chart, container, bounds)
+  const areas = type === 'area' || isCombo ? renderAreas(chart, container, axes, newClippedGroup) : []
+  renderGridLines(chart, container, axes, bounds)
+  const bars = KroChartTypeUtils.isBar(chart) || isCombo ? renderBars(chart, container, axes) : []
+  const lines = type === 'line' || isCombo ? renderLines(chart, container, axes, newClippedGroup) : []
+  const hasPoints = type === 'scatter' || type === 'bubble'
+  const layer = type === 'bubble' ? newClippedGroup() : container
+  const points = hasPoints ? renderDataMarkers(chart, layer, axes) : []
+  return [...areas, ...bars, ...lines, ...points]
+}
+
+function keepOrder(objects: KroChartObjPeer[]): void {
+  const order = new ShapeOrder()
+  for (const shape of objects.flatMap(object => object.getDisplayables())) {
+    if (shape instanceof KroSelectablePolygon || shape instanceof KroSelectableLineMarker) {
+      shape.setZOrderManager(order)
+    }
+  }
+}
 
 let drawingCount = 0
 
@@ -52,9 +89,14 @@ function clippedGroups(chart: KroChartImpl, container: KroContainer, { x, y, w, 
   }
 }
 
-function renderGridLines(chart: KroChartImpl, container: KroContainer, bounds: KroRectangle): void {
+function renderGridLines(
+  chart: KroChartImpl,
+  container: KroContainer,
+  { x, y, y2 }: ChartAxes,
+  bounds: KroRectangle,
+): void {
   const context = chart.getContext()
-  const axes = [chart.xAxis, chart.yAxis, chart.y2Axis].filter(axis => !!axis)
+  const axes = [x, y, y2].filter(axis => !!axis)
   for (const axis of axes) {
     for (const line of axis.getGridLines(context)) {
       container.addChild(line)
@@ -89,8 +131,8 @@ function placeAxisLine(axis: KroChartAxis, line: KroLine, { x, y, w, h }: KroRec
 }
 
 /** Selects what the data name. */
-function setInitialSelection(chart: KroChartImpl): void {
-  const selected = KroChartDataUtils.getInitialSelection(chart)
+function selectInitially(chart: KroChartImpl, objects: KroChartObjPeer[]): void {
+  const selected = KroChartDataUtils.getInitialSelection(chart, objects)
   const ids = selected?.map(({ id, series, group }) => new KroChartDataItem(id, series!, group!))
-  chart.getSelectionHandler()?.processInitialSelections(ids, chart.getObjects())
+  chart.getSelectionHandler()?.processInitialSelections(ids, objects)
 }

@@ -14,17 +14,28 @@ import {
 import type { KroChartImpl } from '../chart.ts'
 import type { ReferenceObject } from '../data/chart-data.ts'
 import { KroChartRefObjUtils } from '../data/reference-objects.ts'
+import type { ChartAxes } from '../drawing.ts'
 import type { KroChartAxis } from '../layout/chart-axis.ts'
 import { KroChartTooltipUtils } from '../text/tooltip-utils.ts'
 
 /** Draws the lines and bands that show what is normal, behind the data or in front of them. */
 export const KroRefObjRenderer = {
-  renderBackgroundObjects(chart: KroChartImpl, container: KroContainer, bounds: KroRectangle): void {
-    renderObjects(chart, container, bounds, 'back')
+  renderBackgroundObjects(
+    chart: KroChartImpl,
+    container: KroContainer,
+    axes: ChartAxes,
+    bounds: KroRectangle,
+  ): void {
+    renderObjects(chart, container, axes, bounds, 'back')
   },
 
-  renderForegroundObjects(chart: KroChartImpl, container: KroContainer, bounds: KroRectangle): void {
-    renderObjects(chart, container, bounds, 'front')
+  renderForegroundObjects(
+    chart: KroChartImpl,
+    container: KroContainer,
+    axes: ChartAxes,
+    bounds: KroRectangle,
+  ): void {
+    renderObjects(chart, container, axes, bounds, 'front')
   },
 }
 KroObj.createSubclass(KroRefObjRenderer, KroObj, 'KroRefObjRenderer')
@@ -32,14 +43,15 @@ KroObj.createSubclass(KroRefObjRenderer, KroObj, 'KroRefObjRenderer')
 function renderObjects(
   chart: KroChartImpl,
   container: KroContainer,
+  { x, y, y2 }: ChartAxes,
   bounds: KroRectangle,
   location: 'back' | 'front',
 ): void {
   const { getXAxisObjects, getYAxisObjects, getY2AxisObjects, getLocation } = KroChartRefObjUtils
   const axes: [KroChartAxis | undefined, ReferenceObject[]][] = [
-    [chart.xAxis, getXAxisObjects(chart)],
-    [chart.yAxis, getYAxisObjects(chart)],
-    [chart.y2Axis, getY2AxisObjects(chart)],
+    [x, getXAxisObjects(chart)],
+    [y, getYAxisObjects(chart)],
+    [y2, getY2AxisObjects(chart)],
   ]
   for (const [axis, refObjs] of axes) {
     if (!axis || axis.isGroupAxis()) continue

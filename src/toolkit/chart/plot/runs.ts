@@ -2,6 +2,7 @@ import type { KroDisplayable } from '#toolkit'
 import type { KroChartImpl } from '../chart.ts'
 import { KroChartDataUtils } from '../data/data-utils.ts'
 import { KroChartAxisUtils } from '../data/extents.ts'
+import type { ChartAxes } from '../drawing.ts'
 import type { KroChartAxis } from '../layout/chart-axis.ts'
 
 /** Neighbouring items of a series that have a value: a line, or the upper edge of an area. */
@@ -12,8 +13,8 @@ export interface Run {
   groups: number[]
 }
 
-export function getRunsForSeries(chart: KroChartImpl, seriesIndex: number): Run[] {
-  const valueAxis = getValueAxis(chart, seriesIndex)
+export function getRunsForSeries(chart: KroChartImpl, axes: ChartAxes, seriesIndex: number): Run[] {
+  const valueAxis = getValueAxis(chart, axes, seriesIndex)
   const runs: Run[] = []
   let run: Run | undefined
   KroChartDataUtils.getSeriesItem(chart, seriesIndex)?.data?.forEach((item, groupIndex) => {
@@ -28,7 +29,7 @@ export function getRunsForSeries(chart: KroChartImpl, seriesIndex: number): Run[
     const x = KroChartAxisUtils.getXAxisValue(chart, item, groupIndex)!
     const total = KroChartDataUtils.getCumulativeValue(chart, seriesIndex, groupIndex)!
     run.points.push(
-      toHundredths(chart.xAxis!.getCoordAt(x) ?? chart.xAxis!.getUnboundedCoordAt(x)!),
+      toHundredths(axes.x.getCoordAt(x) ?? axes.x.getUnboundedCoordAt(x)!),
       toHundredths(valueAxis.getUnboundedCoordAt(total)!),
     )
     run.groups.push(groupIndex)
@@ -41,8 +42,8 @@ function toHundredths(pixels: number): number {
   return Math.round(pixels * 100) / 100
 }
 
-export function getValueAxis(chart: KroChartImpl, seriesIndex: number): KroChartAxis {
-  return KroChartDataUtils.isAssignedToY2(chart, seriesIndex) ? chart.y2Axis! : chart.yAxis!
+export function getValueAxis(chart: KroChartImpl, axes: ChartAxes, seriesIndex: number): KroChartAxis {
+  return KroChartDataUtils.isAssignedToY2(chart, seriesIndex) ? axes.y2! : axes.y
 }
 
 const pointGroups = new WeakMap<KroDisplayable, number[]>()
