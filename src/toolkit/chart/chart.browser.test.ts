@@ -193,6 +193,25 @@ test('a series in focus stays so from drawing to drawing, until a click beside a
   expect([...dimmed()]).toEqual([])
 })
 
+test('the data cursor stays while new data come, and tells them', async () => {
+  const data = (...values: number[]) => ({ groups: ['Q1', 'Q2'], series: [{ name: 'Sales', data: values }] })
+  const { chart, root } = testChart({ chart: { type: 'line', dataCursor: 'on' } }, data(5, 7))
+  const cursor = () => {
+    const texts = Array.from(root.querySelectorAll('[id=dc] text'))
+    return texts
+      .filter(text => text.checkVisibility({ visibilityProperty: true }))
+      .map(text => text.textContent)
+  }
+  await mouse.move(shapeOf(chart, 0, 1))
+  await expect.poll(cursor).toEqual(['Series: Sales', 'Group: Q2', 'Value: 7'])
+  chart.render(data(5, 8))
+  expect(cursor()).toEqual(['Series: Sales', 'Group: Q2', 'Value: 8'])
+  await mouse.move({ x: 5, y: 5 })
+  await expect.poll(cursor).toEqual([])
+  chart.render(data(5, 9))
+  expect(cursor()).toEqual([])
+})
+
 test('a transition shows both drawings until it ends', async () => {
   const { chart } = testChart(
     { chart: { animationOnDataChange: 'alphaFade' }, styleDefaults: { animationDuration: 200 } },

@@ -8,6 +8,7 @@ function cursorAt(
   Cursor: typeof KroDataCursorVertical | typeof KroDataCursorHorizontal,
   x: number,
   y: number,
+  text = '12345',
 ) {
   const { context } = testContext()
   const cursor = new Cursor(context)
@@ -15,7 +16,7 @@ function cursorAt(
   cursor.setBounds(new KroRectangle(50, 40, 300, 200))
   cursor.setDataCursorBounds(new KroRectangle(0, 0, 400, 300))
   cursor.setCurrentPoint(new KroPoint(x, y))
-  cursor.setText('12345')
+  cursor.setText(text)
   cursor.setBorderColor('#003366')
   cursor.Render()
   const { _box: box } = cursor
@@ -37,6 +38,18 @@ test('the box stays within the chart, and the line under the finger', () => {
   })
   expect(cursorAt(KroDataCursorVertical, 395, 100).box).toEqual([338, 26, 56, 18])
 })
+
+test.each([KroDataCursorVertical, KroDataCursorHorizontal])(
+  'a long text is wrapped within the chart',
+  Cursor => {
+    const { box } = cursorAt(Cursor, 380, 290, `Series: ${'Long names '.repeat(8)}\nValue: 5`)
+    const [left, top, width, height] = box as [number, number, number, number]
+    expect(Math.min(left, top)).toBeGreaterThan(5)
+    expect(left + width).toBeLessThan(395)
+    expect(top + height).toBeLessThan(295)
+    expect(height).toBeGreaterThan(3 * 12)
+  },
+)
 
 test('for horizontal bars the box stands at the right end of the line', () => {
   expect(cursorAt(KroDataCursorHorizontal, 200, 100)).toEqual({

@@ -57,7 +57,6 @@ export abstract class KroDataCursor extends KroContainer {
     this._text = new KroTextArea(context, 0, 0)
     KroTextUtils.applyFont(this._text, FONT)
     this._text.alignMiddle()
-    this._text.setMaxWidth(Number.POSITIVE_INFINITY)
     for (const part of [this._line, this._box, this._text]) this.addChild(part)
   }
 
@@ -100,9 +99,11 @@ export abstract class KroDataCursor extends KroContainer {
 
   /** Shows what has been set. */
   Render(): void {
+    const frame = 2 * TEXT_PADDING + BORDER_WIDTH
+    // Long names go on in the next line.
+    this._text.setMaxWidth(this._dataCursorBounds.w - 2 * MARGIN - BORDER_WIDTH - frame)
     this._text.setText(this._tooltipText)
     const { w, h } = this._text.getDimensions() ?? new KroRectangle()
-    const frame = 2 * TEXT_PADDING + BORDER_WIDTH
     const box = this._fitInBounds(this._placeBox(w + frame, h + frame))
     this._box.setRect(box)
     this._box.setStroke(new KroSolidStroke(this._borderColor, 1, BORDER_WIDTH))
