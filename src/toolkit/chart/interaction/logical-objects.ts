@@ -1,4 +1,4 @@
-import { type KroDisplayable, KroObj, type KroRectangle } from '#toolkit'
+import { type KroDisplayable, KroObj, KroPolygonUtils, type KroRectangle } from '#toolkit'
 import type { KroChartImpl } from '../chart.ts'
 import { type ChartSeries, type Id, recordOf, type SeriesType } from '../data/chart-data.ts'
 import { KroChartDataUtils } from '../data/data-utils.ts'
@@ -56,7 +56,7 @@ export class KroChartObjPeer extends KroObj {
   declare _dataItemId: Id | undefined
   declare _action: string | undefined
   declare _isSelected: boolean
-  declare _box: KroRectangle | undefined
+  declare _corners: number[] | undefined
 
   constructor(chart: KroChartImpl, displayables: KroDisplayable[], seriesIndex = -1, groupIndex = -1) {
     super()
@@ -74,23 +74,23 @@ export class KroChartObjPeer extends KroObj {
     this._isSelected = false
   }
 
-  /** Makes the logical object of a new shape. */
+  /** Makes the logical object of a new shape. That of a data item has corners, as x and y. */
   static associate(
     displayable: KroDisplayable,
     chart: KroChartImpl,
     seriesIndex?: number,
     groupIndex?: number,
-    box?: KroRectangle,
+    corners?: number[],
   ): KroChartObjPeer {
     const peer = new KroChartObjPeer(chart, [displayable], seriesIndex, groupIndex)
-    peer._box = box
+    peer._corners = corners
     chart.getEventManager().associate(displayable, peer)
     return peer
   }
 
   /** Where the data item stands in the plot area, whatever an animation shows; undefined for a whole series. */
   getBox(): KroRectangle | undefined {
-    return this._box
+    return this._corners && KroPolygonUtils.getDimensions(this._corners)
   }
 
   /** Null for what stands for a whole series. */

@@ -3,7 +3,6 @@ import {
   type KroFill,
   KroGradientFill,
   KroPolygon,
-  KroPolygonUtils,
   KroSelectablePolygon,
   KroSelectionEffectUtils,
   KroSolidFill,
@@ -116,8 +115,7 @@ export function renderBars(chart: KroChartImpl, container: KroContainer, axes: C
     }
     if (isOnPixels) bar.setPixelHinting(true)
     layer.addChild(bar)
-    const box = KroPolygonUtils.getDimensions(points)
-    return KroChartObjPeer.associate(bar, chart, seriesIndex, groupIndex, box)
+    return KroChartObjPeer.associate(bar, chart, seriesIndex, groupIndex, points)
   })
 }
 

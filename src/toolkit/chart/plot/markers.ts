@@ -125,8 +125,9 @@ function createMarkers(chart: KroChartImpl, axes: ChartAxes, seriesIndex: number
   }
 
   return layoutMarkers(chart, axes, seriesIndex, !answersPointer).map(({ groupIndex, box, isDisplayed }) => {
+    const { x, y, w, h } = box
     const marker = isDisplayed ? newMarker(groupIndex, box) : newUnseenMarker(groupIndex, box)
     if (isSelectable) marker.setCursor(KroSelectionEffectUtils.getSelectingCursor())
-    return KroChartObjPeer.associate(marker, chart, seriesIndex, groupIndex, box)
+    return KroChartObjPeer.associate(marker, chart, seriesIndex, groupIndex, [x, y, x + w, y + h])
   })
 }
