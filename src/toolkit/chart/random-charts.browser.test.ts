@@ -21,7 +21,9 @@ test('every bar, point and label of random charts stands where the axis on scree
   const faults: string[] = []
   for (let seed = 0; seed < CHART_COUNT; seed++) {
     const sample = createSample(seed)
-    for (const fault of findFaults(sample, draw(sample))) faults.push(`Chart ${seed}: ${fault}`)
+    // It has shown something else before.
+    const chart = draw(sample, createSample(seed + 1))
+    for (const fault of findFaults(sample, chart)) faults.push(`Chart ${seed}: ${fault}`)
     clearPage()
   }
   expect(faults).toEqual([])
@@ -102,12 +104,15 @@ function isOfPoints(type: ChartType): boolean {
   return type === 'scatter' || type === 'bubble'
 }
 
-function draw({ options, groups, series, timeAxisType, isR2L, width, height }: Sample): KroChartImpl {
+function draw(sample: Sample, former: Sample): KroChartImpl {
+  const { options, isR2L, width, height } = sample
   vi.spyOn(KroStyleUtils, 'isLocaleR2L').mockReturnValue(isR2L)
   const { context, stage } = testDrawing()
   const chart = KroChart.newInstance(context, null, null, options) as KroChartImpl
   stage.addChild(chart)
-  chart.render({ groups, series, timeAxisType }, width, height)
+  for (const { groups, series, timeAxisType } of [former, sample]) {
+    chart.render({ groups, series, timeAxisType }, width, height)
+  }
   return chart
 }
 

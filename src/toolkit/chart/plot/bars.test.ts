@@ -52,6 +52,11 @@ test('of bars at one time the smaller stands in front', () => {
   expect(cornersOf({}, data).map(points => 100 - points[1]! / 2.84)).toEqual(
     [80, 50, 20].map(value => expect.closeTo(value)),
   )
+
+  const [largest] = drawnChart({ chart: { dataSelection: 'single' } }, data).getObjects()
+  const bar = largest!.getDisplayables()[0]!
+  largest!.setSelected(true)
+  expect(bar.getParent()!.getChildAt(0)).toBe(bar)
 })
 
 test('bars begin at the zero of their own value axis', () => {

@@ -89,11 +89,13 @@ export function renderBars(chart: KroChartImpl, container: KroContainer, axes: C
   const context = chart.getContext()
   const isSelectable = chart.isSelectionSupported()
   const isHorizontal = KroChartTypeUtils.isHorizontal(chart)
+  const bars = layoutBars(chart, axes)
+  if (!bars.length) return []
   const isOnPixels = KroChartStyleUtils.getBarSpacing(chart) === 'pixel'
   // The bar that is hovered comes to the front of the others, but not of the lines and the marks above them.
   const layer = isSelectable ? new KroContainer(context) : container
   if (layer !== container) container.addChild(layer)
-  return layoutBars(chart, axes).map(({ seriesIndex, groupIndex, points, isSeen }) => {
+  return bars.map(({ seriesIndex, groupIndex, points, isSeen }) => {
     const color = KroChartStyleUtils.getColor(chart, seriesIndex, groupIndex)
     const borderColor = KroChartStyleUtils.getBorderColor(chart, seriesIndex, groupIndex)
     const bar = isSelectable ? new KroSelectablePolygon(context, points) : new KroPolygon(context, points)

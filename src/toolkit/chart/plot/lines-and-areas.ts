@@ -5,12 +5,9 @@ import type { ChartAxes } from '../drawing.ts'
 import { KroChartObjPeer } from '../interaction/logical-objects.ts'
 import { KroChartSeriesEffectUtils } from '../style/series-effects.ts'
 import { KroChartStyleUtils } from '../style/style-utils.ts'
-import { getRenderedSeries } from './data-shapes.ts'
+import { getRenderedSeries, type NewClippedGroup } from './data-shapes.ts'
 import { renderDataMarkersForSeries } from './markers.ts'
 import { getRunsForSeries, getValueAxis, setPointGroups } from './runs.ts'
-
-/** Makes a group in which only what lies within the plot area shows. */
-type NewClippedGroup = () => KroContainer
 
 /** All lines, and above them their markers. */
 export function renderLines(
@@ -20,6 +17,7 @@ export function renderLines(
   newClippedGroup: NewClippedGroup,
 ): KroChartObjPeer[] {
   const seriesIndexes = getRenderedSeries(chart, 'line')
+  if (!seriesIndexes.length) return []
   const group = newClippedGroup()
   const lines = seriesIndexes.flatMap(seriesIndex => {
     const color = KroChartStyleUtils.getColor(chart, seriesIndex)

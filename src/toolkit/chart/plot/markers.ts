@@ -16,7 +16,7 @@ import { KroChartObjPeer } from '../interaction/logical-objects.ts'
 import { KroChartSeriesEffectUtils } from '../style/series-effects.ts'
 import { KroChartStyleUtils } from '../style/style-utils.ts'
 import { KroChartTooltipUtils } from '../text/tooltip-utils.ts'
-import { getRenderedSeries, UNSEEN_FILL } from './data-shapes.ts'
+import { getRenderedSeries, type NewClippedGroup, UNSEEN_FILL } from './data-shapes.ts'
 import { getRunsForSeries, getValueAxis } from './runs.ts'
 
 export interface MarkerPlace {
@@ -77,16 +77,18 @@ export function renderDataMarkersForSeries(
   return objects
 }
 
-/** Draws the markers of all series, small ones above large ones. */
-export function renderDataMarkers(
+/** Draws the series that are nothing but markers, small ones above large ones. */
+export function renderPoints(
   chart: KroChartImpl,
   container: KroContainer,
   axes: ChartAxes,
+  newClippedGroup: NewClippedGroup,
 ): KroChartObjPeer[] {
-  const objects = getRenderedSeries(chart).flatMap(index => createMarkers(chart, axes, index))
+  const objects = getRenderedSeries(chart, 'auto').flatMap(index => createMarkers(chart, axes, index))
+  const layer = KroChartTypeUtils.isBubble(chart) ? newClippedGroup() : container
   const markers = markersOf(objects)
   KroChartMarkerUtils.sortMarkers(markers)
-  for (const marker of markers) container.addChild(marker)
+  for (const marker of markers) layer.addChild(marker)
   return objects
 }
 

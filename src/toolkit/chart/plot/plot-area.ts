@@ -16,7 +16,7 @@ import type { KroChartAxis } from '../layout/chart-axis.ts'
 import { renderBackground } from './background.ts'
 import { renderBars } from './bars.ts'
 import { renderAreas, renderLines } from './lines-and-areas.ts'
-import { renderDataMarkers } from './markers.ts'
+import { renderPoints } from './markers.ts'
 import { KroRefObjRenderer } from './reference-objects.ts'
 import { ShapeOrder } from './shape-order.ts'
 
@@ -34,7 +34,8 @@ export const KroPlotAreaRenderer = {
     const background = renderBackground(chart, area, bounds, backgroundColor)
     KroRefObjRenderer.renderBackgroundObjects(chart, area, axes, bounds)
     const objects = renderData(chart, area, axes, bounds)
-    keepOrder(objects)
+    // Of bars at one time the smaller stay in front, whatever is selected.
+    if (!KroChartDataUtils.hasMixedFrequency(chart)) keepOrder(objects)
     KroRefObjRenderer.renderForegroundObjects(chart, area, axes, bounds)
     selectInitially(chart, objects)
     return { area, background, objects }
@@ -42,23 +43,19 @@ export const KroPlotAreaRenderer = {
 }
 KroObj.createSubclass(KroPlotAreaRenderer, KroObj, 'KroPlotAreaRenderer')
 
-/** The grid lies above the areas, and below all else. */
+/** Each step draws the series of its kind. The grid lies above the areas, and below all else. */
 function renderData(
   chart: KroChartImpl,
   container: KroContainer,
   axes: ChartAxes,
   bounds: KroRectangle,
 ): KroChartObjPeer[] {
-  const type = chart.getType()
-  const isCombo = type === 'combo'
   const newClippedGroup = clippedGroups(chart, container, bounds)
-  const areas = type === 'area' || isCombo ? renderAreas(chart, container, axes, newClippedGroup) : []
+  const areas = renderAreas(chart, container, axes, newClippedGroup)
   renderGridLines(chart, container, axes, bounds)
-  const bars = KroChartTypeUtils.isBar(chart) || isCombo ? renderBars(chart, container, axes) : []
-  const lines = type === 'line' || isCombo ? renderLines(chart, container, axes, newClippedGroup) : []
-  const hasPoints = type === 'scatter' || type === 'bubble'
-  const layer = type === 'bubble' ? newClippedGroup() : container
-  const points = hasPoints ? renderDataMarkers(chart, layer, axes) : []
+  const bars = renderBars(chart, container, axes)
+  const lines = renderLines(chart, container, axes, newClippedGroup)
+  const points = renderPoints(chart, container, axes, newClippedGroup)
   return [...areas, ...bars, ...lines, ...points]
 }
 
