@@ -166,6 +166,28 @@ test('a tap that hides a series leaves the selection alone', async () => {
   expect(heard.length).toBe(1)
 })
 
+test.each(['line', 'area', 'scatter', 'bubble'] as const)(
+  'a finger near a point of a chart of type %s means it',
+  async type => {
+    vi.spyOn(KroAgent.getAgent(), 'isTouchDevice').mockReturnValue(true)
+    const data = [5, 8, 3].map((y, x) => ({ id: `r${x}`, x, y }))
+    const { chart, heard } = testChart({ chart: { type, dataSelection: 'single' } }, { series: [{ data }] })
+    const { x, y, width, height } = shapeOf(chart, 0, 1).getBoundingClientRect()
+    for (const [across, down] of [
+      [0, 0],
+      [12, 0],
+      [-12, -8],
+      [0, 14],
+    ] as const) {
+      heard.length = 0
+      await finger.tap({ x: x + width / 2 + across, y: y + height / 2 + down })
+      await expect.poll(() => heard).toEqual([['selection', ['r1']]])
+      await finger.tap({ x: 5, y: 295 })
+      await expect.poll(() => heard.length).toBe(2)
+    }
+  },
+)
+
 test('a series in focus stays so from drawing to drawing, until a click beside all or until it is gone', () => {
   const { chart, root } = testChart({ chart: { type: 'line', dataCursor: 'on' } }, twoSeries)
   const alphas = () =>
