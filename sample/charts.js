@@ -47,6 +47,20 @@ const EXAMPLES = {
     return { options, data }
   },
 
+  'A stack around zero'() {
+    const options = { chart: { stack: 'on' }, styleDefaults: { seriesEffect: 'color' } }
+    const data = {
+      groups: ['Q1', 'Q2', 'Q3', 'Q4'],
+      series: [
+        { name: 'Sales', color: 'steelblue', data: [42, 38, 55, 61] },
+        { name: 'Service', color: 'skyblue', data: [12, 15, 14, 18] },
+        { name: 'Wages', color: 'tomato', data: [-25, -26, -28, -30] },
+        { name: 'Rent', color: 'sandybrown', data: [-12, -12, -14, -14] },
+      ],
+    }
+    return { options, data }
+  },
+
   Lines() {
     const options = { chart: { type: 'line' } }
     const data = {

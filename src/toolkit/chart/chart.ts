@@ -20,7 +20,6 @@ import {
   KroSelectionHandler,
 } from '#toolkit'
 import { nextAnimation } from './animation/next-animation.ts'
-import { forgetBubbleSizes } from './data/bubble-sizes.ts'
 import type { ChartData, Id } from './data/chart-data.ts'
 import { KroChartDataUtils } from './data/data-utils.ts'
 import { KroChartTypeUtils } from './data/type-utils.ts'
@@ -169,7 +168,6 @@ export class KroChartImpl extends KroChart {
   _draw(): void {
     this._animation?.stop()
     this._renderMemo.clear()
-    forgetBubbleSizes(this)
     const former = this._drawing
     // What the pointer is over goes without a word.
     if (former) this.EventHandler.hideTooltip()

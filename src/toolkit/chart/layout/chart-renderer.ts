@@ -1,5 +1,6 @@
 import { KroContainer, KroCSSStyle, KroObj, KroRectangle, KroText } from '#toolkit'
 import type { KroChartImpl } from '../chart.ts'
+import { forgetBubbleSizes } from '../data/bubble-sizes.ts'
 import { KroChartDataUtils } from '../data/data-utils.ts'
 import { KroChartTypeUtils } from '../data/type-utils.ts'
 import type { Drawing } from '../drawing.ts'
@@ -34,6 +35,8 @@ export const KroChartRenderer = {
     if (KroChartTypeUtils.isPie(chart)) {
       return { ...empty, legend, pie: KroPieRenderer.render(chart, container, space) }
     }
+    // The axes leave room for the bubbles that they have room for.
+    forgetBubbleSizes(chart)
     const axes = KroChartAxisRenderer.render(chart, container, space)
     // Titles, legend and axes of a tiny chart may have taken all.
     const hasRoom = space.w > 0 && space.h > 0
