@@ -86,7 +86,12 @@ function createSample(seed: number): Sample {
     markerDisplayed: chance(0.5),
   }))
   const options = {
-    chart: { type, stack: isStacked ? 'on' : 'off' },
+    chart: {
+      type,
+      stack: isStacked ? 'on' : 'off',
+      animationOnDataChange: oneOf('none', 'auto'),
+      dataSelection: oneOf('none', 'single'),
+    },
     legend: { position: oneOf('none', 'auto') },
     yAxis: {
       scaledFromBaseline: oneOf('on', 'on', 'off'),
@@ -113,6 +118,7 @@ function draw(sample: Sample, former: Sample): KroChartImpl {
   for (const { groups, series, timeAxisType } of [former, sample]) {
     chart.render({ groups, series, timeAxisType }, width, height)
   }
+  chart._animation?.stop(true)
   return chart
 }
 

@@ -35,7 +35,6 @@ export const KroChartRenderer = {
     if (KroChartTypeUtils.isPie(chart)) {
       return { ...empty, legend, pie: KroPieRenderer.render(chart, container, space) }
     }
-    // The axes leave room for the bubbles that they have room for.
     forgetBubbleSizes(chart)
     const axes = KroChartAxisRenderer.render(chart, container, space)
     // Titles, legend and axes of a tiny chart may have taken all.
