@@ -138,89 +138,103 @@ function boxOf(element: Element): Box {
   return { x: [left, right], y: [top, bottom] }
 }
 
-/** Compares what is seen of the items with their numbers, by the labels of the axes. */
-function findFaults(sample: Sample, chart: KroChartImpl): string[] {
-  const { type, isStacked, isR2L, series, groups, timeAxisType } = sample
-  const faults: string[] = []
-  const expectNear = (what: string, at: number, expected: number) => {
-    if (!isNear(at, expected)) faults.push(`${what} stands at ${at}, not ${expected}`)
-  }
+type Expect = (what: string, at: number, expected: number) => void
+
+/** What a reader has to go by: the labels of the axes, and the edges of the plot area. */
+function readScreen({ type, series, timeAxisType }: Sample, chart: KroChartImpl, expectNear: Expect) {
   const [along, across] = type === 'horizontalBar' ? (['x', 'y'] as const) : (['y', 'x'] as const)
   const readScale = (axis: KroDisplayable | undefined, side: keyof Box) =>
     axis?.getParent() && scaleOf(readLabels(axis, side), side, expectNear)
-  const scales = { y: readScale(chart.yAxis, along), y2: readScale(chart.y2Axis, along) }
-  const xScale = isOfPoints(type) && readScale(chart.xAxis, 'x')
-  const groupLabels = isOfPoints(type) || timeAxisType ? [] : readLabels(chart.xAxis!, across)
-  const plot = boxOf(elementOf(chart._drawing!.plot!.background!))[along]
-  const withinPlot = (place: number) => Math.min(Math.max(place, plot[0]), plot[1])
+  const [y, y2] = [readScale(chart.yAxis, along), readScale(chart.y2Axis, along)]
+  const [start, end] = boxOf(elementOf(chart._drawing!.plot!.background!))[along]
+  return {
+    along,
+    across,
+    scaleFor: (at: number) => (series[at]!.assignedToY2 ? y2 : y),
+    xScale: isOfPoints(type) ? readScale(chart.xAxis, 'x') : undefined,
+    groupLabels: isOfPoints(type) || timeAxisType ? [] : readLabels(chart.xAxis!, across),
+    withinPlot: (place: number) => Math.min(Math.max(place, start), end),
+    isInPlot: (place: number) => place > start + TOLERANCE && place < end - TOLERANCE,
+  }
+}
+
+/** Compares what is seen of the data with their numbers. */
+function findFaults(sample: Sample, chart: KroChartImpl): string[] {
+  const { isStacked, isR2L, series, groups, timeAxisType } = sample
+  const faults: string[] = []
+  const expectNear: Expect = (what, at, expected) => {
+    if (!isNear(at, expected)) faults.push(`${what} stands at ${at}, not ${expected}`)
+  }
+  const screen = readScreen(sample, chart, expectNear)
+  const { along, across, withinPlot } = screen
   const spans = spansOf(sample)
   const times: [time: number, place: number][] = []
   const bars: Extent[][] = groups.map(() => [])
-  const missing = new Set(
-    spans.flatMap((list, at) => list.flatMap((span, group) => (span ? `${at} ${group}` : []))),
-  )
+  const seen = new Set<string>()
 
-  for (const peer of chart.getObjects()) {
-    const [at, group] = [peer.getSeriesIndex(), peer.getGroupIndex()]
-    const shape = peer.getDisplayables()[0]!
+  for (const object of chart.getObjects()) {
+    const [at, group] = [object.getSeriesIndex(), object.getGroupIndex()]
+    const shape = object.getDisplayables()[0]!
     const element = elementOf(shape)
-    const scale = scales[series[at]!.assignedToY2 ? 'y2' : 'y']
+    const scale = screen.scaleFor(at)
     // A number that is cut tells nothing.
     if (!scale) continue
     const name = `${element.tagName} ${at} ${group}`
     if (group < 0) {
       const points = readPoints(element as SVGPolylineElement)
-      getPointGroups(shape).forEach((pointGroup, index) => {
+      for (const [index, pointGroup] of getPointGroups(shape).entries()) {
         expectNear(`${name} ${pointGroup}`, points[index]!.y, scale(spans[at]![pointGroup]![1]))
-      })
+      }
       if (element.tagName === 'polygon') expectNear(name, points.at(-1)!.y, withinPlot(scale(0)))
       continue
     }
 
-    const box = boxOf(element)
-    const span = spans[at]![group]
-    if (kindOf(sample, at) === 'bar') {
-      // What has no length only answers the pointer.
-      if (Number(element.getAttribute('fill-opacity') ?? 1) < 0.01) continue
-      const ends = (span ?? [0, 0]).map(value => withinPlot(scale(value))).sort((a, b) => a - b)
+    // What has no length only answers the pointer.
+    const isBar = kindOf(sample, at) === 'bar'
+    if (isBar && Number(element.getAttribute('fill-opacity') ?? 1) < 0.01) continue
+    const [box, span] = [boxOf(element), spans[at]![group]]
+    seen.add(`${at} ${group}`)
+    if (!span) {
+      faults.push(`${name} has no value`)
+      continue
+    }
+    if (isBar) {
+      const ends = span.map(value => withinPlot(scale(value))).sort((a, b) => a - b)
       for (const [index, end] of ends.entries()) expectNear(name, box[along][index]!, end)
       bars[group]![at] = box[across]
-    } else if (!span) faults.push(`${name} has no value`)
-    else expectNear(name, middleOf(box[along]), scale(span[1]))
-    missing.delete(`${at} ${group}`)
+    } else expectNear(name, middleOf(box[along]), scale(span[1]))
 
     const { x } = series[at]!.data[group]!
-    if (xScale) expectNear(name, middleOf(box.x), xScale(x!))
-    else if (timeAxisType && kindOf(sample, at) !== 'bar') times.push([x!, middleOf(box[across])])
-    const distanceTo = (label: Label) => Math.abs(label.at - middleOf(box[across]))
-    const nearest = groupLabels.toSorted((a, b) => distanceTo(a) - distanceTo(b))[0]
-    if (groupLabels.some(label => label.text === groups[group]) && nearest!.text !== groups[group]) {
-      faults.push(`${name} stands at ${nearest!.text}`)
-    }
+    const place = middleOf(box[across])
+    if (screen.xScale) expectNear(name, place, screen.xScale(x!))
+    else if (timeAxisType && !isBar) times.push([x!, place])
+    const distanceTo = (label: Label) => Math.abs(label.at - place)
+    const nearest = screen.groupLabels.toSorted((a, b) => distanceTo(a) - distanceTo(b))[0]
+    const hasLabel = screen.groupLabels.some(label => label.text === groups[group])
+    if (hasLabel && nearest!.text !== groups[group]) faults.push(`${name} stands at ${nearest!.text}`)
   }
 
-  for (const key of missing) {
-    const [at, group] = key.split(' ').map(Number) as [number, number]
-    const scale = scales[series[at]!.assignedToY2 ? 'y2' : 'y']
-    const [from, to] = spans[at]![group]!.map(value => scale?.(value) ?? 0) as Extent
-    const isSeen =
-      kindOf(sample, at) === 'bar'
-        ? !isNear(withinPlot(from), withinPlot(to))
-        : to > plot[0] + TOLERANCE && to < plot[1] - TOLERANCE
-    if (isSeen) faults.push(`${key} is missing`)
+  for (const [at, ofSeries] of spans.entries()) {
+    for (const [group, span] of ofSeries.entries()) {
+      const scale = screen.scaleFor(at)
+      if (!span || !scale || seen.has(`${at} ${group}`)) continue
+      const [from, to] = span.map(scale) as Extent
+      const isBar = kindOf(sample, at) === 'bar'
+      const isToBeSeen = isBar ? !isNear(withinPlot(from), withinPlot(to)) : screen.isInPlot(to)
+      if (isToBeSeen) faults.push(`${at} ${group} is missing`)
+    }
   }
 
   const timeScale = lineThrough(times.toSorted(([a], [b]) => a - b))
   for (const [time, place] of times) expectNear(new Date(time).toISOString(), place, timeScale(time))
 
-  if (!isStacked && timeAxisType !== 'mixedFrequency') {
-    for (const [group, ofSeries] of bars.entries()) {
-      // In the order of their legend.
-      const list = ofSeries.filter(bar => bar)
-      if (isR2L && across === 'x') list.reverse()
-      const isApart = list.every((bar, index) => !index || bar[0] >= list[index - 1]![1] - TOLERANCE)
-      if (!isApart) faults.push(`the bars of ${groups[group]} stand at ${list.join(' and ')}`)
-    }
+  // In a group, bars stand in the order of their legend.
+  if (isStacked || timeAxisType === 'mixedFrequency') return faults
+  for (const [group, ofSeries] of bars.entries()) {
+    const list = ofSeries.filter(bar => bar)
+    if (isR2L && across === 'x') list.reverse()
+    const isInOrder = list.every((bar, index) => !index || bar[0] >= list[index - 1]![1] - TOLERANCE)
+    if (!isInOrder) faults.push(`the bars of ${groups[group]} stand at ${list.join(' and ')}`)
   }
   return faults
 }
@@ -261,7 +275,7 @@ function readLabels(axis: KroDisplayable, side: keyof Box): Label[] {
 function scaleOf(
   labels: Label[],
   side: keyof Box,
-  expectNear: (what: string, at: number, expected: number) => void,
+  expectNear: Expect,
 ): ((value: number) => number) | undefined {
   const ticks = labels.map(({ text, at }): [number, number] => [readNumber(text), at])
   if (ticks.some(([value]) => Number.isNaN(value))) return undefined
