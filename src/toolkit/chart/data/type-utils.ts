@@ -27,7 +27,6 @@ export const KroChartTypeUtils = {
   isScatter: is('scatter'),
   isBubble: is('bubble'),
   isPie: is('pie'),
-  hasAxes: (chart: Typed) => !is('pie')(chart),
   /** Whether series may have a value axis of their own. */
   isDualY: (chart: Typed) => !is('pie', 'scatter', 'bubble')(chart),
 
