@@ -12,3 +12,7 @@ test.each([
   expect(colors.getAlpha(color)).toBe(alpha)
   expect(colors.getPastel(colors.getRGB(color), 0)).toBe(shade.replace('0.4', '1'))
 })
+
+test('what has its colour from its place in the page is left to the browser', () => {
+  expect(colors.getRGB('var(--zov-accent)')).toBe('var(--zov-accent)')
+})

@@ -117,12 +117,17 @@ function inOwnForm(color: string): string {
   return read
 }
 
-/** What is no colour is black. */
+/** What is no colour, or has one only at its place in the page, stays as it is. */
 function readByBrowser(color: string): string {
-  const canvas = globalThis.document?.createElement('canvas')
-  const context = canvas?.getContext('2d')
+  const context = globalThis.document?.createElement('canvas').getContext('2d')
   if (!context) return color
-  context.fillStyle = color
+  // A canvas keeps the colour that it has when it cannot read the next one.
+  const [first, second] = ['black', 'white'].map(former => {
+    context.fillStyle = former
+    context.fillStyle = color
+    return context.fillStyle
+  })
+  if (first !== second) return color
   context.fillRect(0, 0, 1, 1)
   const [red, green, blue, alpha] = context.getImageData(0, 0, 1, 1).data
   return makeRGBA(red, green, blue, Math.round((alpha! / 255) * 100) / 100)
