@@ -1,7 +1,12 @@
-import { afterEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { KroAgent } from './agent.ts'
 
 const PHONE = 'Mozilla/5.0 (Linux; Android 14; wv) AppleWebKit/537.36 Chrome/120.0 Mobile Safari/537.36'
+
+// The files before this one may have left theirs.
+beforeEach(() => {
+  KroAgent._agent = undefined
+})
 
 afterEach(() => {
   vi.restoreAllMocks()
