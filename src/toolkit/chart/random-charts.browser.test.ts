@@ -177,7 +177,7 @@ function findFaults(sample: Sample, chart: KroChartImpl): string[] {
     const shape = object.getDisplayables()[0]!
     const element = elementOf(shape)
     const scale = screen.scaleFor(at)
-    // A number that is cut tells nothing.
+    // On a small chart too few numbers may have room.
     if (!scale) continue
     const name = `${element.tagName} ${at} ${group}`
     if (group < 0) {
@@ -278,7 +278,6 @@ function scaleOf(
   expectNear: Expect,
 ): ((value: number) => number) | undefined {
   const ticks = labels.map(({ text, at }): [number, number] => [readNumber(text), at])
-  if (ticks.some(([value]) => Number.isNaN(value))) return undefined
   // At the edge of the chart a label may stand a little inside of its tick.
   const inner = side === 'x' ? ticks.slice(1, -1) : ticks
   if (inner.length < 2) return undefined
