@@ -29,6 +29,8 @@ function exceptionType(name: string, defaultMessage = '') {
 }
 
 export class TavoException extends exceptionType('TavoException') {}
+/** The native container has never answered a request. */
+export class NotAnsweredException extends exceptionType('TavoException', 'The request was not answered.') {}
 export class ELException extends exceptionType('ELException') {}
 export class IllegalArgumentException extends exceptionType('IllegalArgumentException') {}
 export class IndexOutOfBoundsException extends exceptionType('IndexOutOfBoundsException') {}

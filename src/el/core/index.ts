@@ -7,6 +7,7 @@ export {
   IllegalStateException,
   IndexOutOfBoundsException,
   NoChannelAvailableException,
+  NotAnsweredException,
   NullPointerException,
   PropertyNotFoundException,
   PropertyNotWritableException,

@@ -1,6 +1,6 @@
 import {
   NoChannelAvailableException,
-  TavoException,
+  NotAnsweredException,
   UnsupportedOperationException,
 } from '../core/exceptions.ts'
 import { Framework, level } from '../core/logging.ts'
@@ -114,7 +114,7 @@ function withinPatience(
     if (waited < PATIENCE) return
     clearInterval(rounds)
     told = []
-    callAll(failed, request, new TavoException('The request was not answered.'))
+    callAll(failed, request, new NotAnsweredException())
   }, TIMEOUT)
   const once = (callbacks: Callback[]) =>
     callbacks.map(callback => {

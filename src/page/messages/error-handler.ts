@@ -1,8 +1,9 @@
+import { NotAnsweredException } from '#el'
 import { ConverterException } from '../converter/converter-exception.ts'
 import { userText } from '../platform/user-text.ts'
 import { isValidating, refusals } from '../validation/running.ts'
 import { BATCH_VALIDATION, type ExceptionRecord, isRefusal } from './exception-records.ts'
-import { addMessage } from './message-box.ts'
+import { addMessage, isShown } from './message-box.ts'
 
 /** How many errors there have been. */
 let errors = 0
@@ -11,9 +12,16 @@ let errors = 0
 export function errorHandlerImpl(request: unknown, response: any): void {
   errors++
   if (response instanceof ConverterException) addMessage(response.severity, response.detail)
+  else if (response instanceof NotAnsweredException) showSilence()
   else if (response instanceof Error) addMessage('error', response.message)
   else if (isValidating() && isRefusal(response)) refusals.push({ request, exception: response })
   else showRecord(response)
+}
+
+/** Without a connection one request after the other is not answered, and the user knows after the first. */
+function showSilence(): void {
+  const text = userText('MSG_NOT_ANSWERED')
+  if (!isShown(text)) addMessage('error', text)
 }
 
 function showRecord(record: ExceptionRecord): void {

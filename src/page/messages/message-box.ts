@@ -22,6 +22,10 @@ export function addMessage(
   shown.add(rankOf(severity), summary, detail)
 }
 
+export function isShown(summary: string): boolean {
+  return shown?.has(summary) ?? false
+}
+
 /** The list of messages that lies over the page, its popups and its pickers until the user has said "OK". */
 class MessageBox {
   readonly #screen = createBlock('transparentScreen messageBoxScreen')
@@ -77,6 +81,11 @@ class MessageBox {
 
     const icon = createBlock(`zov-messages-icon zov-messages-icon-${look}`)
     this.#content.append(withRole('listitem', createBlock('zov-messages-item', text, icon)))
+  }
+
+  has(summary: string): boolean {
+    const texts = this.#content.querySelectorAll('.zov-messages-text')
+    return Array.from(texts).some(({ textContent }) => textContent === summary)
   }
 
   /** The header names the worst of the messages. */
