@@ -1,7 +1,8 @@
+import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import type { Collection as CollectionClass, Container } from '../src/container/index.ts'
-import { flow, openFeature, view, waitUntilIdle } from './feature.ts'
-import { test } from './harness.ts'
+import { flow, openFeature, read, view, waitUntilIdle } from './feature.ts'
+import { press, test } from './harness.ts'
 
 declare const Collection: typeof CollectionClass
 declare const container: { standIn: Container }
@@ -39,22 +40,22 @@ test('a value that the model refuses is in no log, and gone when the user comes 
   phone.on('console', message => lines.push(message.text()))
   await openFeature(phone, {
     files: {
-      'pages/first.xml': view(`
+      'pages/first.xml': view('<zov:commandButton text="Next" action="second"/>'),
+      'pages/second.xml': view(`
         <zov:inputText label="Code" value="#{door.code}"/>
-        <zov:commandButton text="Next" action="second"/>`),
-      'pages/second.xml': view('<zov:commandButton text="Back" action="__back"/>'),
+        <zov:commandButton text="Back" action="__back"/>`),
       'tavoc-mobile-config.xml': flow('first', 'second'),
     },
     application: () => ({ beans: { door: { code: 'old' } } }),
   })
+  await phone.getByText('Next').tap()
   await phone.getByLabel('Code').fill('secret')
   await phone.evaluate(() => container.standIn.failNext('setValue'))
   await phone.getByLabel('Code').blur()
   await expect.poll(() => lines.join()).toContain('exception while setting #{door.code}')
   await phone.getByText('OK').tap()
-  await phone.getByText('Next').tap()
-  await phone.getByText('Back').tap()
-  await phone.getByText('Next').waitFor()
+  await press(phone, 'Back')
+  await press(phone, 'Next')
   expect(await phone.getByLabel('Code').inputValue()).toBe('old')
   expect(lines.join()).not.toContain('secret')
 })
@@ -103,6 +104,129 @@ test('a command that fails neither leads on nor has popups open or close', async
   await phone.getByText('Thank you').waitFor()
 })
 
+const SHOP = {
+  files: {
+    'pages/first.xml': view(`
+      <zov:inputText label="Name" value="#{shop.name}"/>
+      <zov:selectBooleanCheckbox label="Gift" value="#{shop.isGift}"/>
+      <zov:commandButton text="Save" actionListener="#{shop.save}"/>
+      <zov:validationGroup id="group"/>
+      <zov:commandButton text="Judge" action="second">
+        <zov:validationBehavior group="group"/>
+      </zov:commandButton>
+      <zov:commandButton text="Next" action="second"/>
+      <zov:commandButton text="Ask"><zov:showPopupBehavior popupId="popup"/></zov:commandButton>
+      <zov:popup id="popup">
+        <zov:inputText label="Reason" value="#{shop.reason}"/>
+        <zov:commandButton text="Cancel"><zov:closePopupBehavior/></zov:commandButton>
+      </zov:popup>`),
+    'pages/second.xml': view(`
+      <zov:outputText value="Thanks, #{shop.name}"/>
+      <zov:inputText label="Address" value="#{shop.address}"/>
+      <zov:commandButton text="Back" action="__back"/>`),
+    'tavoc-mobile-config.xml': flow('first', 'second'),
+  },
+  application: () => {
+    const saved: unknown[] = []
+    const shop = { name: 'Ann', isGift: false, reason: '', address: '', saved, save: () => {} }
+    shop.save = () => saved.push([shop.name, shop.isGift])
+    return { beans: { shop } }
+  },
+}
+
+const isOpen = (phone: Page) => phone.getByRole('button', { name: 'OK' }).isVisible()
+
+test('no command acts without what has been lost on its way, until it has got there', async ({ phone }) => {
+  const button = (name: string) => phone.getByRole('button', { name, exact: true })
+  const lose = async () => {
+    await phone.evaluate(() => {
+      container.standIn.delay = 50
+      container.standIn.failNext('setValue', new Error('No connection.'))
+    })
+  }
+  const learn = async () => {
+    await phone.getByText('No connection.').waitFor()
+    await waitUntilIdle(phone)
+    expect(await phone.locator('.zov-messages-item').count()).toBe(1)
+    await button('OK').tap()
+  }
+  await openFeature(phone, SHOP)
+  for (const [command, name, arrived] of [
+    ['Save', 'Bob', async () => expect.poll(() => read(phone, '#{shop.saved}')).toEqual([['Bob', false]])],
+    ['Next', 'Cem', () => phone.getByText('Thanks, Cem').waitFor()],
+    ['Judge', 'Dan', () => phone.getByText('Thanks, Dan').waitFor()],
+  ] as const) {
+    await phone.getByLabel('Name').fill(name)
+    await lose()
+    await button(command).tap()
+    await learn()
+    // Also what is tried again and fails keeps it.
+    await lose()
+    await button(command).tap()
+    await learn()
+    expect(await phone.getByLabel('Name').inputValue()).toBe(name)
+    await button(command).tap()
+    await arrived()
+    if (command === 'Save') continue
+    // Who goes back is free.
+    await phone.getByLabel('Address').fill('Here')
+    await lose()
+    await button('Back').tap()
+    await learn()
+    await button('Next').waitFor()
+  }
+
+  // A tick goes back, and the press that was meant with it is void.
+  await lose()
+  await phone.getByLabel('Gift').tap()
+  await button('Save').tap()
+  await learn()
+  expect(await phone.getByLabel('Gift').isChecked()).toBe(false)
+  expect(await read(phone, '#{shop.saved}')).toHaveLength(1)
+
+  await button('Ask').tap()
+  await phone.getByLabel('Reason').fill('None')
+  await lose()
+  await button('Cancel').tap()
+  await learn()
+  await phone.getByLabel('Reason').waitFor({ state: 'detached' })
+  await button('Save').tap()
+  await expect.poll(() => read(phone, '#{shop.saved}')).toHaveLength(2)
+})
+
+test('without a connection the page is covered until the user is told, once, and nothing comes later', async ({
+  phone,
+}) => {
+  await phone.clock.install()
+  await openFeature(phone, SHOP, '&lang=de')
+  const passTimeUntil = async (isSo: () => Promise<boolean>) => {
+    let seconds = 0
+    for (; !(await isSo()); seconds++) await phone.clock.runFor(1000)
+    return seconds
+  }
+  await passTimeUntil(() => phone.getByText('Next').isVisible())
+  await passTimeUntil(() => phone.locator('#zov-loading.hidden').count().then(Boolean))
+  await phone.getByLabel('Name').fill('Bob')
+  await phone.evaluate(() => {
+    const { vmchannel } = (globalThis as any).container.internal.device.integration
+    vmchannel.invoke = () => {}
+  })
+  await phone.getByText('Save').tap()
+  await phone.clock.runFor(12_000)
+  expect(await phone.locator('#zov-loading.showing').count()).toBe(1)
+  // A finger meets the cover, a key the command under way.
+  const { x, y } = (await phone.getByText('Next').boundingBox())!
+  await phone.touchscreen.tap(x + 5, y + 5)
+  await phone.getByRole('button', { name: 'Next' }).press('Enter')
+  expect(await passTimeUntil(() => isOpen(phone))).toBeLessThan(20)
+  await phone.clock.runFor(100_000)
+  expect(await phone.locator('#zov-loading.hidden').count()).toBe(1)
+  const texts = await phone.locator('.zov-messages-text').allTextContents()
+  expect(texts).toEqual(['Die Anforderung wurde nicht beantwortet. Versuchen Sie es erneut.'])
+  await phone.getByText('OK').tap()
+  expect(await phone.getByLabel('Name').inputValue()).toBe('Bob')
+})
+
 test('what the container never answers stops nobody for good', async ({ phone }) => {
   await phone.clock.install()
   await openFeature(phone, {
@@ -115,11 +239,7 @@ test('what the container never answers stops nobody for good', async ({ phone })
     },
     application: () => {
       queueMicrotask(() => {
-        const { tavoqv, container } = globalThis as any
-        tavoqv.getZovIncludeList = () => {}
-        const { vmchannel } = container.internal.device.integration
-        const { invoke } = vmchannel
-        vmchannel.invoke = (...call: any[]) => call[1].method === 'setValue' || invoke(...call)
+        ;(globalThis as any).tavoqv.getZovIncludeList = () => {}
       })
       return { beans: { person: { name: 'Ada' } } }
     },
@@ -135,12 +255,13 @@ test('what the container never answers stops nobody for good', async ({ phone })
       )
       .toContain(text)
   await passTimeUntil('Next')
+  await phone.evaluate(() => container.standIn.loseNext('setValue'))
   await phone.getByLabel('Name').fill('Grace')
   await phone.getByLabel('Name').blur()
   await passTimeUntil('The request was not answered.')
   await phone.getByText('OK').tap()
   await phone.getByText('Next').tap()
-  await phone.getByText('Hello Ada.').waitFor()
+  await phone.getByText('Hello Grace.').waitFor()
 })
 
 test('what the package lacks is asked for once, and never counts as loaded', async ({

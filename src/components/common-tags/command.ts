@@ -10,17 +10,19 @@ import {
   type ZovNode,
 } from '#page'
 
-/** The nodes whose action is not over. Their elements may be rendered anew meanwhile. */
-const acting = new WeakSet<ZovNode>()
+/** Whether an action is under way. The cover keeps fingers away meanwhile, but no keys. */
+let isActing = false
 
 /**
  * Does what a tapped control is for: when the groups that it names are valid, raises its action, and when nothing of that
- * has failed, goes where its outcome leads. Does nothing while the control's last action is not over.
+ * has failed, goes where its outcome leads. Does nothing while another action is not over: it would come out of the blue.
  */
 export function act(element: HTMLElement, node: ZovNode): void {
-  if (acting.has(node)) return
-  acting.add(node)
-  const rest = () => acting.delete(node)
+  if (isActing) return
+  isActing = true
+  const rest = () => {
+    isActing = false
+  }
   validate(element)
     .fail(rest)
     .done(() => {

@@ -162,7 +162,13 @@ function refuseLongNumbers(input: TextInput): void {
 
 /** Tells the model what the user has made of the text. One that the model has not got is sent again. */
 function report(node: ZovNode, input: TextInput): void {
-  if (!node.getAttribute('_dirty') || isUnreadable(node, input)) return
+  if (!node.getAttribute('_dirty')) return
+  // By then the field may have another element.
+  const sendAgain = () => report(node, findInput(node) ?? input)
+  if (isUnreadable(node, input)) {
+    noteUnsent(node, sendAgain)
+    return
+  }
   const before = node.getAttribute('_oldValue')
   const text = input.value
   const event = text === before ? null : new ValueChangeEvent(before, text)
@@ -170,9 +176,7 @@ function report(node: ZovNode, input: TextInput): void {
   sendValue(node, text, event).done(isStored => {
     if (!isStored) {
       node.setAttributeResolvedValue('_dirty', true)
-      // By then the field may have another element.
-      const send = () => report(node, findInput(node) ?? input)
-      noteUnsent(node, { check: () => node.getAttribute('_dirty'), send })
+      noteUnsent(node, sendAgain)
     }
     // The converter may write the same value in other words. Who types on has begun with the old ones.
     else if (node.getAttribute('_dirty')) node.setAttributeResolvedValue('_oldValue', getShownText(node))

@@ -1,4 +1,4 @@
-import { addMessage, getTextValue, noteUnsent, type ZovNode } from '#page'
+import { addMessage, getTextValue, type ZovNode } from '#page'
 
 /**
  * Whether the browser cannot read what the user has typed into a field for numbers or dates; the user is told then.
@@ -8,6 +8,5 @@ export function isUnreadable(node: ZovNode, input: HTMLInputElement | HTMLTextAr
   if (!input.validity.badInput) return false
   const label = getTextValue(node.getAttribute('label'))
   addMessage('error', label ? `${label}: ${input.validationMessage}` : input.validationMessage)
-  noteUnsent(node, { check: () => input.isConnected && isUnreadable(node, input) })
   return true
 }

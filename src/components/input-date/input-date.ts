@@ -71,7 +71,14 @@ function findInput(node: ZovNode): HTMLInputElement | null {
 /** Tells the model what the user has made of the date. One that the model has not got is sent again. */
 function report(node: ZovNode, input: HTMLInputElement): void {
   const { value, defaultValue } = input
-  if (isUnreadable(node, input) || value === defaultValue) return
+  // By then the field may have another element.
+  const find = () => findInput(node) ?? input
+  const sendAgain = () => report(node, find())
+  if (isUnreadable(node, input)) {
+    noteUnsent(node, sendAgain)
+    return
+  }
+  if (value === defaultValue) return
   input.defaultValue = value
   const kind = getKind(node)
   const former = getValue(node)
@@ -81,10 +88,7 @@ function report(node: ZovNode, input: HTMLInputElement): void {
   const [oldValue, newValue] = [toModel(before, former, kind), toModel(date, former, kind)]
   sendValue(node, newValue, new ValueChangeEvent(oldValue, newValue)).done(isStored => {
     if (isStored) return
-    // By then the field may have another element.
-    const find = () => findInput(node) ?? input
     find().defaultValue = defaultValue
-    const check = () => find().value !== find().defaultValue
-    noteUnsent(node, { check, send: () => report(node, find()) })
+    noteUnsent(node, sendAgain)
   })
 }

@@ -5,6 +5,8 @@ const FAILSAFE_TIME = 10_000
 const FADE_TIME = 250
 
 let requests = 0
+/** How much is under way that is sure to end. */
+let works = 0
 let isFirstPageShown = false
 let failsafe: ReturnType<typeof setTimeout> | undefined
 
@@ -18,7 +20,24 @@ export function showLoadingIndicator(): void {
   // The boot page comes with the indicator shown.
   if (requests++ > 0 || !isFirstPageShown) return
   setState('showing')
-  failsafe = setTimeout(killLoadingIndicator, FAILSAFE_TIME)
+  armFailsafe()
+}
+
+function armFailsafe(): void {
+  failsafe = setTimeout(() => (works > 0 ? armFailsafe() : killLoadingIndicator()), FAILSAFE_TIME)
+}
+
+/**
+ * Covers the page until the answer is called, once, however long that takes: what the user pressed meanwhile would come
+ * over him later. For work that is sure to end.
+ */
+export function coverPage(): () => void {
+  works++
+  showLoadingIndicator()
+  return () => {
+    works--
+    hideLoadingIndicator()
+  }
 }
 
 /** Takes the indicator down, whoever still asks for it. */

@@ -1,7 +1,7 @@
 import $ from 'jquery'
 import { Deferred, type Promised } from '#base'
 import { flushBatchRequest, isException, level, parse, startBatchRequest } from '#el'
-import { hideLoadingIndicator, showLoadingIndicator } from '../display/loading-indicator.ts'
+import { coverPage } from '../display/loading-indicator.ts'
 import type { ZovTag } from '../document/zov-tag.ts'
 import { watchErrors } from '../messages/error-handler.ts'
 import { getElValue, invokeEl, setElValue } from '../model/expressions.ts'
@@ -20,6 +20,7 @@ import { requiredControlValueChanged } from '../validation/validate.ts'
 import { popNonBlockingCall, pushNonBlockingCall } from './call-counter.ts'
 import type { PageEvent } from './page-events.ts'
 import { popups } from './popups.ts'
+import { noteLoss, sendAgain } from './unsent.ts'
 
 /** What a component tells of the user's doing. */
 interface Raised {
@@ -58,20 +59,26 @@ export function processZovEvent(
   if (modes.dtmode || !node) return processed.resolve(true, true)
   const isValue = type === 'valueChange'
   // Also while it waits for its turn: the user would press the next thing.
-  if (!isValue) showLoadingIndicator()
+  const uncover = isValue ? undefined : coverPage()
+  const hasArrived = usesValues(node, type) ? sendAgain() : () => true
   runAlone(async () => {
     // The event before may have put the row in another place.
     if (isKnownByPlace(node)) applyDataChanges()
-    const hideProgress = isValue ? showProgressLater() : hideLoadingIndicator
+    const hideProgress = uncover ?? showProgressLater()
     pushNonBlockingCall()
     let outcome = FAILED
     try {
-      outcome = await timed('processZovEvent', type, () =>
-        processEvent({ node, type, attribute, newValue, event }),
-      )
+      // When a value has been lost the user knows it, and the event must not act without.
+      if (hasArrived()) {
+        outcome = await timed('processZovEvent', type, () =>
+          processEvent({ node, type, attribute, newValue, event }),
+        )
+      }
     } catch (error) {
       console.error(error)
     } finally {
+      // What was entered in something that has gone is no longer to be seen.
+      if (isValue && !outcome.isStored && isInPage(node)) noteLoss()
       processed.resolve(outcome.isStored, outcome.isDone)
       hideProgress()
       popNonBlockingCall()
@@ -85,14 +92,13 @@ const PATIENCE = 1500
 
 /** Leaves the page to who ticks one box after the other, for a while. The answer takes the cover away. */
 function showProgressLater(): () => void {
-  let isShown = false
+  let uncover: (() => void) | undefined
   const patience = setTimeout(() => {
-    isShown = true
-    showLoadingIndicator()
+    uncover = coverPage()
   }, PATIENCE)
   return () => {
     clearTimeout(patience)
-    if (isShown) hideLoadingIndicator()
+    uncover?.()
   }
 }
 
@@ -184,7 +190,22 @@ async function step(node: ZovNode, work: () => unknown): Promise<boolean> {
 }
 
 const LISTENERS = ['zov:setPropertyListener', 'zov:actionListener']
-const BEHAVIORS = ['zov:showPopupBehavior', 'zov:closePopupBehavior']
+const SHOW_POPUP = 'zov:showPopupBehavior'
+const BEHAVIORS = [SHOW_POPUP, 'zov:closePopupBehavior']
+
+/** Types of events that only tell what the user has done. */
+const REPORTS = ['valueChange', 'selection', 'move']
+
+/**
+ * Whether an event works with what the page shows. Who goes back, or only closes a popup, gives up what he has entered
+ * there.
+ */
+function usesValues(node: ZovNode, type: string): boolean {
+  const action = node.getTag().getAttribute('action')
+  if (REPORTS.includes(type) || action === '__back') return false
+  const isHeard = node.getTag().getAttribute(`${type}Listener`) !== undefined
+  return isHeard || action !== undefined || findTags(node, type, [...LISTENERS, SHOW_POPUP]).length > 0
+}
 
 /** The child tags that an event of the type is for. */
 function findTags(node: ZovNode, type: string, names: readonly string[]): ZovTag[] {

@@ -10,7 +10,7 @@ import {
 import { invoke, level } from '#el'
 import { closeCovers, closeView } from '../display/covers.ts'
 import { displayZovPage } from '../display/display-page.ts'
-import { hideLoadingIndicator, showLoadingIndicator } from '../display/loading-indicator.ts'
+import { coverPage } from '../display/loading-indicator.ts'
 import { createViewContainer, findBodyPage, findCurrentContainer } from '../display/view-container.ts'
 import { loadPageDocument } from '../document/page-document.ts'
 import { watchErrors } from '../messages/error-handler.ts'
@@ -43,10 +43,8 @@ let latest: Promise<void> = Promise.resolve()
  * the user is there, or stays where he is. The next navigation begins there.
  */
 export function doNavigation(outcome: string): Promise<void> {
-  showLoadingIndicator()
-  latest = latest
-    .then(() => timed('zov.doNavigation', outcome, () => navigate(outcome)))
-    .finally(hideLoadingIndicator)
+  const uncover = coverPage()
+  latest = latest.then(() => timed('zov.doNavigation', outcome, () => navigate(outcome))).finally(uncover)
   return latest
 }
 

@@ -1,5 +1,4 @@
 export { INVALID_LIST, UNSET_LIST, VALID_LIST } from './failures.ts'
 export { applyRequiredMarker, registerInputValue } from './input-value.ts'
 export { isValidating } from './running.ts'
-export { noteUnsent } from './unsent.ts'
 export { buildValidationData, requiredControlValueChanged, validate } from './validate.ts'

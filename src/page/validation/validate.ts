@@ -1,6 +1,7 @@
 import $ from 'jquery'
 import { Deferred, type Promised } from '#base'
-import { hideLoadingIndicator, showLoadingIndicator } from '../display/loading-indicator.ts'
+import { coverPage } from '../display/loading-indicator.ts'
+import { isUnsent, sendAgain } from '../event/unsent.ts'
 import { errorHandlerImpl } from '../messages/error-handler.ts'
 import { addMessage } from '../messages/message-box.ts'
 import { setElValue } from '../model/expressions.ts'
@@ -24,7 +25,6 @@ import { findBehaviors, findNamedGroups, isJudged, markJudged } from './groups.t
 import { markFailing } from './marks.ts'
 import { readValues } from './reading.ts'
 import { refusals, running } from './running.ts'
-import { isUnsent, sendAgain } from './unsent.ts'
 
 /**
  * Judges the groups that a command's "validationBehavior" tags name, and shows what is wrong in them. Rejected when
@@ -37,7 +37,7 @@ export function validate(command: Element | JQuery): Promised<[], []> {
   if (!node || modes.dtmode || findBehaviors(node).length === 0) return verdict.resolve()
   if (running.has(node)) return verdict.reject()
   running.add(node)
-  showLoadingIndicator()
+  const uncover = coverPage()
   timed('zov.validate', node.getId(), () => judge(element, node))
     .catch((error): Judgement => {
       console.error(error)
@@ -45,7 +45,7 @@ export function validate(command: Element | JQuery): Promised<[], []> {
     })
     .then(({ mayAct, data, watched }) => {
       running.delete(node)
-      hideLoadingIndicator()
+      uncover()
       if (!mayAct) showFailures(data)
       for (const { request, exception } of refusals.splice(0)) {
         if (typeof request === 'string' && !watched.has(request)) errorHandlerImpl(request, exception)
@@ -67,15 +67,14 @@ async function judge(element: Element, command: ZovNode): Promise<Judgement> {
   const groups = await findNamedGroups(element, command)
   if (groups.length === 0) return { mayAct: true, data: {}, watched: new Set() }
   // What the user entered last is still on its way to the model, or has not got there.
-  groups.flatMap(findControls).forEach(sendAgain)
+  const hasArrived = sendAgain()
   await new Promise<void>(runAlone)
   const controls = groups.flatMap(findControls)
   await judgeUnsetValues(controls)
   for (const group of groups) markJudged(nodeOf(group)!)
-  const unsent = controls.filter(isUnsent)
-  const { data, hasError, failing } = await findFailures(groups, () => true, unsent)
+  const { data, hasError, failing } = await findFailures(groups, () => true, controls.filter(isUnsent))
   markFailing(controls, failing)
-  return { mayAct: !hasError && unsent.length === 0, data, watched: new Set(controls.map(expressionOf)) }
+  return { mayAct: !hasError && hasArrived(), data, watched: new Set(controls.map(expressionOf)) }
 }
 
 /** Writes back the values that the user never entered, so that the Java layer judges them too. */
