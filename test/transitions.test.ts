@@ -1,5 +1,5 @@
 import { expect } from 'vitest'
-import { openFeature, view } from './feature.ts'
+import { flow, openFeature, view, waitUntilIdle } from './feature.ts'
 import { test } from './harness.ts'
 
 const TRANSITIONS = ['slide', 'slideUp', 'flip', 'fade']
@@ -97,3 +97,31 @@ for (const [name, { on, back }] of Object.entries(HALF_TIME)) {
     }
   })
 }
+
+test('an application whose transitions fail shows its pages without them', async ({
+  phone,
+  expectedErrors,
+}) => {
+  expectedErrors.push(/The transition "turn" failed/)
+  await openFeature(phone, {
+    files: {
+      'pages/home.xml': view('<zov:commandButton text="Next" action="next"/>'),
+      'pages/next.xml': view('<zov:commandButton text="Back" action="__back"/>'),
+      'tavoc-mobile-config.xml': flow('home', 'next'),
+    },
+    application: () => ({}),
+  })
+  const goOn = async (transition: string) => {
+    const [from, to] = (await phone.getByText('Next').isVisible()) ? ['Next', 'Back'] : ['Back', 'Next']
+    await phone.evaluate(`zov.registerTransitionHandler('turn', ${transition})`)
+    await phone.getByText(from).tap()
+    await phone.getByText(from).waitFor({ state: 'detached' })
+    await phone.getByText(to).waitFor()
+    await waitUntilIdle(phone)
+  }
+  await phone.getByText('Next').waitFor()
+  await goOn(`() => { throw new Error('broken') }`)
+  await goOn(`() => Promise.reject(new Error('broken'))`)
+  await goOn(`(from, to) => new Promise(() => to.removeClass('new').css('translate', '100%'))`)
+  await goOn(`() => {}`)
+})

@@ -1,7 +1,6 @@
-export type Direction = 'left' | 'right' | 'up' | 'down'
+import { waitForMotion } from '#page'
 
-/** Longer than any motion of the style sheet: one that never reports its end must not keep the page. */
-const LONGEST = 2000
+export type Direction = 'left' | 'right' | 'up' | 'down'
 
 /** Moves one element out to a side and the next one in behind it. */
 export function slide(current: JQuery, next: JQuery, direction: Direction): Promise<void> {
@@ -55,21 +54,17 @@ async function animate(current: JQuery, next: JQuery, motion: Motion): Promise<v
 
   current.addClass(classes).css(property, leaving[1])
   next.addClass(classes).css(property, coming[1])
-  await Promise.race([Promise.all([...current.get(), ...next.get()].map(transitionEnd)), wait(LONGEST)])
+  await waitForMotion(Promise.all([...current.get(), ...next.get()].map(transitionEnd)))
 
   current.removeClass(`current ${classes}`).addClass('old').remove()
   next.removeClass(`showing ${classes}`).addClass('current').css(property, '')
   // Touches that have waited for the end still belong to what is gone.
-  await wait(1)
+  await new Promise(resolve => setTimeout(resolve, 1))
 }
 
 /** Waits for the element's own transitions. Those of elements inside do not count. */
 async function transitionEnd(element: HTMLElement): Promise<void> {
   await Promise.allSettled(element.getAnimations().map(({ finished }) => finished))
-}
-
-function wait(milliseconds: number): Promise<void> {
-  return new Promise(resolve => setTimeout(resolve, milliseconds))
 }
 
 function isVertical(direction: Direction): boolean {

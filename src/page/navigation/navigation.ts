@@ -21,6 +21,7 @@ import { logMessage } from '../platform/log-message.ts'
 import { modes } from '../platform/modes.ts'
 import { timed } from '../platform/timed.ts'
 import { runAlone } from '../update/critical-section.ts'
+import { waitForMotion } from '../utilities/motion-end.ts'
 import { getObjectValue } from '../utilities/values.ts'
 import { isTransitionAfterRender } from './transition-mode.ts'
 import { getTransitionHandler } from './transitions.ts'
@@ -167,10 +168,14 @@ async function changeViews(leaving: JQuery, next: JQuery, result: NavigationResu
   const page = findBodyPage()
   page.classList.add('moving')
   try {
-    if (handler) await handler(leaving, next, result.isBackNavigation())
-    else logMessage(level.WARNING, 'doNavigation', 'MSG_NOT_TRANSITIONING')
+    if (handler) {
+      const isOver = await waitForMotion(handler(leaving, next, result.isBackNavigation()))
+      if (!isOver) throw new Error('it does not end')
+    } else logMessage(level.WARNING, 'doNavigation', 'MSG_NOT_TRANSITIONING')
   } catch (error) {
     log.error(`The transition "${result.getTransitionType()}" failed: ${describeError(error)}`)
+    // Where it has got to.
+    next.removeAttr('style')
   }
   page.classList.remove('moving')
   leaving.remove()
