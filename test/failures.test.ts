@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import type { Collection as CollectionClass, Container } from '../src/container/index.ts'
-import { flow, openFeature, read, view, waitUntilIdle } from './feature.ts'
+import { flow, openFeature, read, view, waitUntilIdle, write } from './feature.ts'
 import { press, test } from './harness.ts'
 
 declare const Collection: typeof CollectionClass
@@ -50,10 +50,14 @@ test('a value that the model refuses is in no log, and gone when the user comes 
   })
   await phone.getByText('Next').tap()
   await phone.getByLabel('Code').fill('secret')
-  await phone.evaluate(() => container.standIn.failNext('setValue'))
-  await phone.getByLabel('Code').blur()
+  const leave = async () => {
+    await phone.evaluate(() => container.standIn.failNext('setValue'))
+    await phone.getByLabel('Code').blur()
+  }
+  await leave()
   await expect.poll(() => lines.join()).toContain('exception while setting #{door.code}')
   await phone.getByText('OK').tap()
+  await leave()
   await press(phone, 'Back')
   await press(phone, 'Next')
   expect(await phone.getByLabel('Code').inputValue()).toBe('old')
@@ -108,8 +112,8 @@ const SHOP = {
   files: {
     'pages/first.xml': view(`
       <zov:inputText label="Name" value="#{shop.name}"/>
-      <zov:selectBooleanCheckbox label="Gift" value="#{shop.isGift}"/>
-      <zov:commandButton text="Save" actionListener="#{shop.save}"/>
+      <zov:selectBooleanCheckbox id="gift" label="Gift" value="#{shop.isGift}"/>
+      <zov:commandButton id="save" text="Save" actionListener="#{shop.save}"/>
       <zov:validationGroup id="group"/>
       <zov:commandButton text="Judge" action="second">
         <zov:validationBehavior group="group"/>
@@ -178,8 +182,9 @@ test('no command acts without what has been lost on its way, until it has got th
 
   // A tick goes back, and the press that was meant with it is void.
   await lose()
-  await phone.getByLabel('Gift').tap()
-  await button('Save').tap()
+  await phone.evaluate(() => {
+    for (const id of ['gift::box', 'save']) document.getElementById(id)!.click()
+  })
   await learn()
   expect(await phone.getByLabel('Gift').isChecked()).toBe(false)
   expect(await read(phone, '#{shop.saved}')).toHaveLength(1)
@@ -353,4 +358,55 @@ test('rows that never come are not asked for again and again', async ({ phone })
     container.standIn.requests.filter(({ method }) => method === 'fetchSetRelativeTo'),
   )
   expect(length).toBe(1)
+})
+
+test('the user is led to what he has to correct, and nowhere against his will', async ({ phone }) => {
+  await openFeature(phone, {
+    files: {
+      'pages/first.xml': view(`
+        <zov:validationGroup id="group">
+          <zov:inputText label="Name" value="#{o.name}" required="true" hintText="#{o.hint}"/>
+          <zov:inputText label="Amount" value="#{o.amount}" hintText="#{o.hint}"/>
+          <zov:inputText label="Note" value="#{o.note}"/>
+        </zov:validationGroup>
+        <zov:commandButton text="Save" actionListener="#{o.save}">
+          <zov:validationBehavior group="group"/>
+        </zov:commandButton>`),
+    },
+    application: () => {
+      const refuse = () => {
+        throw new Error('At most 10.')
+      }
+      const order = { name: '', note: '', hint: 'old', saved: 0, save: () => order.saved++ }
+      Object.defineProperty(order, 'amount', { get: () => 1, set: refuse, enumerable: true })
+      return { beans: { o: order } }
+    },
+  })
+  const ok = phone.getByText('OK')
+  const marked = () => phone.locator('.zov-failing label').allTextContents()
+  const focused = () => phone.evaluate(() => document.activeElement!.closest('.field')?.textContent)
+  await phone.getByText('Save').tap()
+  await ok.tap()
+  expect([await marked(), await focused()]).toEqual([['Name'], 'Name'])
+  // Only the hint is another one, but the field is made anew.
+  await write(phone, '#{o.hint}', 'new')
+  await phone.locator('[placeholder=new]').first().waitFor()
+  expect(await marked()).toEqual(['Name'])
+
+  await phone.getByLabel('Name').fill('Ann')
+  expect(await marked()).toEqual([])
+  await phone.getByLabel('Amount').fill('19')
+  await phone.getByLabel('Note').tap()
+  await ok.tap()
+  expect([await marked(), await focused()]).toEqual([['Amount'], 'Amount'])
+  // He may go on with something else, but not save.
+  await phone.getByLabel('Note').tap()
+  await phone.getByLabel('Note').fill('Soon')
+  await phone.getByText('Save').tap()
+  await ok.tap()
+  expect([await marked(), await focused()]).toEqual([['Amount'], 'Amount'])
+  await phone.getByText('Save').tap()
+  await ok.tap()
+  expect([await marked(), await focused()]).toEqual([['Amount'], 'Amount'])
+  expect(await read(phone, '#{o.saved}')).toBe(0)
 })

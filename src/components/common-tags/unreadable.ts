@@ -1,4 +1,4 @@
-import { addMessage, getTextValue, type ZovNode } from '#page'
+import { addMessage, getTextValue, isKnownUnsent, type ZovNode } from '#page'
 
 /**
  * Whether the browser cannot read what the user has typed into a field for numbers or dates; the user is told then.
@@ -6,6 +6,7 @@ import { addMessage, getTextValue, type ZovNode } from '#page'
  */
 export function isUnreadable(node: ZovNode, input: HTMLInputElement | HTMLTextAreaElement): boolean {
   if (!input.validity.badInput) return false
+  if (isKnownUnsent(node)) return true
   const label = getTextValue(node.getAttribute('label'))
   addMessage('error', label ? `${label}: ${input.validationMessage}` : input.validationMessage)
   return true

@@ -7,4 +7,4 @@ export {
 export { ActionEvent, MoveEvent, SelectionEvent, ValueChangeEvent } from './page-events.ts'
 export { registerPopups } from './popups.ts'
 export { processZovEvent } from './process-event.ts'
-export { noteUnsent } from './unsent.ts'
+export { isKnownUnsent, noteUnsent } from './unsent.ts'

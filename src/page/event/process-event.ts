@@ -3,7 +3,7 @@ import { Deferred, type Promised } from '#base'
 import { flushBatchRequest, isException, level, parse, startBatchRequest } from '#el'
 import { coverPage } from '../display/loading-indicator.ts'
 import type { ZovTag } from '../document/zov-tag.ts'
-import { watchErrors } from '../messages/error-handler.ts'
+import { hushErrors, watchErrors } from '../messages/error-handler.ts'
 import { getElValue, invokeEl, setElValue } from '../model/expressions.ts'
 import { elementOf } from '../node/elements.ts'
 import { getPageRootNode } from '../node/page-root.ts'
@@ -16,11 +16,12 @@ import { modes } from '../platform/modes.ts'
 import { timed } from '../platform/timed.ts'
 import { runAlone } from '../update/critical-section.ts'
 import { applyDataChanges } from '../update/data-changes.ts'
+import { unmarkFailing } from '../validation/marks.ts'
 import { requiredControlValueChanged } from '../validation/validate.ts'
 import { popNonBlockingCall, pushNonBlockingCall } from './call-counter.ts'
 import type { PageEvent } from './page-events.ts'
 import { popups } from './popups.ts'
-import { noteLoss, sendAgain } from './unsent.ts'
+import { isKnownUnsent, noteLoss, sendAgain } from './unsent.ts'
 
 /** What a component tells of the user's doing. */
 interface Raised {
@@ -65,6 +66,7 @@ export function processZovEvent(
     // The event before may have put the row in another place.
     if (isKnownByPlace(node)) applyDataChanges()
     const hideProgress = uncover ?? showProgressLater()
+    const speak = hushErrors(() => isValue && isKnownUnsent(node))
     pushNonBlockingCall()
     let outcome = FAILED
     try {
@@ -80,6 +82,7 @@ export function processZovEvent(
       // What was entered in something that has gone is no longer to be seen.
       if (isValue && !outcome.isStored && isInPage(node)) noteLoss()
       processed.resolve(outcome.isStored, outcome.isDone)
+      speak()
       hideProgress()
       popNonBlockingCall()
     }
@@ -136,6 +139,7 @@ async function processEvent(raised: Raised): Promise<Outcome> {
   if (outcome.isStored && outcome.isDone) outcome.isDone = await eachStep(node, findBehaviors(raised))
   if (!outcome.isStored || !outcome.isDone) tellFailure()
 
+  if (isInput && outcome.isStored) unmarkFailing(node)
   if (isInput && isValueTrue(node.getAttribute('required'))) {
     await step(node, () => requiredControlValueChanged($(group)))
   }

@@ -1,6 +1,7 @@
 import { elementOf } from '../node/elements.ts'
 import { isInPage } from '../node/row-context.ts'
 import type { ZovNode } from '../node/zov-node.ts'
+import { isFailing, markFailing, unmarkFailing } from '../validation/marks.ts'
 
 /**
  * Values that the user has entered and the model has not got. A command must not act without them: it would store, or show
@@ -25,10 +26,16 @@ export function noteLoss(): void {
 export function noteUnsent(control: ZovNode, send: () => void): void {
   noteLoss()
   unsent.set(control, send)
+  markFailing(control)
 }
 
 export function isUnsent(control: ZovNode): boolean {
   return unsent.has(control)
+}
+
+/** Whether the user has been told of that, and has left the control as it is: he wants to go on with something else. */
+export function isKnownUnsent(control: ZovNode): boolean {
+  return unsent.has(control) && isFailing(control)
 }
 
 /**
@@ -42,6 +49,7 @@ export function sendAgain(): () => boolean {
     // What is hidden may be seen again.
     if (element && element.getClientRects().length === 0) continue
     unsent.delete(control)
+    unmarkFailing(control)
     if (element) send()
   }
   return () => losses === before

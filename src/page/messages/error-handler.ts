@@ -8,9 +8,21 @@ import { addMessage, isShown } from './message-box.ts'
 /** How many errors there have been. */
 let errors = 0
 
+const never = () => false
+let isKnown = never
+
+/** Until the answer is called, shows no errors that the user knows already. */
+export function hushErrors(areKnown: () => boolean): () => void {
+  isKnown = areKnown
+  return () => {
+    isKnown = never
+  }
+}
+
 /** Shows any error to the user: a converter's, a script's or the Java layer's. */
 export function errorHandlerImpl(request: unknown, response: any): void {
   errors++
+  if (isKnown()) return
   if (response instanceof ConverterException) addMessage(response.severity, response.detail)
   else if (response instanceof NotAnsweredException) showSilence()
   else if (response instanceof Error) addMessage('error', response.message)

@@ -4,6 +4,7 @@ import { findBodyPage } from '../display/view-container.ts'
 import '../gestures/tap.ts'
 import { watchPress } from '../gestures/press.ts'
 import { createBlock, createButton, createElement } from '../utilities/elements.ts'
+import { focusFailing } from '../validation/marks.ts'
 import { lookOf, rankOf, titleOf } from './severity.ts'
 
 let shown: MessageBox | undefined
@@ -54,6 +55,7 @@ class MessageBox {
       event.preventDefault()
       event.stopPropagation()
       this.#close()
+      if (focusFailing()) return
       // By key the user goes on where he was. After a touch that would bring up the keyboard.
       if (event.type === 'click' && this.#before instanceof HTMLElement) this.#before.focus()
     })

@@ -1,6 +1,7 @@
 import { isValueTrue } from '../node/value-tests.ts'
 import type { ZovNode } from '../node/zov-node.ts'
 import { addCSSClassName } from '../utilities/class-names.ts'
+import { showMark } from './marks.ts'
 
 /**
  * Names the attribute that holds a control's value: validation judges it, and the user's changes are written to
@@ -11,9 +12,10 @@ export function registerInputValue(node: ZovNode, attribute: string): void {
   node.storeModifyableEl(attribute)
 }
 
-/** Marks a field whose value must not stay empty. */
+/** Marks a field whose value must not stay empty, and one that the user has to correct. */
 export function applyRequiredMarker(node: ZovNode, field: { fieldRoot: Element }): void {
   if (isValueTrue(node.getAttribute('showRequired')) || isValueTrue(node.getAttribute('required'))) {
     addCSSClassName(field.fieldRoot, 'required')
   }
+  showMark(node, field.fieldRoot)
 }

@@ -1,19 +1,49 @@
 import { elementOf } from '../node/elements.ts'
 import type { ZovNode } from '../node/zov-node.ts'
 
-/** Shows which of these controls the user has to change, each until he does. */
-export function markFailing(controls: readonly ZovNode[], failing: ReadonlySet<ZovNode>): void {
-  for (const control of controls) {
-    const element = elementOf(control)
-    if (!element) continue
-    mark(element, failing.has(control))
-    if (failing.has(control)) element.addEventListener('input', () => mark(element, false), { once: true })
-  }
+/** The controls that the user has to correct. */
+const failing = new WeakSet<ZovNode>()
+
+/** Shows on a control that the user has to correct it, until he begins to. */
+export function markFailing(control: ZovNode): void {
+  failing.add(control)
+  const element = elementOf(control)
+  if (element) showMark(control, element)
 }
 
-function mark(element: Element, isFailing: boolean): void {
+/** Whether the control is marked: the user has not changed it since. */
+export function isFailing(control: ZovNode): boolean {
+  return failing.has(control)
+}
+
+export function unmarkFailing(control: ZovNode): void {
+  if (!failing.delete(control)) return
+  const element = elementOf(control)
+  if (element) setMark(element, false)
+}
+
+/** Marks an element of the control: one that is made anew keeps the mark. */
+export function showMark(control: ZovNode, element: Element): void {
+  if (!failing.has(control)) return
+  setMark(element, true)
+  element.addEventListener('input', () => unmarkFailing(control), { once: true })
+}
+
+function setMark(element: Element, isFailing: boolean): void {
   element.classList.toggle('zov-failing', isFailing)
   for (const field of element.querySelectorAll('input, select, textarea')) {
     field.ariaInvalid = isFailing ? 'true' : null
   }
+}
+
+/** Leads the user to the first marked control that he can reach. False when there is none. */
+export function focusFailing(): boolean {
+  const parts = document.querySelectorAll<HTMLElement>(
+    '.zov-failing :is(input, select, textarea, [tabindex="0"])',
+  )
+  for (const part of parts) {
+    part.focus()
+    if (part === document.activeElement) return true
+  }
+  return false
 }

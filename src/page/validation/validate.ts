@@ -22,7 +22,7 @@ import {
   type ValidationData,
 } from './failures.ts'
 import { findBehaviors, findNamedGroups, isJudged, markJudged } from './groups.ts'
-import { markFailing } from './marks.ts'
+import { markFailing, unmarkFailing } from './marks.ts'
 import { readValues } from './reading.ts'
 import { refusals, running } from './running.ts'
 
@@ -73,7 +73,11 @@ async function judge(element: Element, command: ZovNode): Promise<Judgement> {
   await judgeUnsetValues(controls)
   for (const group of groups) markJudged(nodeOf(group)!)
   const { data, hasError, failing } = await findFailures(groups, () => true, controls.filter(isUnsent))
-  markFailing(controls, failing)
+  for (const control of controls) {
+    if (isUnsent(control)) continue
+    unmarkFailing(control)
+    if (failing.has(control)) markFailing(control)
+  }
   return { mayAct: !hasError && hasArrived(), data, watched: new Set(controls.map(expressionOf)) }
 }
 
