@@ -106,6 +106,12 @@ function bindInput(track: HTMLElement, handle: HTMLElement, node: ZovNode, scale
   let before = 0
   /** How far from the middle of the handle the finger has taken it. */
   let grip = 0
+  /** Where the track was then. */
+  let place = ''
+  const takeHold = (pageX: number, fraction: number) => {
+    grip = findFraction(track, pageX) - fraction
+    place = describePlace(track)
+  }
   const letGo = () => {
     held = undefined
     choose(getShown(), before)
@@ -116,10 +122,12 @@ function bindInput(track: HTMLElement, handle: HTMLElement, node: ZovNode, scale
       keepFromPage(event, extra)
       held = track
       before = getShown()
-      grip = findFraction(track, extra.pageX) - toFraction(before, scale)
+      takeHold(extra.pageX, toFraction(before, scale))
     },
     drag(event, extra) {
       keepFromPage(event, extra)
+      // The phone has turned in the user's hands: he goes on from where the handle is.
+      if (place !== describePlace(track)) takeHold(extra.pageX, toFraction(getShown(), scale))
       const fraction = Math.min(Math.max(findFraction(track, extra.pageX) - grip, 0), 1)
       show(track, snap(toValue(fraction, scale), scale), scale, fraction)
     },
@@ -144,6 +152,11 @@ function bindInput(track: HTMLElement, handle: HTMLElement, node: ZovNode, scale
       if (held === track) letGo()
     })
   }
+}
+
+function describePlace(track: HTMLElement): string {
+  const { left, width } = track.getBoundingClientRect()
+  return `${left} ${width}`
 }
 
 /** Where on the track a place on the page lies: 0 at its start, 1 at its end. */

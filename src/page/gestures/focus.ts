@@ -25,3 +25,12 @@ export function blurFocusedInput(pressed: EventTarget | null): void {
   // A press into the field itself moves the caret.
   if (focused instanceof HTMLElement && !focused.contains(pressed as Node | null)) focused.blur()
 }
+
+/** The keyboard of the phone covers fields, and turning it moves them: the one in use comes back into sight. */
+function showFocusedField(): void {
+  const focused = document.activeElement
+  if (focused?.closest('.field')) focused.scrollIntoView({ block: 'nearest' })
+}
+
+// What lays itself out anew has done so by then.
+window.addEventListener('resize', () => setTimeout(showFocusedField))
