@@ -36,7 +36,11 @@ export function runScript(
   const run = (text: string) => {
     try {
       // The marker has debuggers list the script under its path, which must not go on as a line of the script.
-      new Function(`${filter(text)}\n//# sourceURL=${path.replace(/\s/g, '')}`).call(globalThis)
+      const marker = `//# sourceURL=${path.replace(/\s/g, '')}`
+      // A function made by its constructor would begin two lines before the script, and errors name wrong ones.
+      // biome-ignore lint/security/noGlobalEval: it runs scripts of the package, as a script element would
+      const script = globalThis.eval(`(function () {${filter(text)}\n})\n${marker}`)
+      script.call(globalThis)
     } catch (error) {
       console.error(path, error)
       throw error

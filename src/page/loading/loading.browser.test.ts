@@ -21,6 +21,14 @@ test.each(['\n', '\r', '\u2028'])('a path with the line break %j adds no line to
   expect('isForeign' in window).toBe(false)
 })
 
+test('an error names the line of its script', () => {
+  const errors = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const path = script('"use strict"\n\nthrow new Error("broken script")')
+  includeJs(path)
+  expect(errors.mock.lastCall![1].stack).toContain(`${path}:3:7`)
+  errors.mockRestore()
+})
+
 test('what could not be loaded is not asked for again, and never counts as loaded', async () => {
   const errors = vi.spyOn(console, 'error').mockImplementation(() => {})
   const broken = script('window.tries = (window.tries ?? 0) + 1; throw new Error("broken script")')
