@@ -39,7 +39,7 @@ export function layOutDial(
 }
 
 function usable(images: PictureSize[] | undefined): PictureSize[] {
-  return images?.filter(({ width, height }) => width > 0 && height > 0) ?? []
+  return images?.filter(({ source, width, height }) => source && width > 0 && height > 0) ?? []
 }
 
 /** In the middle of the space, as large as fits. */

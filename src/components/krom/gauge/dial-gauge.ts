@@ -1,4 +1,4 @@
-import type { TypeHandler, ZovNode } from '#page'
+import { log, type TypeHandler, type ZovNode } from '#page'
 import { DEFAULT_DIAL_GAUGE_PROPERTIES, DefaultDialGaugeStyle } from './dial-styles.ts'
 import { gaugeTag } from './gauge-tag.ts'
 
@@ -36,5 +36,14 @@ function findPart<Kind extends keyof Styles>(
   const known = new Map(
     Object.entries({ ...DefaultDialGaugeStyle[kind], ...CustomDialGaugeStyle?.[kind] }),
   ) as Map<unknown, Styles[Kind][string]>
-  return known.get(node.getAttribute(attribute)) ?? known.get(DEFAULT_DIAL_GAUGE_PROPERTIES[attribute])!
+  const name = node.getAttribute(attribute)
+  const part = known.get(name) ?? known.get(DEFAULT_DIAL_GAUGE_PROPERTIES[attribute])!
+  if (part.images?.some(({ source }) => !source) && !incomplete.has(part)) {
+    incomplete.add(part)
+    log.error(`CustomDialGaugeStyle.${kind}.${name} has a picture without "source".`)
+  }
+  return part
 }
+
+/** The parts of the page's own that lack something, each of which is told once. */
+const incomplete = new WeakSet<object>()

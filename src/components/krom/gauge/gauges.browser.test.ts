@@ -72,6 +72,25 @@ test('a new value moves the same drawing; other looks make a new one', async () 
   expect(svg().querySelector('text')!.getAttribute('fill')).toBe('rgb(0, 0, 0)')
 })
 
+test('a picture of an own dial that has no source is named, once', async () => {
+  const lines = vi.spyOn(console, 'log')
+  const images = [{ width: 200, height: 200 }]
+  vi.stubGlobal('CustomDialGaugeStyle', { backgrounds: { company: { images, indicatorLength: 1 } } })
+  const { container, shop } = await showSales(
+    '<krom:dialGauge id="gauge" value="#{shop.reached}" background="company" labelDisplay="on"/>',
+    [],
+    { reached: 40 },
+  )
+  await vi.waitFor(() => expect(texts()).toEqual(['40']))
+  container.change(() => (shop.reached = 70))
+  await vi.waitFor(() => expect(texts()).toEqual(['70']))
+  const told = lines.mock.calls.flat().filter(line => String(line).includes('CustomDialGaugeStyle'))
+  expect(told).toEqual([
+    'ZOV-ERROR: CustomDialGaugeStyle.backgrounds.company has a picture without "source".',
+  ])
+  vi.unstubAllGlobals()
+})
+
 test.each(['finger', 'mouse'])(
   'a value that a %s drags is neither tapped nor swiped, and goes back when the model refuses it',
   async pointer => {
