@@ -158,8 +158,47 @@ test('west of Greenwich the picker keeps the day that it shows', async ({ open }
   await page.getByRole('button', { name: 'Day Feb 29, 2012' }).waitFor()
 })
 
-test('on Android a date reads as the user writes it', async ({ open }) => {
-  const page = await open({ ...ANDROID, timezoneId: 'Africa/Cairo' })
-  await openFeature(page, { files, application }, '&lang=fr')
-  await page.getByRole('button', { name: 'Day 29 févr. 2012' }).waitFor()
+test.for([
+  ['fr', 'Day 29 févr. 2012', ['29', 'FÉVR', '2012']],
+  ['ja', 'Day 2012/02/29', ['2012', '2月', '29']],
+] as const)(
+  'on Android a date reads as the user writes it: %s',
+  async ([language, day, columns], { open }) => {
+    const page = await open({ ...ANDROID, timezoneId: 'Africa/Cairo' })
+    await openFeature(page, { files, application }, `&lang=${language}`)
+    await page.getByRole('button', { name: day }).tap()
+    expect(await page.getByRole('spinbutton').allTextContents()).toEqual(columns)
+  },
+)
+
+test('dates are those of the place where the user takes up the phone again', async ({ phone }) => {
+  await openFeature(phone, {
+    files: {
+      'pages/flight.xml': view(`
+        <zov:outputText value="#{flight.start}">
+          <zov:convertDateTime pattern="HH:mm z"/>
+        </zov:outputText>
+        <zov:outputText value="On #{flight.day}"/>
+        <zov:inputDate label="Start" inputType="time" value="#{flight.start}"/>
+        <zov:inputText label="Seat" value="#{flight.seat}"/>`),
+    },
+    application: () => {
+      const day = { '.type': 'java.util.Date', time: Date.UTC(2012, 1, 28, 22, 30) }
+      return { beans: { flight: { start: '2012-02-28T22:30:00.000Z', day, seat: '' } } }
+    },
+  })
+  const session = await phone.context().newCDPSession(phone)
+  for (const [timezoneId, day, time] of [
+    ['Africa/Cairo', '2/29/12', '00:30'],
+    ['America/Panama', '2/28/12', '17:30'],
+  ] as const) {
+    await session.send('Emulation.setTimezoneOverride', { timezoneId })
+    await phone.getByLabel('Seat').fill(`by the window in ${timezoneId}`)
+    await phone.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+    await phone.getByText(`${time} `).waitFor()
+    await phone.getByText(`On ${day}`).waitFor()
+    expect(await phone.getByLabel('Start').inputValue()).toContain(time)
+    expect(await phone.getByLabel('Seat').inputValue()).toContain(timezoneId)
+    await session.send('Emulation.setTimezoneOverride', { timezoneId: '' })
+  }
 })

@@ -28,7 +28,11 @@ export function toRow(order: Order): OrderRow {
   return {
     ...order,
     customer: database.customers.find(({ id }) => id === order.customerId)!.name,
-    month: new Date(order.date).toLocaleDateString(language, { month: 'long', year: 'numeric' }),
+    month: new Date(order.date).toLocaleDateString(language, {
+      month: 'long',
+      year: 'numeric',
+      calendar: 'gregory', // as everywhere on the pages
+    }),
     total: sumUp(order.lines),
   }
 }

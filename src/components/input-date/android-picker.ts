@@ -4,7 +4,7 @@ import { userLocale } from '#el'
 import { createBlock, createButton, createElement, userText, watchPress } from '#page'
 import { toText } from './date-text.ts'
 import type { DateKind } from './date-value.ts'
-import { COLUMNS, type Column, toChoice, toDate } from './picker-columns.ts'
+import { type Column, findColumns, toChoice, toDate } from './picker-columns.ts'
 
 interface DatePicker {
   kind: DateKind
@@ -23,18 +23,19 @@ export function openDatePicker({ kind, label, date }: DatePicker, onSet: (date: 
   const table = createTable(columns)
   const tabs = { date: createTab('date'), time: createTab('time') }
   const halves: Half[] = kind === 'datetime' ? ['date', 'time'] : [kind]
+  const fields = { date: findColumns('date'), time: findColumns('time') }
   let half = halves[0]!
 
   const show = () => {
     // A clock reads from left to right in every language.
     table.dir = half === 'time' ? 'ltr' : ''
-    COLUMNS[half].forEach((column, at) => {
+    fields[half].forEach((column, at) => {
       showColumn(columns[at]!.value, column, column.show(choice))
     })
     for (const name of halves) tabs[name].text.textContent = toText(toDate(choice, date, kind), name)
   }
   const step = (at: number, by: 1 | -1) => {
-    COLUMNS[half][at]!.step(choice, by)
+    fields[half][at]!.step(choice, by)
     show()
   }
   const turnTo = (next: Half) => {

@@ -1,3 +1,4 @@
+import { userLocale } from '#el'
 import { addPadding } from '#page'
 import { getHalf, getMonthName, to12Hours } from './date-text.ts'
 import type { DateKind } from './date-value.ts'
@@ -20,7 +21,7 @@ export interface Column {
   step(choice: Choice, by: 1 | -1): void
 }
 
-export const COLUMNS: Record<'date' | 'time', [Column, Column, Column]> = {
+const COLUMNS: Record<'date' | 'time', [Column, Column, Column]> = {
   date: [
     {
       field: 'month',
@@ -70,6 +71,13 @@ export const COLUMNS: Record<'date' | 'time', [Column, Column, Column]> = {
       },
     },
   ],
+}
+
+/** The columns for a date in the order in which the user writes one, or those for a time of day. */
+export function findColumns(half: 'date' | 'time'): Column[] {
+  if (half === 'time') return COLUMNS.time
+  const format = new Intl.DateTimeFormat(userLocale(), { dateStyle: 'short', calendar: 'gregory' })
+  return format.formatToParts().flatMap(part => COLUMNS.date.find(({ field }) => field === part.type) ?? [])
 }
 
 export function toChoice(date: Date): Choice {

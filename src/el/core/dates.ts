@@ -42,8 +42,10 @@ export function writeDate(date: Date): string {
   const locale = userLocale()
   let format = formats.get(locale)
   if (!format) {
-    format = new Intl.DateTimeFormat(locale, { dateStyle: 'short', calendar: 'gregory' })
+    format = new Intl.DateTimeFormat(locale, { dateStyle: 'short', calendar: 'gregory', timeZone: 'UTC' })
     formats.set(locale, format)
   }
-  return Number.isNaN(date.getTime()) ? '' : format.format(date)
+  const time = date.getTime()
+  // The format is older than the time zone in which the phone is now.
+  return Number.isNaN(time) ? '' : format.format(time - date.getTimezoneOffset() * 60_000)
 }
