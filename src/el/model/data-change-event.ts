@@ -9,7 +9,7 @@ import { notifyDataChangeListeners } from './listeners.ts'
 import { logMessage } from './log.ts'
 import { forgetAnswers } from './missing-terms.ts'
 import { changeSaid, isAwaitingAnswers, noteTold } from './newest.ts'
-import { changeRows, type RowChanges } from './row-changes.ts'
+import { askForOrder, changeRows, type RowChanges } from './row-changes.ts'
 import { timed } from './timed.ts'
 import { pathOf } from './tree-node.ts'
 
@@ -40,6 +40,7 @@ export function processDataChangeEvent(event: DataChangeEvent): void {
         const names = [variableChanges, providerChanges].map(changes => Object.keys(changes ?? {}))
         trace(`processing a data change event with ${stringify(names)}`)
       }
+      askForOrder()
       const changed = [...forgetAnswers(), ...changeVariables(variableChanges ?? {})]
       if (providerChanges) {
         timed(PROCESS, 'handling provider changes', () => {

@@ -31,6 +31,17 @@ interface Changes {
 
 const awaited = new WeakMap<TreeNodeBindings, Changes>()
 
+/** The collections whose order could not be had, by path. */
+const unordered = new Map<string, TreeNodeBindings>()
+
+/** The Java layer is heard of: the order that it has not told is worth another try. */
+export function askForOrder(): void {
+  for (const [id, bindings] of [...unordered]) {
+    if (!awaited.has(bindings))
+      awaitOrder(id, bindings, { created: new Set(), removed: new Set(), isOutdated: false })
+  }
+}
+
 /**
  * Brings a cached collection in step with its rows in the Java layer. Where a new row stands is not told, so the order
  * is asked for. Until it is there, rows that have gone stay: one that has only got another key must not leave the screen.
@@ -66,6 +77,7 @@ function removeRows(bindings: TreeNodeBindings, removed: ReadonlySet<string>): v
 }
 
 function awaitOrder(id: string, bindings: TreeNodeBindings, changes: Changes): void {
+  unordered.delete(id)
   awaited.set(bindings, changes)
   fetchKeys(id, answer => {
     // What comes after the page has given up is out of date.
@@ -75,7 +87,8 @@ function awaitOrder(id: string, bindings: TreeNodeBindings, changes: Changes): v
     // An older answer may have brought the collection anew, with the order that is replaced here.
     const current = cached?.keys === bindings.keys ? cached : bindings
     changeSaid(() => placeRows(id, current, answer, changes))
-    if (current === cached) notifyDataChangeListeners([`${id}.collectionModel`])
+    const isChanged = answer || changes.created.size > 0 || changes.removed.size > 0
+    if (current === cached && isChanged) notifyDataChangeListeners([`${id}.collectionModel`])
   })
 }
 
@@ -86,6 +99,7 @@ function placeRows(
   changes: Changes,
 ): void {
   // Without an answer: better in the wrong place than not to be seen.
+  if (!order) unordered.set(id, bindings)
   bindings.keys = order ?? [...bindings.keys, ...changes.created]
   const placed = new Set(bindings.keys.map(String))
   const created = new Set([...changes.created].filter(key => !placed.has(key)))

@@ -187,11 +187,13 @@ test.for([
   expect(cached().providers.new).toEqual({ id: 'new', price: 7 })
 })
 
-test('a new row whose place is not told stands behind the others', async () => {
+test('a new row whose place is not told stands behind the others, until the Java layer is heard of', async () => {
   container.failNext('getKeys')
   captureLog()
   container.change(() => products.rows.splice(0, 1, { id: 'new', price: 7 }))
   await vi.waitFor(() => expect(keys()).toEqual([...ids().slice(1), 'new']))
+  processDataChangeEvent({ variableChanges: { other: 1 } })
+  await vi.waitFor(() => expect(keys()).toEqual(ids()))
 })
 
 test('a new row is placed also when its place is asked for in a batch', async () => {
