@@ -34,8 +34,8 @@ async function setBindingContext(path: string): Promise<void> {
   try {
     await changeContext('')
   } catch (error) {
+    // What is never answered may have been done.
     logMessage(level.SEVERE, 'initContext', 'MSG_SET_CONTEXT_EMPTY_STRING_FAILED', error)
-    return
   }
   // The next navigation finds the answer in the cache.
   getElValue(TRANSITION_MODE, true)
