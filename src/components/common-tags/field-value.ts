@@ -48,6 +48,11 @@ export function sendValue(
   })
 }
 
+/** Whether a value of the user is on its way to the model. What becomes of an earlier one does not matter then. */
+export function isOnItsWay(node: ZovNode): boolean {
+  return reports.has(node)
+}
+
 /** The value as the user knows it. Who chooses faster than the model answers goes on from his last choice. */
 export function getValue(node: ZovNode): unknown {
   const report = reports.get(node)

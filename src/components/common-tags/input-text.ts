@@ -17,7 +17,7 @@ import {
   type ZovNode,
 } from '#page'
 import { bindLabel, createField, describeControl, showLabel } from './field.ts'
-import { getValue, registerValue, sendValue } from './field-value.ts'
+import { getValue, isOnItsWay, registerValue, sendValue } from './field-value.ts'
 import { isUnreadable } from './unreadable.ts'
 
 type TextInput = HTMLInputElement | HTMLTextAreaElement
@@ -174,6 +174,7 @@ function report(node: ZovNode, input: TextInput): void {
   const event = text === before ? null : new ValueChangeEvent(before, text)
   node.setAttributeResolvedValue('_dirty', false)
   sendValue(node, text, event).done(isStored => {
+    if (isOnItsWay(node)) return
     if (!isStored) {
       node.setAttributeResolvedValue('_dirty', true)
       noteUnsent(node, sendAgain)

@@ -3,6 +3,7 @@ import {
   createField,
   describeControl,
   getValue,
+  isOnItsWay,
   isUnreadable,
   refreshBy,
   registerChoice,
@@ -87,7 +88,7 @@ function report(node: ZovNode, input: HTMLInputElement): void {
   if (before?.getTime() === date?.getTime()) return
   const [oldValue, newValue] = [toModel(before, former, kind), toModel(date, former, kind)]
   sendValue(node, newValue, new ValueChangeEvent(oldValue, newValue)).done(isStored => {
-    if (isStored) return
+    if (isStored || isOnItsWay(node)) return
     find().defaultValue = defaultValue
     noteUnsent(node, sendAgain)
   })
