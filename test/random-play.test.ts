@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import type { Collection as CollectionClass, Container } from '../src/container/index.ts'
-import { flow, openFeature, view, waitUntilIdle } from './feature.ts'
+import { flow, openFeature, read, view } from './feature.ts'
 import { test } from './harness.ts'
 
 declare const Collection: typeof CollectionClass
@@ -86,7 +86,16 @@ function application() {
     get total() {
       return this.#amount * this.price
     }
+    /** What the page showed when it was saved, and the model had never got. */
+    missed: string[] = []
     save() {
+      const seen = Array.from(
+        document.querySelectorAll<HTMLInputElement>('.current input'),
+        input => input.value,
+      )
+      this.missed.push(
+        ...seen.filter(text => text === '19' || (text.startsWith('typed') && !stored.has(text))),
+      )
       this.saved = [this.name, this.amount, this.isGift].join()
     }
     wasStored = (text: unknown) => stored.has(text)
@@ -200,6 +209,24 @@ const STEPS: Record<string, (page: Page, dice: Dice) => Promise<unknown>> = {
       },
       [roll(30), roll(60)] as const,
     ),
+  lose: (page, { pick }) =>
+    page.evaluate(
+      method => container.standIn.loseNext(method),
+      pick(['getValue', 'setValue', 'setValue', 'evaluateMethodExpression']),
+    ),
+  /** Nothing is answered for a minute, and the user goes on. */
+  async silence(page, dice) {
+    await page.evaluate(() => (container.standIn.lag = () => 60_000))
+    for (const step of ['type', dice.pick(['save', 'move', 'tick', 'leave'])]) await STEPS[step]!(page, dice)
+    await page.clock.runFor(12_000)
+    await STEPS[dice.pick(['save', 'move', 'type'])]!(page, dice)
+    await page.clock.runFor(48_000)
+    await page.evaluate(() => (container.standIn.lag = () => 0))
+  },
+  turn(page) {
+    const { width, height } = page.viewportSize()!
+    return page.setViewportSize({ width: height, height: width })
+  },
   terse: page => page.evaluate(() => (container.standIn.isTerse = !container.standIn.isTerse)),
   wait: (page, { roll }) => page.waitForTimeout(roll(60)),
 }
@@ -221,8 +248,10 @@ async function tap(page: Page, selector: string, which = 0): Promise<void> {
 
 test.for([1, 2, 3, 4])(
   'whatever happens, screen, cache and model say the same in the end: play %d',
+  { timeout: 120_000 },
   async (play, { phone, expectedErrors }) => {
     expectedErrors.push(/./)
+    await phone.clock.install()
     await openFeature(phone, {
       files: {
         'pages/order.xml': ORDER,
@@ -244,6 +273,7 @@ test.for([1, 2, 3, 4])(
           phone.evaluate(text => (container.standIn.read('#{o}') as any).wasStored(text), `typed ${texts}`)
         await expect.poll(wasStored, { message: `typed ${texts}, round ${round}: ${steps}` }).toBe(true)
       }
+      expect(await read(phone, '#{o.missed}'), `round ${round}: ${steps}`).toEqual([])
       await expect
         .poll(() => compare(phone).then(({ is }) => is), {
           message: `round ${round}: ${steps}`,
@@ -261,7 +291,9 @@ async function settle(page: Page): Promise<boolean> {
   const rest = async () => {
     await page.evaluate(() => (document.activeElement as HTMLElement).blur())
     await page.waitForTimeout(100)
-    await waitUntilIdle(page)
+    // What is never answered ends after half a minute, and then something else may begin.
+    do await page.clock.runFor(31_000)
+    while ((await page.locator('#zov-loading.hidden').count()) === 0)
   }
   await page.evaluate(() => container.standIn.mend())
   await rest()
@@ -270,9 +302,10 @@ async function settle(page: Page): Promise<boolean> {
   while (await ok.isVisible()) {
     wasTold = true
     await ok.tap()
-    for (const input of await page.locator('.zov-view-container.current input').all()) {
-      await input.focus()
-      if ((await input.inputValue()) === '19') await input.fill('3')
+    const wrong = page.locator('.zov-view-container.current .zov-failing input').first()
+    while (await wrong.count()) {
+      const text = await wrong.inputValue()
+      await wrong.fill(text === '19' ? '3' : text)
     }
     await rest()
   }
