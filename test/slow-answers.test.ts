@@ -37,6 +37,23 @@ test('the next page shows nothing of the one before, whose values come late', as
   expect(await phone.locator('#name').last().textContent()).toBe('Bread')
 })
 
+test('the next page has its values also when nobody answers that the last one is left', async ({ phone }) => {
+  await phone.clock.install()
+  await openFeature(phone, {
+    files: {
+      'pages/customer.xml': view('<zov:commandButton text="Next" action="product"/>'),
+      'pages/product.xml': view('<zov:outputText value="#{bindings.name.inputValue}"/>'),
+      'tavoc-mobile-config.xml': flow('customer', 'product'),
+    },
+    application: () => ({ bindings: { '/pages/product.xml': { name: { inputValue: 'Bread' } } } }),
+  })
+  await phone.getByText('Next').waitFor()
+  await phone.evaluate(() => container.standIn.loseNext('setContext'))
+  await phone.getByText('Next').tap()
+  await phone.clock.runFor(31_000)
+  await phone.getByText('Bread').waitFor()
+})
+
 test('a late answer does not replace what the model has told since', async ({ phone }) => {
   await openFeature(phone, {
     files: {

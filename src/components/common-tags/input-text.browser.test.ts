@@ -89,6 +89,21 @@ test('what the model says of an earlier edit does not replace a later one', asyn
   expect([...shown]).toEqual(['abcxyz'])
 })
 
+test('an edit that has overtaken a lost one is the last word', async () => {
+  const { container, input, read } = await showField('')
+  container.delay = 50
+  container.failNext('setValue')
+  for (const letter of 'xy') {
+    input().focus()
+    await userEvent.keyboard(`{End}${letter}`)
+    input().blur()
+  }
+  await expect.poll(read).toBe('abcxy')
+  await expect.poll(() => document.querySelector('.zov-failing')).toBeNull()
+  container.write('#{note.text}', 'new')
+  await expect.poll(() => input().value).toBe('new')
+})
+
 test('what the user types stays when the model gets another value meanwhile, and is stored', async () => {
   const { container, input, read } = await showField('hintText="#{note.hint}"')
   input().focus()
