@@ -79,13 +79,18 @@ export class MapDrawing {
     return this.getLayers().flatMap(layer => layer.getDataLayers())
   }
 
-  /** The box of the whole map. It is known once the map is on the page. */
+  /** The box of the whole map, with the names that stand beside it. It is known once the map is on the page. */
   getBounds(): KroRectangle {
     const ground = this.areaLayers[0]?.getGround()
     const known = ground && boxes.get(ground)
     if (known) return known
     const box = this.content.getDimensions()
-    if (ground && box.w && box.h) boxes.set(ground, box)
+    if (!ground || !box.w || !box.h) return box
+    for (const [x, y, w, h] of this.areaLayers[0]!.getPlacesBeside()) {
+      box.grow(x, y)
+      box.grow(x + w, y + h)
+    }
+    boxes.set(ground, box)
     return box
   }
 

@@ -236,9 +236,9 @@ test('a map that was drawn without a size fits itself when it gets one, and keep
     const { x, y, width, height } = find(BLUE)[0]!.getBoundingClientRect()
     return [x + width / 2, y + height / 2, width].map(Math.round)
   }
-  expect(middle()).toEqual([150, 100, 87])
+  expect(middle()).toEqual([150, 87, 87]) // a name stands below the map
   map.render(null, 200, 300)
-  expect(middle()).toEqual([100, 150, 53])
+  expect(middle()).toEqual([100, 142, 53])
 })
 
 test('new data end a transition that is still running', () => {
@@ -265,6 +265,21 @@ test('who drills back while the areas still fade has the former ones', async () 
   _tmap.stopAnimation()
   expect(colors().filter(color => color !== 'none')).toEqual(whole)
   expect(document.querySelectorAll('[opacity="0"]')).toHaveLength(0)
+})
+
+test('an opened area whose row has gone is closed from within', async () => {
+  const { map, draw, find, names } = show()
+  vi.spyOn(map._tmap, 'getDrillMode').mockReturnValue('single')
+  const twice = async (element: Element) => {
+    for (const clickCount of [1, 2]) await mouse.click(element, { clickCount })
+  }
+  draw([area('A', RED), area('B', BLUE)], { dataSelection: 'single' }, 600, 400)
+  await twice(find(RED)[0]!)
+  await expect.poll(names).toEqual(['Bath', 'Hall', 'Middle', 'Right'])
+  draw([area('B', BLUE)], { dataSelection: 'single' }, 600, 400)
+  expect(names()).toEqual(['Bath', 'Hall', 'Middle', 'Right'])
+  await twice(find(GROUND)[1]!)
+  await expect.poll(names).toEqual(['Left', 'Middle', 'Right'])
 })
 
 test('one area can be all that there is of the map, and give way to the whole again', () => {

@@ -30,6 +30,7 @@ import type { KroMapDataLayer } from './layers/data-layer.ts'
 import { MapChange } from './layers/map-change.ts'
 import type { KroMapDataArea } from './objects/data-area.ts'
 import type { KroMapDataPoint } from './objects/data-point.ts'
+import type { KroMapArea } from './objects/map-area.ts'
 import { Placement, type Size } from './placement.ts'
 import { newTransition } from './transitions.ts'
 
@@ -317,6 +318,13 @@ export class KroThematicMap extends DragAndDropMap {
       mapLayer,
       areas.map(obj => obj.getAreaId()!),
     )
+  }
+
+  /** The next step of drilling leads out of the area that holds this one. */
+  selectWithin(area: KroMapArea): void {
+    const id = area.getAreaName()
+    const layer = this._drawing!.areaLayers.find(({ Areas }) => Areas.get(id) === area)
+    if (layer) this._drawing!.drilling.select(layer, [id])
   }
 
   /** Whose popups the page is about to hear of. */

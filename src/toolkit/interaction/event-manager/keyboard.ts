@@ -1,5 +1,4 @@
 import { KroSvgContext } from '../../back-end/svg-context.ts'
-import { KroAgent } from '../../browser/agent.ts'
 import { KroObj, lateClass } from '../../core/obj.ts'
 import type { KroStage } from '../../display/container.ts'
 import type { KroContext } from '../../display/context.ts'
@@ -29,9 +28,9 @@ export abstract class KeyboardDispatch extends ActionPopup {
   /** Whether the component has heard a key since it got the focus. */
   declare _receivedKeypress: boolean
 
-  /** Where there are fingers, nothing gets the keyboard focus. */
+  /** Phones and tablets may have a keyboard as well. */
   setKeyboardHandler(handler: KroKeyboardHandler | undefined): void {
-    if (!KroAgent.getAgent().isTouchDevice()) this.KeyboardHandler = handler
+    this.KeyboardHandler = handler
   }
 
   getKeyboardHandler(): KroKeyboardHandler | undefined {

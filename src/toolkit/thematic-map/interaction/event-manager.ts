@@ -17,6 +17,7 @@ import {
 } from '#toolkit'
 import type { KroMapDataLayer } from '../layers/data-layer.ts'
 import { KroMapDataObject } from '../objects/data-object.ts'
+import { KroMapArea } from '../objects/map-area.ts'
 import type { KroThematicMap } from '../thematic-map.ts'
 import { KroMapDrillEvent } from './drill-event.ts'
 
@@ -110,8 +111,14 @@ export class KroThematicMapEventManager extends KroEventManager {
     return !!this.getSelectionHandler(obj) && (this._tmap.getDrillMode() ?? 'none') !== 'none'
   }
 
+  /** Opens what has been selected. What lies in an opened area and has no data closes that. */
   _drill(obj: LogicalObject | undefined): void {
-    if (this._isDrillable(obj)) this.FireEvent(new KroMapDrillEvent(KroMapDrillEvent.DRILL_DOWN))
+    const { DRILL_DOWN, DRILL_UP } = KroMapDrillEvent
+    if (this._isDrillable(obj)) this.FireEvent(new KroMapDrillEvent(DRILL_DOWN))
+    else if (obj instanceof KroMapArea && (this._tmap.getDrillMode() ?? 'none') !== 'none') {
+      this._tmap.selectWithin(obj)
+      this.FireEvent(new KroMapDrillEvent(DRILL_UP))
+    }
   }
 
   override OnMouseOver(event: KroMouseEvent): void {

@@ -1,5 +1,5 @@
 import { KroObj, KroPathUtils, type KroRectangle } from '#toolkit'
-import { find, type LabelInfo, type PlaceNames } from '../base-map-manager.ts'
+import { type Box, find, type LabelInfo, type PlaceNames } from '../base-map-manager.ts'
 import type { Look } from '../document/looks.ts'
 import type { MapDrawing } from '../drawing.ts'
 import { KroThematicMapDropTarget } from '../interaction/drop-target.ts'
@@ -87,6 +87,11 @@ export class KroMapAreaLayer extends KroMapLayer {
 
   getAreaName(id: string, type: 'short' | 'long'): string | undefined {
     return find(this._tables.names, id)?.[type === 'short' ? 0 : 1] ?? undefined
+  }
+
+  /** Where names of small areas can stand outside of them. */
+  getPlacesBeside(): Box[] {
+    return Object.values(this._tables.labelInfo ?? {}).flatMap(([, ...beside]) => beside.map(([box]) => box))
   }
 
   getChildrenForArea(id: string): string[] {
