@@ -1,6 +1,6 @@
 import { expect } from 'vitest'
 import type { Container } from '../src/container/index.ts'
-import { flow, openFeature, read, view } from './feature.ts'
+import { flow, openFeature, read, view, write } from './feature.ts'
 import { test } from './harness.ts'
 
 declare const container: { standIn: Container }
@@ -152,4 +152,96 @@ test('the user types on in a popup while the page beneath is rendered anew, and 
   })
   expect(hasFocus).toBe(false)
   await expect.poll(() => read(tablet, '#{order.remark}')).toBe('Please hurry')
+})
+
+test.for([
+  ['its group', '<zov:panelGroupLayout rendered="#{t.isOpen}">', '', '</zov:panelGroupLayout>'],
+  ['the popup itself', '', 'rendered="#{t.isOpen}"', ''],
+])(
+  'a popup whose place goes with %s stores what was typed and goes',
+  async ([, before, own, after], { phone }) => {
+    await openFeature(phone, {
+      files: {
+        'pages/remark.xml': view(`
+        <zov:commandButton text="Open"><zov:showPopupBehavior popupId="p"/></zov:commandButton>
+        <zov:outputText value="#{t.note}"/>
+        ${before}<zov:popup id="p" ${own}><zov:inputText value="#{t.remark}"/></zov:popup>${after}`),
+      },
+      application: () => ({ beans: { t: { isOpen: true, remark: 'Ring', note: 'Draft' } } }),
+    })
+    const open = phone.getByRole('button', { name: 'Open' })
+    const input = phone.getByRole('textbox')
+    await open.tap()
+    await input.tap()
+    await input.press('End')
+    await phone.keyboard.type(' twice')
+    // The group around is only made anew by this.
+    await write(phone, '#{t.note}', 'Sent')
+    await phone.getByText('Sent').waitFor()
+    expect(await input.inputValue()).toBe('Ring twice')
+
+    await write(phone, '#{t.isOpen}', false)
+    await expect.poll(() => phone.locator('.zov-popup, .popupTransparentScreen').count()).toBe(0)
+    expect(await read(phone, '#{t.remark}')).toBe('Ring twice')
+    await write(phone, '#{t.isOpen}', true)
+    await open.tap()
+    await expect.poll(() => input.inputValue()).toBe('Ring twice')
+  },
+)
+
+test('a popup in a row is that of the row, and stands at its element', async ({ phone }) => {
+  await openFeature(phone, {
+    files: {
+      'pages/lines.xml': view(`
+        <zov:iterator var="line" value="#{order.lines}">
+          <zov:commandButton id="edit" text="Edit #{line.name}">
+            <zov:showPopupBehavior popupId="line" alignId="edit"/>
+          </zov:commandButton>
+          <zov:popup id="line" autoDismiss="true"><zov:inputText value="#{line.name}"/></zov:popup>
+        </zov:iterator>`),
+    },
+    application: () => ({ beans: { order: { lines: [{ name: 'Tea' }, { name: 'Jam' }] } } }),
+  })
+  const button = phone.getByText('Edit Jam')
+  await button.tap()
+  expect(await phone.getByRole('textbox').inputValue()).toBe('Jam')
+  const below = (await button.boundingBox())!
+  expect((await phone.getByRole('dialog').boundingBox())!.y).toBeGreaterThanOrEqual(below.y + below.height)
+  // It goes with the row.
+  await write(phone, '#{order.lines}', [{ name: 'Tea' }])
+  await expect
+    .poll(() => phone.locator('.zov-popup:not(.popup-holder), .popupTransparentScreen').count())
+    .toBe(0)
+  await phone.getByText('Edit Tea').tap()
+  expect(await phone.getByRole('textbox').inputValue()).toBe('Tea')
+})
+
+test('of a popup over a popup only the upper one is in use', async ({ phone }) => {
+  const button = (text: string, behavior = '') => `
+    <zov:commandButton text="${text}" actionListener="#{t.press}">${behavior}</zov:commandButton>`
+  await openFeature(phone, {
+    files: {
+      'pages/a.xml': view(`
+        ${button('Open', '<zov:showPopupBehavior popupId="lower"/>')}
+        <zov:popup id="lower" inlineStyle="height:300px">
+          ${button('More', '<zov:showPopupBehavior popupId="upper" alignId="below"/>')}${button('Delete')}
+        </zov:popup>
+        <zov:spacer height="400"/><zov:outputText id="below" value="Below"/>
+        <zov:popup id="upper">${button('Close', '<zov:closePopupBehavior/>')}</zov:popup>`),
+    },
+    application: () => {
+      const t = { pressed: 0, press: () => void t.pressed++ }
+      return { beans: { t } }
+    },
+  })
+  await phone.getByText('Open').tap()
+  await phone.getByText('More').tap()
+  const close = phone.getByText('Close')
+  await close.waitFor()
+  await phone.getByText('Delete').tap({ force: true })
+  await close.tap()
+  await phone.locator('.zov-popup', { hasText: 'Close' }).waitFor({ state: 'detached' })
+  expect(await read(phone, '#{t.pressed}')).toBe(3)
+  await phone.getByText('Delete').tap()
+  await expect.poll(() => read(phone, '#{t.pressed}')).toBe(4)
 })

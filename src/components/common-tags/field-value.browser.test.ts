@@ -3,9 +3,11 @@ import { userEvent } from 'vitest/browser'
 import { Collection, ValidationException } from '#container'
 import { TavocContext } from '#controller'
 import { addErrorHandler, addVariable, removeVariable } from '#el'
+import { createBlock, registerRenderers } from '#page'
 import { finger } from '../../page/gestures/test-support.ts'
 import { errorHandlerImpl } from '../../page/messages/index.ts'
 import { showPage } from '../../page/test-support.ts'
+import '../converter/index.ts'
 import '../input-date/index.ts'
 import '../list-view/index.ts'
 import '../selects/index.ts'
@@ -19,6 +21,8 @@ const dismiss = async () => {
 
 // There is no configuration to be had, but a view history then.
 beforeAll(() => expect(() => TavocContext.initialize(vi.fn(), vi.fn())).toThrow())
+
+registerRenderers('zov', { panel: node => createBlock('', ...node.renderSubNodes()) })
 
 beforeEach(() => addErrorHandler(errorHandlerImpl))
 
@@ -179,4 +183,82 @@ test('a refused text goes when its row gets another place, by which the model kn
   container.change(() => (order.lines = [{ name: 'Rope', amount: '5' }, line]))
   const shown = () => Array.from(document.querySelectorAll('input'), input => input.value)
   await vi.waitFor(() => expect(shown()).toEqual(['5', '1']))
+})
+
+/** Types into the field that is there, and stays in it. */
+const type = async (text: string) => {
+  await vi.waitFor(() => expect(find('input')).not.toBe(null))
+  find('input').focus()
+  await userEvent.keyboard(`{End}${text}`)
+}
+
+const FIELD = 'label="Remark" value="#{line.remark}"'
+const inRow = (attributes: string, value = 'order.lines') =>
+  `<zov:iterator var="line" value="#{${value}}"><zov:inputText ${FIELD} ${attributes}/></zov:iterator>`
+
+test.for([
+  ['is hidden', '<zov:inputText value="#{order.lines[0].remark}" rendered="#{order.isOpen}"/>'],
+  ['is hidden in its row', inRow('rendered="#{order.isOpen}"')],
+  ['is hidden with the list around', `<zov:panel rendered="#{order.isOpen}">${inRow('')}</zov:panel>`],
+  ['is disabled', inRow('disabled="#{!order.isOpen}"')],
+  ['can only be read', inRow('readOnly="#{!order.isOpen}"')],
+] as const)('what the user is typing is stored when the field %s', async ([, content]) => {
+  removeVariable('order')
+  const order = { isOpen: true, lines: [{ remark: 'Ring' }] }
+  const container = await showPage(content, { beans: { order } })
+  await type(' twice')
+  container.change(() => (order.isOpen = false))
+  await vi.waitFor(() => expect(order.lines[0]!.remark).toBe('Ring twice'))
+  await vi.waitFor(() => expect(find('input:enabled')).toBe(null))
+  if (find('input')) expect(find('input').value).toBe('Ring twice')
+  expect(find('.zov-messages-text')).toBe(null)
+})
+
+test('what the user is typing in a row that goes reaches no other row, and he is told', async () => {
+  removeVariable('order')
+  const order = { lines: [{ remark: 'Ring' }, { remark: 'Knock' }] }
+  const container = await showPage(inRow(''), { beans: { order } })
+  await type(' twice')
+  container.change(() => (order.lines = [{ remark: 'Knock' }]))
+  await vi.waitFor(() => expect(find('.zov-messages-text').textContent).toContain('not possible'))
+  await dismiss()
+  expect(order.lines).toEqual([{ remark: 'Knock' }])
+  expect(find('input').value).toBe('Knock')
+})
+
+test('who undoes what he has typed leaves the model what it knows beyond the text', async () => {
+  removeVariable('order')
+  const order = { price: 12.3456, listen: vi.fn() }
+  const container = await showPage(
+    `<zov:inputText value="#{order.price}" valueChangeListener="#{order.listen}">
+      <zov:convertNumber maxFractionDigits="2"/>
+    </zov:inputText>`,
+    { beans: { order } },
+  )
+  await type('1{Backspace}')
+  container.change(() => (order.price = 12.361))
+  find('input').blur()
+  await vi.waitFor(() => expect(find('input').value).toBe('12.36'))
+  expect(order.price).toBe(12.361)
+  expect(order.listen).not.toHaveBeenCalled()
+})
+
+test('nobody hears of a value that the model has refused', async () => {
+  removeVariable('order')
+  const order = {
+    listen: vi.fn(),
+    get amount() {
+      return '1'
+    },
+    set amount(_value) {
+      throw new ValidationException('At most 10')
+    },
+  }
+  await showPage('<zov:inputText value="#{order.amount}" valueChangeListener="#{order.listen}"/>', {
+    beans: { order },
+  })
+  await type('1')
+  find('input').blur()
+  await dismiss()
+  expect(order.listen).not.toHaveBeenCalled()
 })

@@ -57,7 +57,7 @@ test('a number has no more digits than it may have', async () => {
   await expect.poll(read).toBe('123')
 })
 
-test('an edit is written, and heard when it has changed the text', async () => {
+test('an edit is written and heard when it has changed the text', async () => {
   const { container, heard, input, read } = await showField('')
   const writes = () => container.requests.filter(({ method }) => method === 'setValue').length
   const before = writes()
@@ -66,12 +66,12 @@ test('an edit is written, and heard when it has changed the text', async () => {
   input().focus()
   await userEvent.keyboard('{End}d{Backspace}')
   input().blur()
-  await expect.poll(writes).toBe(before + 1)
   input().select()
   document.execCommand('cut')
   input().blur()
   await expect.poll(read).toBe('')
   await expect.poll(() => heard).toEqual([['abc', '']])
+  expect(writes()).toBe(before + 1)
 })
 
 test('what the model says of an earlier edit does not replace a later one', async () => {

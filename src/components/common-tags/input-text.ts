@@ -26,7 +26,8 @@ const TYPES = ['number', 'email', 'url', 'tel']
 
 /**
  * A field for a text, which reaches the model when the user leaves the field. The node's `_dirty` says whether the
- * user has edited the text since then, `_oldValue` what it was before.
+ * user has edited the text since then, or that it is "unsent" as its way to the model has failed; `_oldValue` what it was
+ * before.
  */
 export const inputText = {
   createChildrenNodes: registerValue,
@@ -86,7 +87,7 @@ function createReadOnlyText(node: ZovNode): HTMLElement {
 
 function createInput(node: ZovNode): TextInput {
   const former = findInput(node)
-  const isUnsent = former && nodeAround(former) === node && node.getAttribute('_dirty')
+  const dirty = former && nodeAround(former) === node && node.getAttribute('_dirty')
 
   const input = createElement(node)
   input.id = `${node.getId()}__inputElement`
@@ -96,16 +97,16 @@ function createInput(node: ZovNode): TextInput {
   if (input.type === 'number') refuseLongNumbers(input)
   inputText._setValue(node, input)
   // What the browser cannot read it keeps to itself, and says that the field is empty.
-  if (isUnsent && !former.validity.badInput) {
+  if (dirty && !former.validity.badInput) {
     input.value = former.value
-    node.setAttributeResolvedValue('_dirty', true)
+    node.setAttributeResolvedValue('_dirty', dirty)
   }
 
   // Who leaves the field raises both events, and is told once what is wrong.
   let isReported = false
   $(input).on({
     input() {
-      node.setAttributeResolvedValue('_dirty', true)
+      node.setAttributeResolvedValue('_dirty', node.getAttribute('_dirty') || true)
       isReported = false
     },
     // A text that the browser fills in for the user changes without a focus to lose.
@@ -162,7 +163,8 @@ function refuseLongNumbers(input: TextInput): void {
 
 /** Tells the model what the user has made of the text. One that the model has not got is sent again. */
 function report(node: ZovNode, input: TextInput): void {
-  if (!node.getAttribute('_dirty')) return
+  const dirty = node.getAttribute('_dirty')
+  if (!dirty) return
   // By then the field may have another element.
   const sendAgain = () => report(node, findInput(node) ?? input)
   if (isUnreadable(node, input)) {
@@ -171,12 +173,17 @@ function report(node: ZovNode, input: TextInput): void {
   }
   const before = node.getAttribute('_oldValue')
   const text = input.value
+  // The model knows more than the text says: the digits that a number is shown without, or the time of a day.
+  if (text === before && dirty !== 'unsent') {
+    inputText._setValue(node, input)
+    return
+  }
   const event = text === before ? null : new ValueChangeEvent(before, text)
   node.setAttributeResolvedValue('_dirty', false)
   sendValue(node, text, event).done(isStored => {
     if (isOnItsWay(node)) return
     if (!isStored) {
-      node.setAttributeResolvedValue('_dirty', true)
+      node.setAttributeResolvedValue('_dirty', 'unsent')
       noteUnsent(node, sendAgain)
     }
     // The converter may write the same value in other words. Who types on has begun with the old ones.

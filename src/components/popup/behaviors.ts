@@ -4,11 +4,12 @@ import { findNode } from './find-node.ts'
 import { closePopup, findPopupAround, isOpen } from './open-popups.ts'
 
 /** Shows the popup that the behaviour names. */
-export function processShowPopupBehavior(_node: ZovNode, tag: ZovTag): void {
+export function processShowPopupBehavior(node: ZovNode, tag: ZovTag): void {
   const [popupId, alignId, align] = ['popupId', 'alignId', 'align'].map(name => readAttribute(tag, name))
-  const popup = findNode(popupId)
+  const popup = findNode(popupId, node)
   if (!popup) return
-  popup.setAttributeResolvedValue('_showPopupAttributes', { popupId, alignId, align })
+  const target = alignId ? findNode(alignId, node) : null
+  popup.setAttributeResolvedValue('_showPopupAttributes', { popupId, alignId, align, target })
   popup.setAttributeResolvedValue('_renderPopup', true)
   markNodeForUpdate(popup, { _showPopupAttributes: true, _renderPopup: true })
 }
@@ -16,7 +17,7 @@ export function processShowPopupBehavior(_node: ZovNode, tag: ZovTag): void {
 /** Closes the popup that the behaviour names, or else the one that its component is in. */
 export function processClosePopupBehavior(node: ZovNode, tag: ZovTag): void {
   const popupId = readAttribute(tag, 'popupId')
-  const popup = popupId === null ? null : findNode(popupId)
+  const popup = popupId === null ? null : findNode(popupId, node)
   if (popup && isOpen(popup)) {
     closePopup(popup.getId())
     return

@@ -1,12 +1,21 @@
-import { getPageRootNode, VisitContext, VisitResult, type ZovNode } from '#page'
+import { VisitContext, VisitResult, type ZovNode } from '#page'
 
-/** The first node of the page with this id in the page document. In a list, that is the first row's. */
-export function findNode(id: unknown): ZovNode | null {
+/**
+ * The node with this id in the page document that is nearest to another: in the same row, in a row around, or anywhere on
+ * the page.
+ */
+export function findNode(id: unknown, near: ZovNode): ZovNode | null {
   let found: ZovNode | null = null
-  getPageRootNode()?.visit(new VisitContext(), (_context, node) => {
+  const look = (_context: VisitContext, node: ZovNode) => {
     if (node.getAttribute('id') !== id) return VisitResult.ACCEPT
     found = node
     return VisitResult.COMPLETE
-  })
+  }
+  for (let node: ZovNode | null = near; node && !found; node = node.getParent()) {
+    const parent = node.getParent()
+    const key = node.getStampKey()
+    if (!parent) node.visit(new VisitContext(), look)
+    else if (key !== null) parent.visitStampedChildren(key, null, null, new VisitContext(), look)
+  }
   return found
 }

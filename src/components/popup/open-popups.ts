@@ -20,7 +20,6 @@ import {
   userText,
   type ZovNode,
 } from '#page'
-import { findNode } from './find-node.ts'
 import { type Placement, placePopup } from './placement.ts'
 
 /** The element of a popup on screen. It lies over the views, outside the page that holds its node. */
@@ -71,6 +70,7 @@ export function openPopup(node: ZovNode): void {
   }
   element.setAttribute('data-screenId', popup.screen.id)
   openPopups.set(node.getId(), popup)
+  leaveTopInUse()
   // Values that arrive later make the popup larger.
   for (const sized of [element, placement.view]) popup.observer.observe(sized)
   const close = () => closePopup(node.getId())
@@ -98,6 +98,7 @@ export function closePopup(id: string): void {
   openPopups.delete(id)
   // What the user did in it from now on would be lost.
   popup.element.inert = true
+  leaveTopInUse()
   nodeOf(popup.element)!.setAttributeResolvedValue('_renderPopup', false)
   for (const part of [popup.element, popup.screen]) {
     part.animate({ opacity: 0 }, { duration: CLOSING_TIME, fill: 'forwards' })
@@ -109,6 +110,12 @@ export function closePopup(id: string): void {
     forget(popup)
     if (popup.focused?.isConnected) (popup.focused as HTMLElement).focus({ preventScroll: true })
   }, CLOSING_TIME)
+}
+
+/** Of popups over popups, the user can do something only in the last one. */
+function leaveTopInUse(): void {
+  const popups = [...openPopups.values()]
+  for (const popup of popups) popup.element.inert = popup !== popups.at(-1)
 }
 
 /** Closes all popups, the latest first. */
@@ -169,8 +176,7 @@ function dismissByKey(part: HTMLElement, node: ZovNode): void {
 
 /** A popup stands beside the component that its behaviour names, or else beside the whole view. */
 function readPlacement(node: ZovNode): Placement {
-  const { alignId, align } = node.getAttribute('_showPopupAttributes')
+  const { align, target } = node.getAttribute('_showPopupAttributes')
   const view = findCurrentContainer()!.querySelector<HTMLElement>(':scope > .zov-view')!
-  const target = alignId ? findNode(alignId) : null
   return { view, align, target: (target && elementOf(target)) || view }
 }

@@ -1,4 +1,4 @@
-import { createBlock, type TypeHandler, ZovNodeChangeResult } from '#page'
+import { createBlock, isInPage, type TypeHandler, ZovNodeChangeResult } from '#page'
 import { closePopup, isOpen, openPopup } from './open-popups.ts'
 
 /**
@@ -29,5 +29,10 @@ export const popup: TypeHandler = {
     const isShown = changes.hasChanged('_renderPopup') && !isOpen(node)
     if (isShown) openPopup(node)
     return isShown
+  },
+
+  /** The popup goes with its place, but not when something around that is only made anew. */
+  destroy(_holder, node) {
+    if (!node.isRendered() || !isInPage(node)) closePopup(node.getId())
   },
 }

@@ -16,6 +16,7 @@ import { modes } from '../platform/modes.ts'
 import { timed } from '../platform/timed.ts'
 import { runAlone } from '../update/critical-section.ts'
 import { applyDataChanges } from '../update/data-changes.ts'
+import { isEndangered } from '../update/field-in-use.ts'
 import { unmarkFailing } from '../validation/marks.ts'
 import { requiredControlValueChanged } from '../validation/validate.ts'
 import { popNonBlockingCall, pushNonBlockingCall } from './call-counter.ts'
@@ -64,7 +65,7 @@ export function processZovEvent(
   const hasArrived = usesValues(node, type) ? sendAgain() : () => true
   runAlone(async () => {
     // The event before may have put the row in another place.
-    if (isKnownByPlace(node)) applyDataChanges()
+    if (isKnownByPlace(node) && !isEndangered(node)) applyDataChanges()
     const hideProgress = uncover ?? showProgressLater()
     const speak = hushErrors(() => isValue && isKnownUnsent(node))
     pushNonBlockingCall()
@@ -122,7 +123,12 @@ function toNode(target: ZovNode | JQuery): ZovNode | undefined {
 
 async function processEvent(raised: Raised): Promise<Outcome> {
   const { node, type, attribute } = raised
-  if (!isInPage(node)) return FAILED
+  const tellFailure = watchErrors()
+  if (!isInPage(node)) {
+    // What he has entered there is nowhere now.
+    if (type === 'valueChange') tellFailure()
+    return FAILED
+  }
   const isInput = type === 'valueChange' && attribute === node.getAttribute('__attrToValidate')
   // Looked for now, as the written value may bring a new element.
   const group = isInput ? findValidationGroup(node) : []
@@ -132,11 +138,10 @@ async function processEvent(raised: Raised): Promise<Outcome> {
   // The converter has told the user what is wrong with the text.
   if (converter && newValue === undefined) return FAILED
 
-  const tellFailure = watchErrors()
-  const isBatch = modes.useBatchProcessing && !modes.forceMockData
-  const outcome = await (isBatch ? tellInOneRequest : tellStepByStep)({ ...raised, newValue })
+  const outcome = await store({ ...raised, newValue })
+  if (outcome.isDone) outcome.isDone = await tellListeners({ ...raised, newValue })
   // What opens or closes looks like a success.
-  if (outcome.isStored && outcome.isDone) outcome.isDone = await eachStep(node, findBehaviors(raised))
+  if (outcome.isDone) outcome.isDone = await eachStep(node, findBehaviors(raised))
   if (!outcome.isStored || !outcome.isDone) tellFailure()
 
   if (isInput && outcome.isStored) unmarkFailing(node)
@@ -146,19 +151,25 @@ async function processEvent(raised: Raised): Promise<Outcome> {
   return outcome
 }
 
-/** One call of the Java layer after the other: each finds what the one before has changed. */
-async function tellStepByStep(raised: Raised): Promise<Outcome> {
-  const { node, attribute, newValue } = raised
-  const isStored = !attribute || (await step(node, () => node.setAttribute(attribute, newValue)))
-  return { isStored, isDone: await eachStep(node, findListeners(raised, setProperty)) }
+/** Writes the changed attribute. What a validator has refused is no value that anybody could go on with. */
+async function store({ node, attribute, newValue }: Raised): Promise<Outcome> {
+  if (!attribute) return { isStored: true, isDone: true }
+  const isStored = await step(node, () => node.setAttribute(attribute, newValue))
+  return { isStored, isDone: isStored && !node.isRefused(attribute) }
+}
+
+/** Answers whether all listeners have done their work. */
+function tellListeners(raised: Raised): Promise<boolean> {
+  const isBatch = modes.useBatchProcessing && !modes.forceMockData
+  return isBatch ? tellInOneRequest(raised) : eachStep(raised.node, findListeners(raised, setProperty))
 }
 
 /** All calls of the Java layer in one request. */
-async function tellInOneRequest(raised: Raised): Promise<Outcome> {
-  const { node, attribute, newValue } = raised
+async function tellInOneRequest(raised: Raised): Promise<boolean> {
+  const listeners = findListeners(raised, setPropertyThere)
+  if (listeners.length === 0) return true
   startBatchRequest()
-  const stored = !attribute || step(node, () => node.setAttribute(attribute, newValue))
-  const told = findListeners(raised, setPropertyThere).map(tell => step(node, tell))
+  const told = listeners.map(tell => step(raised.node, tell))
   const answers = await new Promise<unknown[]>((resolve, reject) =>
     flushBatchRequest(
       false,
@@ -166,8 +177,7 @@ async function tellInOneRequest(raised: Raised): Promise<Outcome> {
       (_request, exception) => reject(exception),
     ),
   )
-  const isDone = (await Promise.all(told)).every(Boolean) && !answers.some(isRefused)
-  return { isStored: await stored, isDone }
+  return (await Promise.all(told)).every(Boolean) && !answers.some(isRefused)
 }
 
 /** One thing after the other, also when one fails: then the answer is false. */

@@ -135,6 +135,11 @@ export class AttributeValues {
     return written
   }
 
+  /** Whether a validator has refused the value that the user sees. */
+  isRefused(name: string): boolean {
+    return this.#kept?.name === name
+  }
+
   /** Keeps an attribute's expression for later writes, in a form that names the row itself. */
   storeExpression(name: string): string | null {
     const expression = this.#getExpression(name)

@@ -109,6 +109,11 @@ export class ZovNode {
     return this.#attributes.write(name, value)
   }
 
+  /** Whether a validator has refused the value on screen. */
+  isRefused(name: string): boolean {
+    return this.#attributes.isRefused(name)
+  }
+
   /** Whether the page document says the attribute, as a text or an expression. */
   isAttributeDefined(name: string): boolean {
     return this.#tag.getAttribute(name) !== undefined

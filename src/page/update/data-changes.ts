@@ -4,6 +4,7 @@ import { getPageRootNode } from '../node/page-root.ts'
 import type { ZovNode } from '../node/zov-node.ts'
 import { logMessage, trace } from '../platform/log-message.ts'
 import { runAlone } from './critical-section.ts'
+import { handOverEndangered } from './field-in-use.ts'
 import { updateNodes } from './mark-node-for-update.ts'
 
 /** The terms of the model that have changed since the nodes were last brought in step. */
@@ -20,7 +21,13 @@ export function handleBatchDataChange(terms: readonly string[] | null | undefine
   const isAwaited = isModelChanged || answered.size > 0
   for (const term of terms) (areAnswers ? answered : changed).add(term)
   if (!areAnswers) isModelChanged = true
-  if (!isAwaited) runAlone(applyDataChanges)
+  if (!isAwaited) runAlone(followModel)
+}
+
+/** What the user has entered goes to the model first, where the page would lose it. */
+function followModel(): void {
+  if (handOverEndangered()) runAlone(followModel)
+  else applyDataChanges()
 }
 
 /** Brings the nodes in step with all that has changed. */

@@ -8,6 +8,7 @@ import { findShownNode, renderInPlace, renderTogether } from '../node/rendering.
 import { type VisitAnswer, VisitContext, VisitResult } from '../node/visiting.ts'
 import type { ZovNode } from '../node/zov-node.ts'
 import { logMessage } from '../platform/log-message.ts'
+import { leaveLostField } from './field-in-use.ts'
 
 const { INITIAL, ABLE_TO_RENDER, RENDERED, UNRENDERED } = ZovNodeStates
 const { REFRESH, RERENDER, REPLACE } = ZovNodeChangeResult
@@ -54,6 +55,7 @@ export function updateNodes(
       return answer
     })
     if (page.build) return
+    leaveLostField()
     root.visit(new VisitContext({ zovNodes: [...outdated.keys()] }), (_context, node) => {
       updateElement(node, outdated.get(node)!)
       return ACCEPT
