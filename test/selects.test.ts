@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { flow, openFeature, read, view } from './feature.ts'
-import { ANDROID, test } from './harness.ts'
+import { flow, openFeature, read, view, write } from './feature.ts'
+import { ANDROID, PHONE, test } from './harness.ts'
 
 const ITEMS = '<zov:selectItems value="#{trip.sizes}"/>'
 
@@ -194,4 +194,57 @@ test('a required choice that is empty keeps the user on the page until he choose
   await phone.getByLabel('Size').selectOption('Small')
   await phone.getByRole('button', { name: 'Next' }).tap()
   await phone.getByText('Size 1').waitFor()
+})
+
+const SIZES = ['Small', 'Medium', 'Large']
+  .map((label, at) => `<zov:selectItem label="${label}" value="${at + 1}"/>`)
+  .join('')
+
+test('choices that a page document writes out stand for numbers and Booleans, and are stored as such', async ({
+  open,
+}) => {
+  const phone = await open(PHONE)
+  const content = `
+    <zov:selectOneButton label="Parking" value="#{trip.parking}">
+      <zov:selectItem label="Yes" value="true"/><zov:selectItem label="No" value="false"/>
+    </zov:selectOneButton>
+    <zov:selectOneChoice label="Car" value="#{trip.room}">${SIZES}</zov:selectOneChoice>
+    <zov:selectManyCheckbox label="Towels" value="#{trip.towels}">${SIZES}</zov:selectManyCheckbox>`
+  await openFeature(phone, { files: { 'pages/trip.xml': view(content) }, application: trip })
+  const chosen = phone.locator('[aria-selected=true], [aria-checked=true]')
+  await expect.poll(() => chosen.count()).toBe(2)
+  expect(await phone.getByRole('option', { selected: true }).allTextContents()).toEqual(['No', 'Large'])
+  await phone.getByText('Yes').tap()
+  await phone.getByLabel('Car').selectOption('Medium')
+  for (const size of ['Large', 'Small', 'Large']) await phone.getByRole('checkbox', { name: size }).tap()
+  await expect.poll(() => readTrip(phone, 'towels')).toEqual([1, 3])
+  expect([await readTrip(phone, 'parking'), await readTrip(phone, 'room')]).toEqual([true, 2])
+})
+
+test('the picker on Android keeps what it does not show, and follows the items while it is open', async ({
+  open,
+}) => {
+  const phone = await open(ANDROID)
+  const content = `
+    <zov:selectManyChoice label="Bags" value="#{trip.bags}">${SIZES}
+      <zov:selectItems value="#{trip.more}"/>
+    </zov:selectManyChoice>`
+  await openFeature(phone, {
+    files: { 'pages/trip.xml': view(content) },
+    application: () => ({ beans: { trip: { bags: [2, 9], more: { Huge: 4 } as object } } }),
+  })
+  const control = phone.getByRole('button', { name: 'Bags' })
+  const item = (name: string) => phone.getByRole('checkbox', { name })
+  const set = phone.getByRole('button', { name: 'Set' })
+  await control.tap()
+  await set.tap()
+  await expect.poll(() => readTrip(phone, 'bags')).toEqual([2, 9])
+
+  await control.tap()
+  for (const name of ['Small', 'Huge']) await item(name).tap()
+  await write(phone, '#{trip.more}', { Tiny: 0 })
+  await item('Tiny').waitFor()
+  expect(await phone.getByRole('checkbox', { checked: true }).allTextContents()).toEqual(['Small', 'Medium'])
+  await set.tap()
+  await expect.poll(() => readTrip(phone, 'bags')).toEqual([1, 2])
 })

@@ -35,20 +35,27 @@ function readItems(source: unknown): LabelValue[] {
   return items.filter(({ label }) => getTextValue(label) !== '')
 }
 
-/**
- * The items that a single value stands for. Where none has this very value, "1" also stands for 1: page documents
- * hold texts where the model has numbers.
- */
+/** The items that a single value stands for. */
 export function findChosenItems(items: readonly LabelValue[], value: unknown): LabelValue[] {
-  const same = items.filter(item => item.value === value)
-  // biome-ignore lint/suspicious/noDoubleEquals: see above
-  return same.length > 0 ? same : items.filter(item => item.value == value)
+  return findItems(items, [value])
 }
 
 /** The items whose values are in the list that a select of many holds. The model may also hold none or a single value. */
 export function findListedItems(items: readonly LabelValue[], value: unknown): LabelValue[] {
-  const values = new Set(toValueList(value))
-  return items.filter(item => values.has(item.value))
+  return findItems(items, toValueList(value))
+}
+
+/** Where no item has the very value, "1" stands for 1: page documents have nothing but texts. */
+function findItems(items: readonly LabelValue[], values: readonly unknown[]): LabelValue[] {
+  const known = new Set(getValues(items))
+  const same = new Set(values)
+  const alike = new Set(values.filter(value => !known.has(value)).map(textOf))
+  return items.filter(({ value }) => same.has(value) || alike.has(textOf(value)))
+}
+
+/** What texts are compared by. Records have none that would tell them apart. */
+function textOf(value: unknown): unknown {
+  return Object(value) === value ? value : getTextValue(value)
 }
 
 export function toValueList(value: unknown): unknown[] {

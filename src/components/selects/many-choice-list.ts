@@ -1,7 +1,8 @@
-import { type Field, getValue, refreshBy, reportChange } from '#common-tags'
+import { type Field, getValue, refreshBy } from '#common-tags'
 import { acceptEvent, elementOf, nodeAround, registerBlur, type TypeHandler, type ZovNode } from '#page'
 import { getItem } from './item-elements.ts'
-import { findListedItems, getSelectItemLabelValues, getValues, toValueList } from './item-list.ts'
+import { findListedItems, getSelectItemLabelValues } from './item-list.ts'
+import { reportItems } from './model-values.ts'
 import { createChosenText, createNativeSelect } from './native-select.ts'
 
 /** The platform's list. The user's choice is complete when he leaves it. */
@@ -18,11 +19,8 @@ export function createManyChoiceList(node: ZovNode, field: Field): void {
   if (former && nodeAround(former) === node) takeOver(select, former)
   registerBlur(select, () => {
     if (!acceptEvent()) return
-    const before = getValue(node)
-    // Who only looked leaves the value as it is, also where it has what no item has.
     const hasChanged = [...select.options].some(option => option.selected !== option.defaultSelected)
-    const after = hasChanged ? getValues([...select.selectedOptions].map(getItem)) : [...toValueList(before)]
-    reportChange(node, before, after)
+    reportItems(node, hasChanged ? [...select.selectedOptions].map(getItem) : undefined)
     show(select, node)
   })
 }

@@ -1,10 +1,11 @@
 import $ from 'jquery'
-import { type Field, getValue, nameControl, openPicker, refreshBy, reportChange } from '#common-tags'
+import { type Field, getValue, nameControl, openPicker, refreshBy } from '#common-tags'
 import {
   acceptEvent,
   createBlock,
   createButton,
   createElement,
+  elementOf,
   getTextValue,
   type TypeHandler,
   userText,
@@ -17,6 +18,7 @@ import {
   type LabelValue,
   toValueList,
 } from './item-list.ts'
+import { reportItems } from './model-values.ts'
 
 const NAME = 'zov-selectManyChoice'
 
@@ -47,16 +49,13 @@ export function createManyChoicePicker(node: ZovNode, field: Field): void {
     if (!acceptEvent()) return
     // The release must not press what opens there.
     event.preventDefault()
-    openPickerOf(node, after => {
-      reportChange(node, getValue(node), after)
-      show(summary, node)
-    })
+    openPickerOf(node)
   })
 }
 
 export const refreshManyChoicePicker: TypeHandler['refresh'] = refreshBy(`.${NAME}-text`, show)
 
-/** Nothing, the label of the one chosen item, or how many there are. */
+/** Shows nothing, the label of the one chosen item, or how many there are. An open picker follows. */
 function show(summary: HTMLElement, node: ZovNode): void {
   const value = getValue(node)
   const count = toValueList(value).length
@@ -64,16 +63,24 @@ function show(summary: HTMLElement, node: ZovNode): void {
     count < 2
       ? getTextValue(findListedItems(getSelectItemLabelValues(node), value)[0]?.label)
       : userText('zov_selectManyChoice_LABEL_SELECTED_ITEM_COUNT', count)
+  if (latest?.node === node && latest.list.isConnected) showItems(latest)
 }
 
-/** Opens the picker. What the user ticks counts when he presses Set. */
-function openPickerOf(node: ZovNode, onSet: (values: unknown[]) => void): void {
-  const items = getSelectItemLabelValues(node)
-  const chosen = new Set(findListedItems(items, getValue(node)))
-  const list = createBlock(
-    `${NAME}-picker-inner-container`,
-    ...items.map(item => createPickerItem(item, chosen)),
-  )
+/** What the user is choosing. It counts when he presses Set. */
+interface Choice {
+  node: ZovNode
+  list: HTMLElement
+  /** What he has ticked, or no longer, by the items' values: the items may be others by now. */
+  ticks: Map<unknown, boolean>
+}
+
+let latest: Choice | undefined
+
+function openPickerOf(node: ZovNode): void {
+  const list = createBlock(`${NAME}-picker-inner-container`)
+  const choice: Choice = { node, list, ticks: new Map() }
+  latest = choice
+  showItems(choice)
   const label = getTextValue(node.getAttribute('label'))
   const heading = createElement('span', `${NAME}-picker-label`, label)
   const setText = userText('zov_selectManyChoice_LABEL_BUTTON_SET')
@@ -83,23 +90,38 @@ function openPickerOf(node: ZovNode, onSet: (values: unknown[]) => void): void {
   const picker = createBlock(`${NAME}-picker-wrapper`, heading, list, setButton, cancelButton)
   const overlay = createBlock(`${NAME}-picker-modalOverlay`)
   for (const part of [overlay, picker]) part.id = part.className
-  openPicker({ overlay, picker, setButton, cancelButton, label }, () =>
-    onSet(getValues(items.filter(item => chosen.has(item)))),
-  )
+  openPicker({ overlay, picker, setButton, cancelButton, label }, () => {
+    reportItems(node, choice.ticks.size > 0 ? findTicked(choice) : undefined)
+    const summary = elementOf(node)?.querySelector<HTMLElement>(`.${NAME}-text`)
+    if (summary) show(summary, node)
+  })
 }
 
-function createPickerItem(item: LabelValue, chosen: Set<LabelValue>): HTMLElement {
+function findTicked({ node, ticks }: Choice): LabelValue[] {
+  const items = getSelectItemLabelValues(node)
+  const chosen = new Set(findListedItems(items, getValue(node)))
+  return items.filter(item => ticks.get(item.value) ?? chosen.has(item))
+}
+
+function showItems(choice: Choice): void {
+  const ticked = new Set(getValues(findTicked(choice)))
+  const items = getSelectItemLabelValues(choice.node)
+  choice.list.replaceChildren(...items.map(item => createPickerItem(item, ticked.has(item.value), choice)))
+}
+
+function createPickerItem({ label, value }: LabelValue, isTicked: boolean, { ticks }: Choice): HTMLElement {
   const element = createBlock(
     `${NAME}-picker-item`,
-    createBlock(`${NAME}-picker-item-centered-label`, getTextValue(item.label)),
+    createBlock(`${NAME}-picker-item-centered-label`, getTextValue(label)),
     createBlock(`${NAME}-picker-item-checkmark`),
   )
   element.role = 'checkbox'
   element.tabIndex = 0
-  element.ariaChecked = String(chosen.has(item))
+  element.ariaChecked = String(isTicked)
   $(element).tap(() => {
-    if (!chosen.delete(item)) chosen.add(item)
-    element.ariaChecked = String(chosen.has(item))
+    const isOn = element.ariaChecked !== 'true'
+    element.ariaChecked = String(isOn)
+    ticks.set(value, isOn)
   })
   return element
 }

@@ -1,5 +1,5 @@
 import $ from 'jquery'
-import { createField, describeControl, getValue, refreshBy, reportChange } from '#common-tags'
+import { createField, describeControl, getValue, refreshBy } from '#common-tags'
 import {
   acceptEvent,
   applyRequiredMarker,
@@ -11,6 +11,7 @@ import {
 import { addArrowKeys } from './arrow-keys.ts'
 import { appendChosenLabels, getItem, markItem, setItem } from './item-elements.ts'
 import { findChosenItems, getSelectItemLabelValues } from './item-list.ts'
+import { reportItem } from './model-values.ts'
 
 interface Kind {
   role: 'listbox' | 'radiogroup'
@@ -48,8 +49,7 @@ export function createOneOfList(node: ZovNode, { role, itemRole, fill }: Kind): 
     $(list).tap('.zov-selectItem', function () {
       if (!acceptEvent()) return
       const [before] = findChosenItems(items, getValue(node))
-      const { value } = getItem(this)
-      reportChange(node, before?.value, value)
+      reportItem(node, before, getItem(this))
       show(this.parentElement!, node)
     })
   }

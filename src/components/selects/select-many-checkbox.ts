@@ -1,5 +1,5 @@
 import $ from 'jquery'
-import { createField, getValue, nameControl, refreshBy, registerChoice, reportChange } from '#common-tags'
+import { createField, getValue, nameControl, refreshBy, registerChoice } from '#common-tags'
 import {
   acceptEvent,
   applyRequiredMarker,
@@ -10,7 +10,8 @@ import {
 } from '#page'
 import { createTickBox } from './checkbox.ts'
 import { getItem, setItem } from './item-elements.ts'
-import { findListedItems, getSelectItemLabelValues, getValues } from './item-list.ts'
+import { findListedItems, getSelectItemLabelValues } from './item-list.ts'
+import { reportItems } from './model-values.ts'
 
 /** A list of boxes to tick. */
 export const selectManyCheckbox: TypeHandler = {
@@ -45,13 +46,17 @@ export const selectManyCheckbox: TypeHandler = {
     if (!field.isDisable) {
       $(list).tap('.zov-selectItem', function () {
         if (!acceptEvent()) return
-        const before = getValues(findListedItems(items, getValue(node)))
-        const chosen = new Set(before)
-        const { value } = getItem(this)
-        if (!chosen.delete(value)) chosen.add(value)
-        const after = getValues(items).filter(value => chosen.has(value))
-        reportChange(node, before, after)
-        show(this.parentElement!, node)
+        // The list may have been made anew during the press.
+        const list = this.parentElement!
+        const items = [...list.children].map(getItem)
+        const chosen = new Set(findListedItems(items, getValue(node)))
+        const item = getItem(this)
+        if (!chosen.delete(item)) chosen.add(item)
+        reportItems(
+          node,
+          items.filter(item => chosen.has(item)),
+        )
+        show(list, node)
       })
     }
     return field.fieldRoot

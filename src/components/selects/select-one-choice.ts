@@ -1,7 +1,8 @@
-import { createField, getValue, refreshBy, registerChoice, reportChange } from '#common-tags'
+import { createField, getValue, refreshBy, registerChoice } from '#common-tags'
 import { acceptEvent, applyRequiredMarker, type TypeHandler, type ZovNode } from '#page'
 import { getItem } from './item-elements.ts'
 import { findChosenItems, getSelectItemLabelValues } from './item-list.ts'
+import { reportItem } from './model-values.ts'
 import { createChosenText, createNativeSelect } from './native-select.ts'
 
 /** One line with the chosen item, which opens the platform's list. */
@@ -22,7 +23,7 @@ export const selectOneChoice: TypeHandler = {
     select.addEventListener('change', () => {
       if (!acceptEvent()) return
       const before = findChosenItems(items, getValue(node)).at(-1)
-      reportChange(node, before?.value, getItem(select.selectedOptions[0]!).value)
+      reportItem(node, before, getItem(select.selectedOptions[0]!))
     })
     return field.fieldRoot
   },
