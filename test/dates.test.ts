@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { openFeature, read, view } from './feature.ts'
-import { ANDROID, test } from './harness.ts'
+import { openFeature, read, view, write } from './feature.ts'
+import { ANDROID, TABLET, test } from './harness.ts'
 
 const files = {
   'pages/visit.xml': view(`
@@ -125,7 +125,7 @@ test('on Android a picker steps to the date and the time, by touch and by key', 
   await expectColumns('FEB', '29', '2013')
   await set()
   await field('Day Feb 28, 2013').waitFor()
-  await expectValue(page, 'day', '2013-02-27T22:00:00.000Z')
+  await expectValue(page, 'day', '2013-02-27T22:30:15.250Z')
 
   await field('Start Feb 29, 2012 12:30 AM').focus()
   await page.keyboard.press('Enter')
@@ -154,7 +154,7 @@ test('west of Greenwich the picker keeps the day that it shows', async ({ open }
   await page.getByRole('button', { name: 'Day Feb 28, 2012' }).tap()
   await page.locator('.zov-inputDate-datePicker-secondColumn-increment').tap()
   await page.getByRole('button', { name: 'Set' }).tap()
-  await expectValue(page, 'day', '2012-02-29T05:00:00.000Z')
+  await expectValue(page, 'day', '2012-02-29T22:30:15.250Z')
   await page.getByRole('button', { name: 'Day Feb 29, 2012' }).waitFor()
 })
 
@@ -201,4 +201,49 @@ test('dates are those of the place where the user takes up the phone again', asy
     expect(await phone.getByLabel('Seat').inputValue()).toContain(timezoneId)
     await session.send('Emulation.setTimezoneOverride', { timezoneId: '' })
   }
+})
+
+test.for([
+  ['iOS', TABLET],
+  ['Android', ANDROID],
+] as const)('a day and a time of one value leave each other alone: %s', async ([, device], { open }) => {
+  const page = await open({ ...device, timezoneId: 'Africa/Cairo' })
+  await openFeature(page, {
+    files: {
+      'pages/visit.xml': view(`
+        <zov:inputDate label="Day" value="#{visit.start}"/>
+        <zov:inputDate label="Time" value="#{visit.start}" inputType="time"/>`),
+    },
+    application,
+  })
+  await page.getByText('Time').waitFor()
+  await page.evaluate('container.standIn.delay = 300')
+  if (device === TABLET) {
+    await page.getByLabel('Day').fill('2012-03-01')
+    await page.getByLabel('Time').fill('09:15')
+    await page.getByLabel('Time').blur()
+    await expectValue(page, 'start', '2012-03-01T07:15:15.250Z')
+    return
+  }
+  const change = async (field: string, column?: string) => {
+    await page.getByRole('button', { name: field }).tap()
+    if (column) await page.getByRole('spinbutton', { name: column }).press('ArrowUp')
+    await page.getByRole('button', { name: 'Set' }).tap()
+  }
+  await change('Day')
+  await change('Day', 'year')
+  await change('Time', 'minute')
+  await expectValue(page, 'start', '2013-02-27T22:31:15.250Z')
+})
+
+test('a German clock on Android has 24 hours', async ({ open }) => {
+  const page = await open({ ...ANDROID, timezoneId: 'Africa/Cairo' })
+  await openFeature(page, { files, application }, '&lang=de')
+  await write(page, '#{visit.time}', '2012-02-28T16:30:00Z')
+  await page.getByRole('button', { name: 'Time 18:30' }).tap()
+  expect(await page.getByRole('spinbutton').allTextContents()).toEqual(['18', '30'])
+  for (let count = 0; count < 6; count++) await page.getByRole('spinbutton').first().press('ArrowUp')
+  await page.getByRole('button', { name: 'Festlegen' }).tap()
+  await page.getByRole('button', { name: 'Time 00:30' }).waitFor()
+  await page.getByRole('button', { name: 'Start 29.02.2012 00:30' }).waitFor()
 })

@@ -1,5 +1,7 @@
+import { getLocalValue } from '#el'
 import {
   elementOf,
+  getObjectValue,
   hasOnlyChanged,
   markNodeForUpdate,
   processZovEvent,
@@ -23,7 +25,7 @@ export function registerChoice(node: ZovNode): false {
 }
 
 /** What the user has chosen last, by node, until the model has it. */
-const reports = new WeakMap<ZovNode, { value: unknown }>()
+const reports = new Map<ZovNode, { value: unknown }>()
 
 /**
  * Tells the model and the listeners what the user has chosen. The control shows what the model has again when that has
@@ -42,6 +44,7 @@ export function sendValue(
   event: ValueChangeEvent | null,
 ): ReturnType<typeof processZovEvent> {
   const report = { value }
+  reports.delete(node)
   reports.set(node, report)
   return processZovEvent(node, 'valueChange', 'value', value, event).always(() => {
     if (reports.get(node) === report) reports.delete(node)
@@ -57,6 +60,18 @@ export function isOnItsWay(node: ZovNode): boolean {
 export function getValue(node: ZovNode): unknown {
   const report = reports.get(node)
   return report ? report.value : node.getAttribute('value')
+}
+
+/**
+ * The value of which a field changes only a part. Another field may just have changed the rest, and the page does not
+ * show yet what became of that.
+ */
+export function getSharedValue(node: ZovNode): unknown {
+  const expression = node.getModifyableEl('value')
+  if (!expression || node.isRefused('value')) return getValue(node)
+  const sent = [...reports].findLast(([other]) => other.getModifyableEl('value') === expression)
+  const value = sent ? sent[1].value : getLocalValue(expression)
+  return value === undefined ? getValue(node) : getObjectValue(value)
 }
 
 /**

@@ -1,19 +1,17 @@
 import $ from 'jquery'
-import { type Field, getValue, nameControl, reportChange } from '#common-tags'
+import { type Field, getSharedValue, getValue, nameControl, reportChange } from '#common-tags'
 import { readDate } from '#el'
 import { createBlock, createElement, getTextValue, type ZovNode } from '#page'
 import { openDatePicker } from './android-picker.ts'
 import { toText } from './date-text.ts'
-import { getKind, toModel } from './date-value.ts'
+import { type DateKind, getKind, toModel } from './date-value.ts'
+import { toDate } from './picker-columns.ts'
 
 /** Shows the date as a text that opens a picker: what Android users get in place of the browser's own field. */
 export function createPickerField(node: ZovNode, { isReadOnly, isDisable }: Field): HTMLElement {
   const kind = getKind(node)
   const label = getTextValue(node.getAttribute('label'))
-  const value = getValue(node)
-  let date = readDate(value)
-  const oldValue = toModel(date, value, kind)
-
+  const date = readDate(getValue(node))
   const text = createElement('span', 'zov-inputDate-text', date ? toText(date, kind) : '')
   text.dir = 'auto' // Arabic dates come apart when they are read from left to right.
   if (isReadOnly) {
@@ -32,15 +30,26 @@ export function createPickerField(node: ZovNode, { isReadOnly, isDisable }: Fiel
     trigger.tabIndex = 0
     $(trigger).tap(event => {
       event.preventDefault()
-      openDatePicker({ kind, label, date: date ?? new Date() }, chosen => {
-        date = chosen
+      openDatePicker({ kind, label, date: readDate(getSharedValue(node)) ?? startOf(kind) }, choice => {
+        const former = getSharedValue(node)
+        const before = readDate(former)
+        const date = toDate(choice, before ?? startOf(kind), kind)
+        // The date knows more than the text says.
+        if (before && toText(date, kind) === toText(before, kind)) return
         text.textContent = toText(date, kind)
         trigger.ariaLabel = `${label} ${text.textContent}`
-        reportChange(node, oldValue, toModel(date, value, kind))
+        reportChange(node, toModel(before, former, kind), toModel(date, former, kind))
       })
     })
   }
   return trigger
+}
+
+/** Where a date begins that is not there yet. A day begins at midnight. */
+function startOf(kind: DateKind): Date {
+  const now = new Date()
+  if (kind === 'date') now.setHours(0, 0, 0, 0)
+  return now
 }
 
 function createTrigger(text: HTMLElement): HTMLElement {

@@ -4,7 +4,7 @@ import { userLocale } from '#el'
 import { createBlock, createButton, createElement, userText, watchPress } from '#page'
 import { toText } from './date-text.ts'
 import type { DateKind } from './date-value.ts'
-import { type Column, findColumns, toChoice, toDate } from './picker-columns.ts'
+import { type Choice, type Column, findColumns, toChoice, toDate } from './picker-columns.ts'
 
 interface DatePicker {
   kind: DateKind
@@ -17,7 +17,7 @@ interface DatePicker {
 type Half = 'date' | 'time'
 
 /** Lets the user step to a date, a time of day or both, in three columns. `onSet` gets what he has chosen. */
-export function openDatePicker({ kind, label, date }: DatePicker, onSet: (date: Date) => void): void {
+export function openDatePicker({ kind, label, date }: DatePicker, onSet: (choice: Choice) => void): void {
   const choice = toChoice(date)
   const columns = [0, 1, 2].map(createColumn)
   const table = createTable(columns)
@@ -29,8 +29,10 @@ export function openDatePicker({ kind, label, date }: DatePicker, onSet: (date: 
   const show = () => {
     // A clock reads from left to right in every language.
     table.dir = half === 'time' ? 'ltr' : ''
-    fields[half].forEach((column, at) => {
-      showColumn(columns[at]!.value, column, column.show(choice))
+    columns.forEach((cells, at) => {
+      const column = fields[half][at]
+      for (const cell of Object.values(cells)) cell.hidden = !column
+      if (column) showColumn(cells.value, column, column.show(choice))
     })
     for (const name of halves) tabs[name].text.textContent = toText(toDate(choice, date, kind), name)
   }
@@ -80,7 +82,7 @@ export function openDatePicker({ kind, label, date }: DatePicker, onSet: (date: 
   const cancelButton = createTextButton('zov-inputDate-picker-cancelButton', cancelText)
   picker.append(tabs.date.tab, tabs.time.tab, table, setButton, cancelButton)
   const overlay = createBlock('zov-inputDate-picker-modalOverlay')
-  openPicker({ overlay, picker, setButton, cancelButton, label }, () => onSet(toDate(choice, date, kind)))
+  openPicker({ overlay, picker, setButton, cancelButton, label }, () => onSet(choice))
 }
 
 const KEYS: Record<string, 1 | -1> = { ArrowUp: 1, ArrowDown: -1 }

@@ -2,6 +2,7 @@ import {
   bindLabel,
   createField,
   describeControl,
+  getSharedValue,
   getValue,
   isOnItsWay,
   isUnreadable,
@@ -82,7 +83,7 @@ function report(node: ZovNode, input: HTMLInputElement): void {
   if (value === defaultValue) return
   input.defaultValue = value
   const kind = getKind(node)
-  const former = getValue(node)
+  const former = getSharedValue(node)
   const before = readDate(former)
   const date = changeDate(before, value, kind)
   if (before?.getTime() === date?.getTime()) return

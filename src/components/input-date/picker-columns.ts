@@ -1,6 +1,6 @@
 import { userLocale } from '#el'
 import { addPadding } from '#page'
-import { getHalf, getMonthName, to12Hours } from './date-text.ts'
+import { getHalf, getHourText, getMonthName, hasHalves } from './date-text.ts'
 import type { DateKind } from './date-value.ts'
 
 /** What the picker's columns hold. A day may lie beyond the month's end until the user has chosen both. */
@@ -50,10 +50,11 @@ const COLUMNS: Record<'date' | 'time', [Column, Column, Column]> = {
   time: [
     {
       field: 'hour',
-      show: ({ hour }) => String(to12Hours(hour)),
+      show: ({ hour }) => getHourText(hour),
       step(choice, by) {
-        const inHalf = choice.hour % 12
-        choice.hour += ((inHalf + by + 12) % 12) - inHalf
+        const hours = hasHalves() ? 12 : 24
+        const before = choice.hour % hours
+        choice.hour += ((before + by + hours) % hours) - before
       },
     },
     {
@@ -75,7 +76,7 @@ const COLUMNS: Record<'date' | 'time', [Column, Column, Column]> = {
 
 /** The columns for a date in the order in which the user writes one, or those for a time of day. */
 export function findColumns(half: 'date' | 'time'): Column[] {
-  if (half === 'time') return COLUMNS.time
+  if (half === 'time') return hasHalves() ? COLUMNS.time : COLUMNS.time.slice(0, 2)
   const format = new Intl.DateTimeFormat(userLocale(), { dateStyle: 'short', calendar: 'gregory' })
   return format.formatToParts().flatMap(part => COLUMNS.date.find(({ field }) => field === part.type) ?? [])
 }
@@ -90,16 +91,13 @@ export function toChoice(date: Date): Choice {
   }
 }
 
-/** The chosen date: its day is the month's last one at most. A time alone keeps the day and the seconds of before. */
+/** The chosen date: its day is the month's last one at most. What the columns do not show stays as it was before. */
 export function toDate(choice: Choice, before: Date, kind: DateKind): Date {
   const { year, month, day, hour, minute } = choice
   const date = new Date(before)
+  if (kind !== 'time') date.setFullYear(year, month, Math.min(day, daysInMonth(choice)))
   if (kind === 'time') date.setHours(hour, minute)
-  else {
-    date.setHours(0, 0, 0, 0)
-    date.setFullYear(year, month, Math.min(day, daysInMonth(choice)))
-    if (kind === 'datetime') date.setHours(hour, minute)
-  }
+  if (kind === 'datetime') date.setHours(hour, minute, 0, 0)
   return date
 }
 

@@ -23,7 +23,10 @@ test('a tap on an item adds it in the order of the items, another takes it out',
 test.for<[unknown, string[]]>([
   [null, []],
   [2, ['Medium']],
-  [['1', '2'], ['Small', 'Medium']],
+  [
+    ['1', '2'],
+    ['Small', 'Medium'],
+  ],
 ])('the value %j chooses %j', async ([value, labels]) => {
   expect(findChecked(await showSelect('selectManyCheckbox', new Form({ value, items })))).toEqual(labels)
 })
