@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { openFeature, view } from './feature.ts'
+import { openFeature, view, write } from './feature.ts'
 import { createFinger, middleOf } from './finger.ts'
 import { test } from './harness.ts'
 
@@ -49,4 +49,53 @@ test('what is done in a list or a carousel means nothing to the row around it', 
   await left(await middleOf(phone.locator('.p_ZOVSelected')))
   expect(await heard(phone)).toEqual([])
   expect(await phone.locator('.p_ZOVSelected').textContent()).not.toBe('One')
+})
+
+test('a list in a row folds, grows and has its rows moved without the row around it', async ({ phone }) => {
+  await openFeature(phone, {
+    files: {
+      'pages/a.xml': view(`
+        <zov:listView id="outer" var="c" value="#{m.customers}" moveListener="#{m.moveOuter}" editMode="#{m.isEditing}">
+          <zov:listItem actionListener="#{m.outer}">
+            <zov:actionListener type="tapHold" binding="#{m.hold}"/>
+            <zov:listView var="o" value="#{c.orders}" moveListener="#{m.moveInner}" editMode="#{m.isEditing}"
+                fetchSize="3" dividerAttribute="kind" collapsibleDividers="true">
+              <zov:listItem actionListener="#{m.inner}"><zov:outputText value="#{o.name}"/></zov:listItem>
+            </zov:listView>
+          </zov:listItem>
+        </zov:listView>`),
+    },
+    application: () => {
+      const heard: string[] = ((globalThis as any).heard = [])
+      const tell = (name: string) => () => void heard.push(name)
+      const orders = ['Tea', 'Milk', 'Jam', 'Honey'].map(name => ({
+        name,
+        kind: name > 'K' ? 'Drinks' : 'Food',
+      }))
+      const names = ['outer', 'inner', 'moveOuter', 'moveInner', 'hold']
+      const m = { customers: [{ orders }], isEditing: false }
+      return { beans: { m: { ...m, ...Object.fromEntries(names.map(name => [name, tell(name)])) } } }
+    },
+  })
+  const drinks = phone.getByText('Drinks')
+  await drinks.tap()
+  await phone.getByText('Tea').waitFor({ state: 'hidden' })
+  await drinks.locator('..').press('Enter')
+  await phone.getByText('Tea').waitFor()
+  await phone.getByText('Load More').tap()
+  await phone.getByText('Honey').waitFor()
+  const finger = await createFinger(phone)
+  await finger.press(await middleOf(drinks))
+  await phone.waitForTimeout(1000)
+  await finger.lift()
+  expect(await heard(phone)).toEqual([])
+
+  await write(phone, '#{m.isEditing}', true)
+  const handle = phone.locator('.zov-listItem', { hasText: /^Honey$/ }).locator('.zov-listItem-handle')
+  const from = await middleOf(handle)
+  await finger.press(from)
+  for (let way = 5; way <= 60; way += 5) await finger.move({ x: from.x, y: from.y - way })
+  await finger.lift()
+  await expect.poll(() => heard(phone)).toEqual(['moveInner'])
+  expect(await phone.locator('.move, .zov-listItem-drop-spacer').count()).toBe(0)
 })

@@ -24,7 +24,7 @@ export function enableRowTaps(list: HTMLElement): void {
   $(list).tap(ROW, function (event) {
     const { target } = event
     if (target.closest(CONTROL)) return
-    // What is around the list may be a row, too.
+    // What is around the list, such as a carousel, is not meant.
     event.stopPropagation()
     // The list may have been made anew during the press.
     const current = this.parentElement!

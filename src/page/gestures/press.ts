@@ -1,4 +1,6 @@
 import $ from 'jquery'
+import { nodeAround, nodeOf } from '../node/elements.ts'
+import type { ZovNode } from '../node/zov-node.ts'
 
 export type PressEvent = TouchEvent | MouseEvent
 
@@ -39,8 +41,21 @@ export function onPress(
 ): void {
   elements.on('touchstart mousedown', selectorOrData as string, (event: JQuery.TriggeredEvent) => {
     const press = event.originalEvent as unknown as PressEvent
-    if (isPress(press)) begin(press, event)
+    if (isPress(press) && isForListener(event)) begin(press, event)
   })
+}
+
+/**
+ * Whether a component that listens for what is inside it is meant by an event: what is done in a list within a list's row
+ * is for the inner list alone.
+ */
+export function isForListener({ target, currentTarget, delegateTarget }: JQuery.TriggeredEvent): boolean {
+  const listener = currentTarget === delegateTarget ? undefined : nodeOf(delegateTarget)
+  if (!listener) return true
+  const kind = listener.getTag().getPrefixedName()
+  let node: ZovNode | null | undefined = nodeAround(target)
+  while (node && node.getTag().getPrefixedName() !== kind) node = node.getParent()
+  return node === listener
 }
 
 /** Tells when an element is pressed and when no longer, so that it can show it. */

@@ -3,7 +3,16 @@ import { hideLoadingIndicator, showLoadingIndicator } from '../display/loading-i
 import { nodeAround } from '../node/elements.ts'
 import type { ZovNode } from '../node/zov-node.ts'
 import { blurFocusedInput } from './focus.ts'
-import { followPress, onPress, type Pointer, type PressEvent, pending, pointerOf, SLOP } from './press.ts'
+import {
+  followPress,
+  isForListener,
+  onPress,
+  type Pointer,
+  type PressEvent,
+  pending,
+  pointerOf,
+  SLOP,
+} from './press.ts'
 
 /**
  * Called with the element as `this`. The event is the press's end: preventing its default keeps the browser from
@@ -28,7 +37,7 @@ $.fn.tap = function (this: JQuery, first: unknown, second?: TapCallback) {
   const selector = typeof scope === 'string' ? scope : undefined
   const click = (event: JQuery.TriggeredEvent) => {
     // A click without a press comes from the keyboard or from assistive technology.
-    if (event.detail === 0) callBack(callback, event.currentTarget, event)
+    if (event.detail === 0 && isForListener(event)) callBack(callback, event.currentTarget, event)
   }
   onPress(this, (press, event) => addTap(press, event, selector, callback), scope)
   return this.on({ click, keydown: clickByKey }, scope as string)
