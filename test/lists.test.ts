@@ -174,6 +174,43 @@ for (const [attributes, scroller, edge] of [
   })
 }
 
+test('a row that is held at the edge scrolls the faster the nearer it is, whether or not the finger trembles', async ({
+  phone,
+}) => {
+  await openFeature(phone, {
+    files: { 'pages/staff.xml': page('inlineStyle="height: 400px" editMode="true" maxRows="200"') },
+    application: staff,
+  })
+  const list = phone.locator('.zov-listView')
+  const row = phone.locator('.zov-listItem').first()
+  await row.waitFor()
+  const finger = await createFinger(phone)
+  const { x, y } = await middleOf(row.locator('.zov-listItem-handle'))
+  const { height } = (await row.boundingBox())!
+  const bottom = await list.evaluate(element => element.getBoundingClientRect().bottom)
+  /** In pixels a second. */
+  const measure = async (distance: number, tremble = 0) => {
+    const held = { x, y: bottom - height / 2 - distance }
+    await finger.move(held)
+    const place = () => list.evaluate(element => [element.scrollTop, performance.now()] as const)
+    const [from, since] = await place()
+    for (let step = 0; step < 20; step++) {
+      await phone.waitForTimeout(20)
+      if (tremble) await finger.move({ x, y: held.y + (step % 2) * tremble })
+    }
+    const [to, until] = await place()
+    return ((to - from) / (until - since)) * 1000
+  }
+  await finger.press({ x, y })
+  await finger.move({ x, y: y + 50 })
+  const [far, trembling, near] = [await measure(25), await measure(25, 1), await measure(2)]
+  await finger.lift()
+  expect(far).toBeGreaterThan(100)
+  expect(trembling / far).toBeGreaterThan(0.7)
+  expect(trembling / far).toBeLessThan(1.4)
+  expect(near / far).toBeGreaterThan(1.5)
+})
+
 test.for([
   ['a collection', '#{tasks.rows.collectionModel}'],
   ['a plain list', '#{tasks.rows.rows}'],

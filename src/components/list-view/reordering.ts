@@ -14,10 +14,9 @@ import {
 import { createHandle, HANDLE, ROW_KEY } from './list-item.ts'
 import { noteDisplacedRows } from './row-elements.ts'
 
-/** How near to the list's edge a row makes the list scroll, and how far at a time. */
-const EDGE = 5
-const SCROLL_STEP = 5
-const SCROLL_PAUSE = 300
+/** How near to the list's edge a row makes the list scroll, and how fast at the edge itself, in pixels a second. */
+const EDGE = 40
+const SPEED = 800
 
 /** Gives each row a handle by which it can be moved, or takes it away. */
 export function switchEditMode(list: HTMLElement, isEditing: boolean): void {
@@ -39,6 +38,7 @@ interface Drag {
   spacer: HTMLElement
   height: number
   lowestTop: number
+  startPageY: number
   pageY: number
 }
 
@@ -55,12 +55,12 @@ export function enableReordering(node: ZovNode, list: HTMLElement): void {
     if (!drag) return
     if (drag.list !== list) takeOver(drag, list)
     drag.pageY = extra.pageY
-    scrollAtEdge(drag)
     placeRow(drag)
   }
   $(list).drag(`> .zov-listItem > .${HANDLE}`, {
-    start() {
-      drag = pickUp(this.parentElement!, list)
+    start(_event, { pageY }) {
+      drag = pickUp(this.parentElement!, list, pageY)
+      scrollAtEdge(drag)
     },
     drag: step,
     end() {
@@ -77,12 +77,12 @@ export function enableReordering(node: ZovNode, list: HTMLElement): void {
   })
 }
 
-function pickUp(row: HTMLElement, list: HTMLElement): Drag {
+function pickUp(row: HTMLElement, list: HTMLElement, pageY: number): Drag {
   const height = row.offsetHeight
   const spacer = createBlock('zov-listItem zov-listItem-drop-spacer')
   const lowestTop = list.scrollHeight + 1 + height / 2
   row.classList.add('move')
-  const drag = { list, scroller: list, row, spacer, height, lowestTop, pageY: 0 }
+  const drag = { list, scroller: list, row, spacer, height, lowestTop, startPageY: pageY, pageY }
   takeOver(drag, list)
   return drag
 }
@@ -131,22 +131,26 @@ function findRowAt(height: number, spacer: HTMLElement): HTMLElement | undefined
   return undefined
 }
 
-function scrollAtEdge(drag: Drag): void {
-  const { list, scroller, height, pageY } = drag
-  const above = pageY - height / 2 - getElementTop(scroller)
-  const below = scroller.offsetHeight - above - height
-  const direction = above <= EDGE ? -1 : below <= EDGE ? 1 : 0
-  list.dataset['stop'] = String(direction === 0)
-  if (direction !== 0) scroll(drag, direction)
+/** Scrolls while the row is held near an edge, until it is let go. */
+function scrollAtEdge(held: Drag, before = performance.now()): void {
+  requestAnimationFrame(now => {
+    if (drag !== held) return
+    const speed = findSpeed(held)
+    held.list.dataset['stop'] = String(speed === 0)
+    if (speed !== 0) {
+      held.scroller.scrollTop += (speed * (now - before)) / 1000
+      placeRow(held)
+    }
+    scrollAtEdge(held, now)
+  })
 }
 
-/** Scrolls on until the row leaves the edge. Each movement at the edge makes it faster. */
-function scroll(drag: Drag, direction: number): void {
-  // A change of the model may have put another list in its place.
-  if (drag.list.dataset['stop'] === 'true' || !drag.list.isConnected) return
-  drag.scroller.scrollTop += SCROLL_STEP * direction
-  placeRow(drag)
-  setTimeout(() => scroll(drag, direction), SCROLL_PAUSE)
+/** The nearer the edge the faster, below 0 upwards. A row picked up there goes nowhere before it is moved that way. */
+function findSpeed({ scroller, height, startPageY, pageY }: Drag): number {
+  const above = pageY - height / 2 - getElementTop(scroller)
+  const below = scroller.offsetHeight - above - height
+  const speedAt = (distance: number) => SPEED * Math.min(1, Math.max(0, 1 - distance / EDGE))
+  return pageY < startPageY ? -speedAt(above) : speedAt(below)
 }
 
 /** The key of the row that the moved one will stand before: on screen, or the first that is still to be loaded. */
