@@ -16,7 +16,7 @@ const DISCLOSED = 'zov-listView-disclosedIcon'
 const UNDISCLOSED = 'zov-listView-undisclosedIcon'
 
 /** Rows that follow each other and have the same title. */
-interface Group {
+export interface Group {
   title: unknown
   /** Groups apart from each other may have one title: the folds know them by their number, too. */
   key: string
@@ -34,8 +34,11 @@ const groups = new WeakMap<ZovNode, Group[]>()
 /** The titles of the groups that the items of rows stand in. */
 const titles = new WeakMap<ZovNode, unknown>()
 
-export function forgetGroups(list: ZovNode): void {
+/** Has the groups of a list begin anew. Answers those that there were, by their keys. */
+export function takeGroups(list: ZovNode): ReadonlyMap<string, Group> {
+  const taken = new Map((groups.get(list) ?? []).map(group => [group.key, group]))
   groups.delete(list)
+  return taken
 }
 
 /** The name may come from the model, which must not add to the expression. */
@@ -51,16 +54,17 @@ function findTitle(list: ZovNode): unknown {
   return isInitial ? initial : value
 }
 
-/** The divider of a new group, when one begins with the row in place. */
-export function beginGroup(list: ZovNode): HTMLElement | undefined {
+/** The divider of a new group, when one begins with the row in place. A group that was there before keeps its own. */
+export function beginGroup(list: ZovNode, former?: ReadonlyMap<string, Group>): HTMLElement | undefined {
   const title = findTitle(list)
   const before: Group[] = groups.get(list) ?? []
   if (before.at(-1)?.title === title) return undefined
 
-  const counter = createBlock('zov-listView-dividerCounterText', '0')
   const number = before.filter(group => group.title === title).length
   const key = `${number} ${getTextValue(title)}`
-  const divider = createDivider(list, title, key, counter)
+  const kept = former?.get(key)
+  const counter = kept?.counter ?? createBlock('zov-listView-dividerCounterText')
+  const divider = kept?.divider ?? createDivider(list, title, key, counter)
   before.push({ title, key, divider, counter, rowCount: 0 })
   groups.set(list, before)
   return divider

@@ -605,3 +605,38 @@ test('a control in a row acts alone, and what can only be read opens the row', a
   await finger.tap(find('.readOnlyLabel'))
   await vi.waitFor(() => expect(open).toHaveBeenCalledOnce())
 })
+
+test('with dividers, too, the user reads and types on where he is when rows come, go or change their group', async () => {
+  removeVariable('shop')
+  const goods = Array.from({ length: 60 }, (_, at) => ({
+    name: `Ware ${at}`,
+    kind: at < 20 ? 'Food' : 'Tools',
+  }))
+  const shop = { goods }
+  const container = await showPage(
+    `<zov:listView id="list" var="ware" value="#{shop.goods}" dividerAttribute="kind" showDividerCount="true"
+        maxRows="100" collapsibleDividers="true" inlineStyle="height: 300px; overflow-y: auto">
+      <zov:listItem><zov:inputText value="#{ware.name}"/></zov:listItem>
+    </zov:listView>`,
+    { beans: { shop } },
+  )
+  await vi.waitFor(() => expect(findAll('input')).toHaveLength(60))
+  const input = findAll('input')[30] as HTMLInputElement
+  input.scrollIntoView({ block: 'center' })
+  input.focus()
+  await userEvent.keyboard('{End}!')
+  const dividers = () => findAll('.zov-listView-divider')
+  const [food, tools] = dividers()
+  const place = () => Math.round(input.getBoundingClientRect().top)
+  const before = place()
+  const more = ['Tea', 'Jam', 'Salt'].map(name => ({ name, kind: 'Drinks' }))
+  container.change(() => (shop.goods = [...more, ...goods.slice(1)]))
+  await vi.waitFor(() => expect(dividers()).toHaveLength(3))
+  expect([place(), input.value, document.activeElement]).toEqual([before, 'Ware 30!', input])
+  expect(dividers().slice(1)).toEqual([food, tools])
+  expect(dividers().map(divider => divider.textContent)).toEqual(['Drinks3', 'Food19', 'Tools40'])
+
+  container.write('#{shop.goods[21].kind}', 'Tools')
+  await vi.waitFor(() => expect(tools!.textContent).toBe('Tools41'))
+  expect([place(), document.activeElement]).toEqual([before, input])
+})

@@ -18,11 +18,11 @@ import {
   type ZovNode,
   ZovNodeChangeResult,
 } from '#page'
-import { enableFolding, forgetFolds, forgetGroups } from './dividers.ts'
+import { enableFolding, forgetFolds, takeGroups } from './dividers.ts'
 import { ROW_KEY } from './list-item.ts'
 import { createLoadMoreItem, hasMoreRows, showRowsUpTo } from './load-more.ts'
 import { enableReordering, endLostDrag, switchEditMode } from './reordering.ts'
-import { areGroupsInStep, noteDisplacedRows, placeRows, renderRows, showMoreRows } from './row-elements.ts'
+import { noteDisplacedRows, placeRows, renderRows, showMoreRows } from './row-elements.ts'
 import { enableRowTaps } from './row-taps.ts'
 
 /** A list of any length: one row for each row of a collection, or the children that the page document writes out. */
@@ -57,7 +57,7 @@ export const listView: TypeHandler = {
     list.role = 'list'
     appendFacet(node, 'header', list)
     if (node.isAttributeDefined('value')) {
-      forgetGroups(node)
+      takeGroups(node)
       list.append(...renderRows(node, getRowKeys(node)))
       if (hasMoreRows(node)) list.append(createLoadMoreItem(node))
     } else list.append(...renderStaticRows(node))
@@ -90,9 +90,7 @@ export const listView: TypeHandler = {
       setClientState(node.getId(), { ...getClientState(node.getId()), maxRows: node.getAttribute('maxRows') })
       return true
     }
-    // With dividers, a row that has changed may belong elsewhere.
-    const isInStep = () => !node.getAttribute('dividerAttribute') || areGroupsInStep(node)
-    if (hasOnlyChanged(changes, 'value') && isInStep()) {
+    if (hasOnlyChanged(changes, 'value')) {
       placeRows(node, list)
       endLostDrag(list)
       return true

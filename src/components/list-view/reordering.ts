@@ -138,11 +138,18 @@ function scrollAtEdge(held: Drag, before = performance.now()): void {
     const speed = findSpeed(held)
     held.list.dataset['stop'] = String(speed === 0)
     if (speed !== 0) {
-      held.scroller.scrollTop += (speed * (now - before)) / 1000
+      const way = (speed * (now - before)) / 1000
+      held.scroller.scrollTop += Math.min(way, findRest(held))
       placeRow(held)
     }
     scrollAtEdge(held, now)
   })
+}
+
+/** How much of the list lies below what is in sight. The row itself may be held further down. */
+function findRest({ list, scroller, row }: Drag): number {
+  const last = list.lastElementChild === row ? row.previousElementSibling : list.lastElementChild
+  return Math.max(0, last!.getBoundingClientRect().bottom - scroller.getBoundingClientRect().bottom)
 }
 
 /** The nearer the edge the faster, below 0 upwards. A row picked up there goes nowhere before it is moved that way. */

@@ -1,17 +1,24 @@
 import $ from 'jquery'
 import { arrange, elementOf, forEachRow, getRowKeys, nodeOf, removeZovDomNode, type ZovNode } from '#page'
-import { addToGroup, beginGroup, isInGroup } from './dividers.ts'
+import { addToGroup, beginGroup, type Group, isInGroup, takeGroups } from './dividers.ts'
 import { ROW_KEY } from './list-item.ts'
 import { createLoadMoreItem, hasMoreRows } from './load-more.ts'
 
-/** Renders rows of the list's collection, with the dividers of the groups that begin with them. */
-export function renderRows(node: ZovNode, keys: readonly string[]): HTMLElement[] {
+/**
+ * The elements of rows of the list's collection, with the dividers of the groups that begin with them. With the groups of
+ * before, the elements that are there stay.
+ */
+export function renderRows(
+  node: ZovNode,
+  keys: readonly string[],
+  former?: ReadonlyMap<string, Group>,
+): HTMLElement[] {
   const elements: HTMLElement[] = []
   forEachRow(node, keys, key => {
-    const divider = beginGroup(node)
+    const divider = beginGroup(node, former)
     if (divider) elements.push(divider)
     const item = findItem(node, key)
-    const row = item?.renderElements()[0]
+    const row = (former && findRow(node, key)) ?? item?.renderElements()[0]
     if (!item || !row) return
     // The first selection event tells of the first row as the one before.
     if (!node.getAttribute('_oldValue')) node.setAttributeResolvedValue('_oldValue', item)
@@ -37,9 +44,9 @@ export function noteDisplacedRows(node: ZovNode): void {
   displaced.add(node)
 }
 
-/** Whether a list with dividers still has the same rows, each in its group. */
-export function areGroupsInStep(node: ZovNode): boolean {
-  if (displaced.delete(node)) return false
+/** Whether each row still belongs to the group that it stands in. */
+function areGroupsInStep(node: ZovNode): boolean {
+  if (!hasGroups(node)) return true
   let areInStep = true
   forEachRow(node, getRowKeys(node), key => {
     const item = findItem(node, key)
@@ -48,35 +55,42 @@ export function areGroupsInStep(node: ZovNode): boolean {
   return areInStep
 }
 
-/**
- * Brings the elements of a list without dividers in step with its rows, in their order. A row that is still there keeps
- * its element.
- */
+function hasGroups(node: ZovNode): boolean {
+  return Boolean(node.getAttribute('dividerAttribute'))
+}
+
+/** Brings the elements of a list in step with its rows, in their order. A row that is still there keeps its element. */
 export function placeRows(node: ZovNode, list: HTMLElement): void {
-  if (displaced.delete(node)) moveRows(node, list)
+  if (displaced.delete(node) || !areGroupsInStep(node)) {
+    const rows = hasGroups(node) ? renderRows(node, getRowKeys(node), takeGroups(node)) : collectRows(node)
+    const header = list.querySelector(':scope > .zov-listView-header')
+    arrange(rows, list, { before: header, end: findEndOfRows(list) }, gone => {
+      // What holds the place of a row that is being moved stays.
+      if (!removeZovDomNode(gone) && gone.matches('.zov-listView-divider')) gone.remove()
+    })
+  }
   updateLoadMoreItem(node, list)
 }
 
-function moveRows(node: ZovNode, list: HTMLElement): void {
+/** The elements of all rows of a list without groups. Only new rows have to be in place for that. */
+function collectRows(node: ZovNode): HTMLElement[] {
   const keys = getRowKeys(node)
   const shown = keys.map(key => findRow(node, key))
-  // Rows without keys are numbered, and a new record may have got its final key.
-  for (const [at, row] of shown.entries()) {
-    if (row && row.getAttribute(ROW_KEY) !== keys[at]) row.setAttribute(ROW_KEY, keys[at]!)
-  }
   const created = renderRows(
     node,
     keys.filter((_, at) => !shown[at]),
   )
   const createdByKey = new Map(created.map(row => [String(nodeOf(row)!.getStampKey()), row]))
-  const rows = keys.flatMap((key, at) => shown[at] ?? createdByKey.get(key) ?? [])
-  const header = list.querySelector(':scope > .zov-listView-header')
-  arrange(rows, list, { before: header, end: findEndOfRows(list) }, row => removeZovDomNode(row))
+  return keys.flatMap((key, at) => shown[at] ?? createdByKey.get(key) ?? [])
 }
 
+/** The element that a row has already, with the key that the row has now. */
 function findRow(node: ZovNode, key: string): HTMLElement | null {
   const item = findItem(node, key)
-  return item ? elementOf(item) : null
+  const row = item ? elementOf(item) : null
+  // Rows without keys are numbered, and a new record may have got its final key.
+  if (row && row.getAttribute(ROW_KEY) !== key) row.setAttribute(ROW_KEY, key)
+  return row
 }
 
 function findItem(node: ZovNode, key: string): ZovNode | undefined {
