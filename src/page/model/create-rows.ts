@@ -1,8 +1,7 @@
 import { ZovNodeStates } from '../node/node-states.ts'
 import type { ZovNode } from '../node/zov-node.ts'
 import { modes } from '../platform/modes.ts'
-import { markNodeForUpdate } from '../update/mark-node-for-update.ts'
-import { requireRows } from './require-rows.ts'
+import { requireRowsOf } from './require-rows.ts'
 
 /** What a preview shows in place of a collection. */
 const PREVIEW = [{}, {}, {}]
@@ -16,8 +15,7 @@ export function createRows(node: ZovNode, limit: number, stamp: (rows: any) => v
   if (modes.dtmode) node.setAttributeResolvedValue('value', PREVIEW)
   const rows = node.getAttribute('value')
   if (rows === null) return true
-  const build = () => markNodeForUpdate(node, { value: true })
-  const isReady = rows !== undefined && requireRows(rows, limit, 'createChildrenNodes', build)
+  const isReady = rows !== undefined && requireRowsOf(node, rows, limit, 'createChildrenNodes')
   if (isReady) stamp(rows)
   node.setState(isReady ? ZovNodeStates.ABLE_TO_RENDER : ZovNodeStates.INITIAL)
   return true

@@ -1,11 +1,13 @@
 import { TreeNodeIterator } from '#el'
 import { hideLoadingIndicator, showLoadingIndicator } from '../display/loading-indicator.ts'
+import type { ZovNode } from '../node/zov-node.ts'
 import { logMissingRows } from '../platform/log-message.ts'
+import { markNodeForUpdate } from '../update/mark-node-for-update.ts'
 import { bulkLoadProviders } from './row-iterators.ts'
 
 /**
  * Whether as many rows as wanted are cached, counted from the first, or all that there are. If not, they are fetched;
- * the work goes on when they are there, and never when they do not come. So many are known to be cached already.
+ * the work goes on when they are there, and gives up when they do not come. So many are known to be cached already.
  */
 export function requireRows(
   items: readonly unknown[] | TreeNodeIterator,
@@ -13,6 +15,7 @@ export function requireRows(
   operation: string,
   goOn: () => void,
   known = 0,
+  giveUp = () => {},
 ): boolean {
   if (!(items instanceof TreeNodeIterator)) return true
   const available = known + items.getCachedRowCount(known)
@@ -29,8 +32,30 @@ export function requireRows(
     // Also called when going on has failed.
     (request, response) => {
       logMissingRows(operation, request, response)
+      giveUp()
       hideLoadingIndicator()
     },
   )
   return false
+}
+
+/** The nodes whose rows could not all be fetched, until they show those that are there. */
+const incomplete = new WeakSet<ZovNode>()
+
+/**
+ * The same for a node that shows so many rows of its "value". It is updated when they have come, and also when some
+ * cannot be had: then it makes do with the others.
+ */
+export function requireRowsOf(
+  node: ZovNode,
+  items: readonly unknown[] | TreeNodeIterator,
+  limit: number,
+  operation: string,
+): boolean {
+  if (incomplete.delete(node)) return true
+  const update = () => markNodeForUpdate(node, { value: true })
+  return requireRows(items, limit, operation, update, 0, () => {
+    incomplete.add(node)
+    update()
+  })
 }

@@ -3,9 +3,8 @@ import { type ZovNodeChange, ZovNodeChangeResult } from '../node/node-states.ts'
 import type { VisitCallback, VisitContext } from '../node/visiting.ts'
 import type { ZovNode } from '../node/zov-node.ts'
 import { logMessage } from '../platform/log-message.ts'
-import { markNodeForUpdate } from '../update/mark-node-for-update.ts'
 import { withVariable } from './iteration-variables.ts'
-import { requireRows } from './require-rows.ts'
+import { requireRowsOf } from './require-rows.ts'
 import { createIterator, type RowIterator } from './row-iterators.ts'
 import { findRecords, findRenamed, type KeyedRecord } from './same-records.ts'
 
@@ -88,8 +87,7 @@ export function updateRows(node: ZovNode): ZovNodeChange {
   const items: Items | null = node.getAttribute('value')
   if (!stamped || !items || idOf(items) !== idOf(stamped.items)) return ZovNodeChangeResult.REPLACE
   // What is on screen stays until the rows that are missing have come.
-  const update = () => markNodeForUpdate(node, { value: true })
-  if (!requireRows(items, stamped.limit, 'updateRows', update)) return ZovNodeChangeResult.REFRESH
+  if (!requireRowsOf(node, items, stamped.limit, 'updateRows')) return ZovNodeChangeResult.REFRESH
 
   const source = createIterator(items)
   const rows = findRows(stamped, items, source)
@@ -117,7 +115,7 @@ type FoundRow = StampedRow | undefined
 /** What stands in each place now: a row that has been there before, or nothing for a new one. */
 function findRows(stamped: StampedRows, items: Items, source: RowIterator): FoundRow[] {
   const { limit, rows, source: before } = stamped
-  const count = Math.min(limit, source.getTotalCount())
+  const count = Math.min(limit, source.getAvailableCount())
   if (items instanceof TreeNodeIterator) return findByKey(stamped, source, count)
   const records = rows.map(row => before.valuesAt(row.position))
   const received = rows.map(({ copy }) => copy)
