@@ -43,9 +43,9 @@ async function showList(
         selectionListener="#{team.hear}" moveListener="#{team.hear}">
       <zov:listItem id="item" actionListener="#{team.hear}"><zov:outputText value="#{row.name}"/></zov:listItem>
     </zov:listView>`,
-    { beans: { team: { staff, hear } } },
+    { beans: { team: { staff, hear, isShown: false } } },
   )
-  await vi.waitFor(() => expect(find('#list')).not.toBe(null))
+  if (!attributes.includes('rendered')) await vi.waitFor(() => expect(find('#list')).not.toBe(null))
   return { container, heard }
 }
 
@@ -65,6 +65,34 @@ test('rows come by pages, each once, also after a failed fetch', async () => {
   expect(names()).toEqual(people(35).map(({ name }) => name))
   expect(loadMore()).toBe(null)
   expect(findAll('.zov-listItem')[0]).toBe(first)
+})
+
+test.for([
+  ['fetchSetRelativeTo', 'a tap'],
+  ['fetchSetRelativeTo', 'news of the model'],
+  ['getValue', 'a tap'],
+  ['getValue', 'news of the model'],
+] as const)('rows that %s could not have come by %s', async ([method, way]) => {
+  const { container } = await showList(people(45), 'rendered="#{team.isShown}" fetchSize="20"')
+  const tryAgain = (news: unknown) =>
+    way === 'a tap' ? loadMore().click() : container.write('#{team.isShown}', news)
+  container.failNext(method)
+  container.write('#{team.isShown}', true)
+  await vi.waitFor(() => expect(loadMore()).not.toBe(null))
+  expect(names().length).toBeLessThan(20)
+  tryAgain('true')
+  await vi.waitFor(() => expect(names()).toHaveLength(20))
+
+  container.failNext('fetchSetRelativeTo')
+  const fetches = () => container.requests.filter(request => request.method === 'fetchSetRelativeTo').length
+  const before = fetches()
+  loadMore().click()
+  await vi.waitFor(() => expect([fetches(), document.body.ariaBusy]).toEqual([before + 1, null]))
+  tryAgain(1)
+  await vi.waitFor(() => expect(names()).toHaveLength(40))
+  loadMore().click()
+  await vi.waitFor(() => expect(names()).toHaveLength(45))
+  expect(loadMore()).toBe(null)
 })
 
 test('a row that comes behind the last page can be loaded', async () => {

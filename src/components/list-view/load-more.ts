@@ -1,22 +1,29 @@
 import $ from 'jquery'
+import { isUnread } from '#el'
 import {
   createBlock,
   createButton,
   createIterator,
+  getElValue,
+  getRowKeys,
+  hideLoadingIndicator,
   markNodeForUpdate,
   readLimit,
   requireRows,
+  showLoadingIndicator,
   stampMoreRows,
   userText,
+  withinRow,
   type ZovNode,
 } from '#page'
 import { reportSelection } from './row-taps.ts'
 
+/** By this the user has more rows shown, and tries again where rows could not be fetched. */
 export function createLoadMoreItem(node: ZovNode): HTMLElement {
   const text = userText('zov_listView_MSG_LOAD_MORE_ROWS')
   const item = createButton('zov-listItem zov-listItem-moreRows', createBlock('zov-outputText', text))
   $(item).tap(() => {
-    raiseLimit(node, node.getAttribute('maxRows') + node.getAttribute('fetchSize'))
+    loadMore(node)
     reportSelection(node)
   })
   return item
@@ -24,17 +31,33 @@ export function createLoadMoreItem(node: ZovNode): HTMLElement {
 
 export function hasMoreRows(node: ZovNode): boolean {
   const rows = node.getAttribute('value')
-  return rows !== null && createIterator(rows).getTotalCount() > node.getAttribute('maxRows')
+  if (rows === null) return isUnread(node.getTag().getAttribute('value')!)
+  return createIterator(rows).getTotalCount() > getRowKeys(node).length
 }
 
-/** Takes a higher limit over once its rows are there, so that a failed fetch can be tried again. */
-function raiseLimit(node: ZovNode, limit: number): void {
+/** Takes over a higher limit. Rows that cannot be fetched now come later. */
+function loadMore(node: ZovNode): void {
+  const rows = node.getAttribute('value')
+  if (rows === null) {
+    readAgain(node)
+    return
+  }
+  const shown = getRowKeys(node).length
+  const before = node.getAttribute('maxRows')
+  const limit = shown < before ? before : before + node.getAttribute('fetchSize')
   const show = () => {
     node.setAttributeResolvedValue('maxRows', limit)
     markNodeForUpdate(node, { maxRows: true })
   }
-  const shown = node.getAttribute('maxRows')
-  if (requireRows(node.getAttribute('value'), limit, '_handleMoreRowsAction', show, shown)) show()
+  if (requireRows(rows, limit, '_handleMoreRowsAction', show, shown, show)) show()
+}
+
+/** When the answer comes, the page reads again all that it could not have. */
+function readAgain(node: ZovNode): void {
+  showLoadingIndicator()
+  const asked = withinRow(node, () => getElValue(node.getTag().getAttribute('value')!))
+  if (asked) asked.always(hideLoadingIndicator)
+  else hideLoadingIndicator()
 }
 
 /** Makes the nodes of the rows that a changed limit brings. A limit never takes back what the user has asked for. */

@@ -74,6 +74,19 @@ export function noteAnswer(term: string, value: unknown, isUnread = false): void
   if (isMissing(term)) answers.set(term, { value, isUnread })
 }
 
+/** Whether an expression is null only because it could not be read. */
+export function isUnread(expression: string): boolean {
+  return termsOf(expression).some(term => answers.get(term)?.isUnread)
+}
+
+/** Collections of which rows could not be fetched. */
+const incomplete = new Set<string>()
+
+/** Rows, too, are worth another try when the Java layer is heard of again. */
+export function noteMissingRows(collection: string): void {
+  incomplete.add(collection)
+}
+
 /** How often something has changed. */
 let changes = 0
 
@@ -95,6 +108,8 @@ export function watchChanges(): (term: string) => boolean {
 export function takeUnread(): string[] {
   const unread = [...answers].filter(([, { isUnread }]) => isUnread).map(([term]) => term)
   for (const term of unread) answers.delete(term)
+  unread.push(...incomplete)
+  incomplete.clear()
   return unread
 }
 
