@@ -61,10 +61,15 @@ const beside = (x: string, y: string) => `${x} ${y}, seen 1.00, opacity 1.00`
 const turned = '0.00 0.00, seen 0.00, opacity 1.00'
 const faded = '0.00 0.00, seen 1.00, opacity 0.50'
 
-const HALF_TIME: Record<string, { on: [string, string]; back: [string, string] }> = {
+const HALF_TIME: Record<string, { on: [string, string]; back: [string, string]; query?: string }> = {
   slide: {
     on: [beside('-0.50', '0.00'), beside('0.50', '0.00')],
     back: [beside('0.50', '0.00'), beside('-0.50', '0.00')],
+  },
+  'slide, from right to left': {
+    on: [beside('0.50', '0.00'), beside('-0.50', '0.00')],
+    back: [beside('-0.50', '0.00'), beside('0.50', '0.00')],
+    query: '&dir=rtl',
   },
   slideUp: {
     on: [beside('0.00', '-0.50'), beside('0.00', '0.50')],
@@ -74,10 +79,13 @@ const HALF_TIME: Record<string, { on: [string, string]; back: [string, string] }
   fade: { on: [faded, faded], back: [faded, faded] },
 }
 
-for (const [name, { on, back }] of Object.entries(HALF_TIME)) {
-  test(`a page comes by ${name}, is half way at half time, and goes back the same way`, async ({ phone }) => {
+for (const [motion, { on, back, query }] of Object.entries(HALF_TIME)) {
+  const name = motion.split(',')[0]!
+  test(`a page comes by ${motion}, is half way at half time, and goes back the same way`, async ({
+    phone,
+  }) => {
     await phone.addInitScript('globalThis.__name = value => value')
-    await openFeature(phone, { files, application: () => ({}) })
+    await openFeature(phone, { files, application: () => ({}) }, query)
     for (const [button, [leaving, coming], next] of [
       [name, on, 'Back'],
       ['Back', back, name],

@@ -2,6 +2,8 @@ import { expect, test } from 'vitest'
 import { showPage } from '../../page/test-support.ts'
 import '../../styles/zov.css'
 import '../converter/index.ts'
+import '../list-view/index.ts'
+import '../panels/index.ts'
 import './publish.ts'
 
 const TEXT = 'abcdefghijklmnopqrst'
@@ -63,4 +65,33 @@ test('a date reads the same on its own, in a text and by a converter without set
   const read = () =>
     ['alone', 'text', 'converted', 'late'].map(id => document.getElementById(id)?.textContent)
   await expect.poll(read).toEqual(['1/5/13', 'Due 1/5/13', '1/5/13', 'late'])
+})
+
+const NAME = 'Northern Lighthouse Trading Company of Greater Hamburg'
+const ADDRESS = 'northern.lighthouse.trading@hamburg-company.example'
+const group = (...parts: string[]) =>
+  `<zov:panelGroupLayout layout="horizontal">${parts.join('')}</zov:panelGroupLayout>`
+const table = (...parts: string[]) => `
+  <zov:tableLayout width="100%"><zov:rowLayout>
+    ${parts.map(part => `<zov:cellFormat>${part}</zov:cellFormat>`).join('')}
+  </zov:rowLayout></zov:tableLayout>`
+
+test.for([
+  ['a name', group, NAME, '<zov:outputText value="€21,234.50"/>'],
+  ['an address', group, ADDRESS, '<zov:outputText value="€21,234.50"/>'],
+  ['an address in a table', table, ADDRESS, '<zov:outputText value="€21,234.50"/>'],
+  ['a name, as a field', group, NAME, '<zov:inputText label="Sum" readOnly="true" value="€21,234.50"/>'],
+] as const)('an amount stays whole and in sight beside %s', async ([, frame, long, amount]) => {
+  const text = `<zov:outputText id="long" value="${long}"/>`
+  await showPage(`<zov:listView><zov:listItem>${frame(text, amount)}</zov:listItem></zov:listView>`)
+  const placesOf = (selector: string) => {
+    const range = document.createRange()
+    range.selectNodeContents(document.querySelector(selector)!)
+    return [...range.getClientRects()]
+  }
+  const [lines, sum] = [placesOf('#long'), placesOf('td:last-child :is(.zov-outputText, .readOnlyLabel)')]
+  expect(sum).toHaveLength(1)
+  const row = document.querySelector('.zov-listItem')!.getBoundingClientRect()
+  expect(sum[0]!.right).toBeLessThanOrEqual(row.right - 16)
+  expect(Math.max(...lines.map(({ right }) => right))).toBeLessThanOrEqual(sum[0]!.left)
 })

@@ -14,6 +14,9 @@ const SHORTEST = 15
 /** The letters that are written from right to left, such as the Hebrew and the Arabic ones. */
 const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufeff\u{10800}-\u{10fff}\u{1e800}-\u{1efff}]/u
 
+/** A word that is longer than any number, such as an address. */
+const LONG_WORD = /\S{20}/
+
 /** A text of the model or of the page document. */
 export const outputText: TypeHandler = {
   create(node) {
@@ -39,6 +42,8 @@ function showText(root: HTMLElement, node: ZovNode): void {
   const shown = limit > 0 && text.length > limit ? `${cut(text, limit - 3)}...` : text
   // For the sake of what stands beside it. Not always: the browser takes a quarter longer to lay out such texts.
   if (RIGHT_TO_LEFT.test(shown)) root.dir = 'auto'
+  const isLong = LONG_WORD.test(shown)
+  if (isLong || root.firstChild) root.classList.toggle('zov-outputText-longWord', isLong)
   // Changing the text that is there costs the browser less than another one in its place.
   if (root.firstChild) root.firstChild.nodeValue = shown
   else root.textContent = shown

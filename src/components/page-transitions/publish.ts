@@ -1,5 +1,5 @@
 import { publish } from '#base'
-import { findBodyPage, registerTransitionHandler } from '#page'
+import { findBodyPage, isRightToLeft, registerTransitionHandler } from '#page'
 import * as pageTransitions from '#page-transitions'
 
 const { slide, flip, fade } = pageTransitions
@@ -8,7 +8,11 @@ const DIRECTIONS = { '': 'left', Left: 'left', Right: 'right', Up: 'up', Down: '
 const OPPOSITE = { left: 'right', right: 'left', up: 'down', down: 'up' } as const
 
 for (const [suffix, direction] of Object.entries(DIRECTIONS)) {
-  const directionOf = (isBack: boolean) => (isBack ? OPPOSITE[direction] : direction)
+  const directionOf = (isBack: boolean) => {
+    // Without a direction of its own, a page comes from where its language goes on.
+    const isMirrored = suffix === '' && isRightToLeft(document.body)
+    return isBack === isMirrored ? direction : OPPOSITE[direction]
+  }
   registerTransitionHandler(`slide${suffix}`, (current, next, isBack) =>
     slide(current, next, directionOf(isBack)),
   )
