@@ -248,3 +248,13 @@ test('the picker on Android keeps what it does not show, and follows the items w
   await set.tap()
   await expect.poll(() => readTrip(phone, 'bags')).toEqual([1, 2])
 })
+
+test('a switch and a message speak the language of the user', async ({ phone }) => {
+  const content = `
+    <zov:selectBooleanSwitch label="Breakfast" value="#{trip.breakfast}"/>
+    <zov:commandButton text="Book" actionListener="#{trip.book}"/>`
+  await openFeature(phone, { files: { 'pages/trip.xml': view(content) }, application: trip }, '&lang=de')
+  await phone.getByText('EIN', { exact: true }).waitFor()
+  await phone.getByText('Book').tap()
+  await phone.getByRole('alertdialog', { name: 'Fehler' }).waitFor()
+})

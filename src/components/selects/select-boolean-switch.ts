@@ -6,6 +6,7 @@ import {
   getTextValue,
   isValueTrue,
   type TypeHandler,
+  userText,
 } from '#page'
 import { createCheckbox } from './checkbox.ts'
 import { addToggle, refreshToggle } from './toggle.ts'
@@ -16,8 +17,9 @@ export const selectBooleanSwitch: TypeHandler = {
 
   create(node, id) {
     const field = createField(node)
-    const onText = getTextValue(node.getAttribute('onLabel')) || 'ON'
-    const offText = getTextValue(node.getAttribute('offLabel')) || 'OFF'
+    const onText = getTextValue(node.getAttribute('onLabel')) || userText('zov_selectBooleanSwitch_LABEL_ON')
+    const offText =
+      getTextValue(node.getAttribute('offLabel')) || userText('zov_selectBooleanSwitch_LABEL_OFF')
     if (field.isReadOnly) {
       const isOn = isValueTrue(getValue(node))
       field.fieldRoot.classList.add(isOn ? 'on' : 'off')

@@ -1,10 +1,12 @@
+import { userText } from '../platform/user-text.ts'
+
 /** How bad a message is, the worst first, with what the box calls it. */
 const SEVERITIES = [
-  { name: 'fatal', title: 'Fatal', look: 'error' },
-  { name: 'error', title: 'Error', look: 'error' },
-  { name: 'warning', title: 'Warning', look: 'warning' },
-  { name: 'confirmation', title: 'Confirmation', look: 'warning' },
-  { name: 'info', title: 'Info', look: 'warning' },
+  { name: 'fatal', title: 'zov_messages_TITLE_FATAL', look: 'error' },
+  { name: 'error', title: 'zov_messages_TITLE_ERROR', look: 'error' },
+  { name: 'warning', title: 'zov_messages_TITLE_WARNING', look: 'warning' },
+  { name: 'confirmation', title: 'zov_messages_TITLE_CONFIRMATION', look: 'warning' },
+  { name: 'info', title: 'zov_messages_TITLE_INFO', look: 'warning' },
 ] as const
 
 /** The place among the severities, 0 for the worst. Any other name counts as an error. */
@@ -14,7 +16,7 @@ export function rankOf(name: string | null | undefined): number {
 }
 
 export function titleOf(rank: number): string {
-  return SEVERITIES[rank]!.title
+  return userText(SEVERITIES[rank]!.title)
 }
 
 export function lookOf(rank: number): 'error' | 'warning' {
