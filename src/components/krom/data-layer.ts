@@ -2,6 +2,7 @@ import {
   buildRelativePath,
   createRows,
   getRowKeys,
+  showAllRowsOrNone,
   stampRows,
   type TypeHandler,
   updateRows,
@@ -16,6 +17,7 @@ const { REPLACE, RERENDER } = ZovNodeChangeResult
 /** The rows that a map shows: its places and what stands there, once for each row. The map around it draws them. */
 export const dataLayerRenderer: TypeHandler = {
   createChildrenNodes(node) {
+    showAllRowsOrNone(node)
     return createRows(node, Number.POSITIVE_INFINITY, rows =>
       stampRows(node, rows, undefined, key => node.createStampedChildren(key)),
     )

@@ -6,7 +6,7 @@ export {
   tearDownContext,
 } from './iteration-variables.ts'
 export { loadBundle } from './message-bundle.ts'
-export { requireRows } from './require-rows.ts'
+export { requireRows, showAllRowsOrNone } from './require-rows.ts'
 export { bulkLoadProviders, createIterator } from './row-iterators.ts'
 export { readLimit, readPageSize } from './row-limits.ts'
 export {

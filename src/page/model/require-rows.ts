@@ -42,6 +42,14 @@ export function requireRows(
 /** The nodes whose rows could not all be fetched, until they show those that are there. */
 const incomplete = new WeakSet<ZovNode>()
 
+/** The nodes that show nothing rather than a part of their rows. */
+const whole = new WeakSet<ZovNode>()
+
+/** A part of its rows would make a chart say something else. */
+export function showAllRowsOrNone(node: ZovNode): void {
+  whole.add(node)
+}
+
 /**
  * The same for a node that shows so many rows of its "value". It is updated when they have come, and also when some
  * cannot be had: then it makes do with the others.
@@ -55,6 +63,7 @@ export function requireRowsOf(
   if (incomplete.delete(node)) return true
   const update = () => markNodeForUpdate(node, { value: true })
   return requireRows(items, limit, operation, update, 0, () => {
+    if (whole.has(node)) return
     incomplete.add(node)
     update()
   })

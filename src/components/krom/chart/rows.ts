@@ -2,6 +2,7 @@ import {
   createRows,
   getRowKeys,
   modes,
+  showAllRowsOrNone,
   stampRows,
   type TypeHandler,
   updateRows,
@@ -20,6 +21,7 @@ export const chartNodes: Pick<TypeHandler, 'createChildrenNodes' | 'updateChildr
   createChildrenNodes(node) {
     // A preview shows example data.
     if (!modes.dtmode) {
+      showAllRowsOrNone(node)
       createRows(node, Number.POSITIVE_INFINITY, rows =>
         stampRows(node, rows, undefined, key => node.createStampedChildren(key, STAMPED)),
       )
