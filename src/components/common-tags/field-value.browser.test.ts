@@ -220,7 +220,7 @@ test('what the user is typing in a row that goes reaches no other row, and he is
   const container = await showPage(inRow(''), { beans: { order } })
   await type(' twice')
   container.change(() => (order.lines = [{ remark: 'Knock' }]))
-  await vi.waitFor(() => expect(find('.zov-messages-text').textContent).toContain('not possible'))
+  await vi.waitFor(() => expect(find('.zov-messages-text').textContent).toContain('Remark: Your last entry'))
   await dismiss()
   expect(order.lines).toEqual([{ remark: 'Knock' }])
   expect(find('input').value).toBe('Knock')

@@ -3,7 +3,7 @@ import { Deferred, type Promised } from '#base'
 import { flushBatchRequest, isException, level, parse, startBatchRequest } from '#el'
 import { coverPage } from '../display/loading-indicator.ts'
 import type { ZovTag } from '../document/zov-tag.ts'
-import { hushErrors, watchErrors } from '../messages/error-handler.ts'
+import { errorHandlerImpl, hushErrors, watchErrors } from '../messages/error-handler.ts'
 import { getElValue, invokeEl, setElValue } from '../model/expressions.ts'
 import { elementOf } from '../node/elements.ts'
 import { getPageRootNode } from '../node/page-root.ts'
@@ -14,9 +14,11 @@ import type { ZovNode } from '../node/zov-node.ts'
 import { logMessage } from '../platform/log-message.ts'
 import { modes } from '../platform/modes.ts'
 import { timed } from '../platform/timed.ts'
+import { userText } from '../platform/user-text.ts'
 import { runAlone } from '../update/critical-section.ts'
 import { applyDataChanges } from '../update/data-changes.ts'
 import { isEndangered } from '../update/field-in-use.ts'
+import { getTextValue } from '../utilities/values.ts'
 import { unmarkFailing } from '../validation/marks.ts'
 import { requiredControlValueChanged } from '../validation/validate.ts'
 import { popNonBlockingCall, pushNonBlockingCall } from './call-counter.ts'
@@ -123,10 +125,8 @@ function toNode(target: ZovNode | JQuery): ZovNode | undefined {
 
 async function processEvent(raised: Raised): Promise<Outcome> {
   const { node, type, attribute } = raised
-  const tellFailure = watchErrors()
   if (!isInPage(node)) {
-    // What he has entered there is nowhere now.
-    if (type === 'valueChange') tellFailure()
+    if (type === 'valueChange') tellOfLoss(node)
     return FAILED
   }
   const isInput = type === 'valueChange' && attribute === node.getAttribute('__attrToValidate')
@@ -138,6 +138,7 @@ async function processEvent(raised: Raised): Promise<Outcome> {
   // The converter has told the user what is wrong with the text.
   if (converter && newValue === undefined) return FAILED
 
+  const tellFailure = watchErrors()
   const outcome = await store({ ...raised, newValue })
   if (outcome.isDone) outcome.isDone = await tellListeners({ ...raised, newValue })
   // What opens or closes looks like a success.
@@ -149,6 +150,13 @@ async function processEvent(raised: Raised): Promise<Outcome> {
     await step(node, () => requiredControlValueChanged($(group)))
   }
   return outcome
+}
+
+/** The place has gone in which the user has entered something. */
+function tellOfLoss(node: ZovNode): void {
+  const label = getTextValue(node.getAttribute('label'))
+  const text = userText('MSG_NOT_STORED')
+  errorHandlerImpl(null, new Error(label ? `${label}: ${text}` : text))
 }
 
 /** Writes the changed attribute. What a validator has refused is no value that anybody could go on with. */
