@@ -75,11 +75,13 @@ const table = (...parts: string[]) => `
   <zov:tableLayout width="100%"><zov:rowLayout>
     ${parts.map(part => `<zov:cellFormat>${part}</zov:cellFormat>`).join('')}
   </zov:rowLayout></zov:tableLayout>`
+const fourCells = (...sums: string[]) => table(...sums, ...sums)
 
 test.for([
   ['a name', group, NAME, '<zov:outputText value="€21,234.50"/>'],
   ['an address', group, ADDRESS, '<zov:outputText value="€21,234.50"/>'],
   ['an address in a table', table, ADDRESS, '<zov:outputText value="€21,234.50"/>'],
+  ['others in a table', fourCells, '€9.50', '<zov:outputText value="€121,234.50"/>'],
   ['a name, as a field', group, NAME, '<zov:inputText label="Sum" readOnly="true" value="€21,234.50"/>'],
 ] as const)('an amount stays whole and in sight beside %s', async ([, frame, long, amount]) => {
   const text = `<zov:outputText id="long" value="${long}"/>`

@@ -65,7 +65,7 @@ test('a table takes rows of cells, and leaves out what is no part of it', async 
   document.documentElement.dir = 'rtl'
   const panel = await show('tableLayout', 'layout="auto"', `<zov:rowLayout>${row}</zov:rowLayout>${text}`)
   const table = panel.querySelector('table')!
-  expect(table.style.tableLayout).toBe('fixed')
+  expect(table.className).toBe('zov-tableLayout-fixed')
   expect(Array.from(table.children, child => child.tagName)).toEqual(['TR'])
   expect(
     Array.from(table.querySelectorAll<HTMLTableCellElement>('td, th'), cell => [

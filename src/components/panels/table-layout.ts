@@ -14,8 +14,10 @@ export const tableLayout: TypeHandler = {
     }
     const halign = readChoice(node.getAttribute('halign'), 'start', 'center', 'end')
     if (halign !== 'start') table.setAttribute('align', sideOf(halign))
-    if (readChoice(node.getAttribute('layout'), 'fixed', 'weighted') === 'fixed')
-      table.style.tableLayout = 'fixed'
+    table.classList.toggle(
+      'zov-tableLayout-fixed',
+      readChoice(node.getAttribute('layout'), 'fixed', 'weighted') === 'fixed',
+    )
     table.setAttribute('summary', getTextValue(node.getAttribute('summary')))
     copyAttributes(node, table, { title: 'shortDesc', width: 'width' })
     appendChildren(node, table, ['TR'])
@@ -27,6 +29,7 @@ export const rowLayout: TypeHandler = {
   create(node) {
     const row = document.createElement('tr')
     appendChildren(node, row, ['TD', 'TH'])
+    row.style.setProperty('--zov-column', `${findShare([...row.cells])}%`)
     return row
   },
 }
@@ -44,6 +47,16 @@ export const cellFormat: TypeHandler = {
     cell.append(...node.renderSubNodes())
     return cell
   },
+}
+
+/**
+ * How wide a column is, in per cent, whose cell says no width: all of them share what the others leave. The browser's own
+ * fixed tables would let words run over the next cell.
+ */
+function findShare(cells: readonly HTMLTableCellElement[]): number {
+  const taken = cells.map(({ width }) => (width.endsWith('%') ? Number.parseFloat(width) : 0))
+  const free = cells.filter(({ width }) => !width).reduce((count, { colSpan }) => count + colSpan, 0)
+  return (100 - taken.reduce((sum, width) => sum + width, 0)) / (free || 1)
 }
 
 /** Browsers would show what is no part of a table above it. */
