@@ -52,19 +52,20 @@ export function showAllRowsOrNone(node: ZovNode): void {
 
 /**
  * The same for a node that shows so many rows of its "value". It is updated when they have come, and also when some
- * cannot be had: then it makes do with the others.
+ * cannot be had: then it makes do with "some".
  */
 export function requireRowsOf(
   node: ZovNode,
   items: readonly unknown[] | TreeNodeIterator,
   limit: number,
   operation: string,
-): boolean {
-  if (incomplete.delete(node)) return true
+): 'all' | 'some' | undefined {
+  if (incomplete.delete(node)) return 'some'
   const update = () => markNodeForUpdate(node, { value: true })
-  return requireRows(items, limit, operation, update, 0, () => {
+  const areThere = requireRows(items, limit, operation, update, 0, () => {
     if (whole.has(node)) return
     incomplete.add(node)
     update()
   })
+  return areThere ? 'all' : undefined
 }

@@ -87,10 +87,13 @@ export function updateRows(node: ZovNode): ZovNodeChange {
   const items: Items | null = node.getAttribute('value')
   if (!stamped || !items || idOf(items) !== idOf(stamped.items)) return ZovNodeChangeResult.REPLACE
   // What is on screen stays until the rows that are missing have come.
-  if (!requireRowsOf(node, items, stamped.limit, 'updateRows')) return ZovNodeChangeResult.REFRESH
+  const there = requireRowsOf(node, items, stamped.limit, 'updateRows')
+  if (!there) return ZovNodeChangeResult.REFRESH
 
   const source = createIterator(items)
-  const rows = findRows(stamped, items, source)
+  // Counting what is cached takes long in a long list.
+  const count = there === 'all' ? source.getTotalCount() : source.getAvailableCount()
+  const rows = findRows(stamped, items, source, Math.min(stamped.limit, count))
   const isSame =
     rows.length === stamped.rows.length &&
     rows.every((row, at) => row === stamped.rows[at] && row?.key === String(findKey(source, at)))
@@ -113,9 +116,8 @@ function keysOf(items: Items): readonly unknown[] {
 type FoundRow = StampedRow | undefined
 
 /** What stands in each place now: a row that has been there before, or nothing for a new one. */
-function findRows(stamped: StampedRows, items: Items, source: RowIterator): FoundRow[] {
-  const { limit, rows, source: before } = stamped
-  const count = Math.min(limit, source.getAvailableCount())
+function findRows(stamped: StampedRows, items: Items, source: RowIterator, count: number): FoundRow[] {
+  const { rows, source: before } = stamped
   if (items instanceof TreeNodeIterator) return findByKey(stamped, source, count)
   const records = rows.map(row => before.valuesAt(row.position))
   const received = rows.map(({ copy }) => copy)
