@@ -19,11 +19,8 @@ if (agent.subtype === 'Generic') {
   })
 }
 
-function scroll(this: HTMLElement, event: JQuery.TriggeredEvent, extra: DragExtra): void {
-  // Each area around the finger has a drag of its own, the innermost first.
-  if (event.target !== this) return
-  // The finger moves something in the area, such as a row to another place.
-  if (extra.eventSource.defaultPrevented) return
+/** Each area around the finger has a drag of its own, the innermost first. */
+function scroll(this: HTMLElement, _event: JQuery.TriggeredEvent, extra: DragExtra): void {
   for (const direction of DIRECTIONS) {
     const { way, position, length, visible } = direction
     if (this[length] === this[visible] || (moving.get(direction) ?? this) !== this) continue

@@ -11,7 +11,6 @@ import {
 import {
   applyRequiredMarker,
   createBlock,
-  type DragExtra,
   elementOf,
   isRightToLeft,
   type TypeHandler,
@@ -118,23 +117,19 @@ function bindInput(track: HTMLElement, handle: HTMLElement, node: ZovNode, scale
     if (outdated.delete(node)) node.__rerenderNode()
   }
   $(track).drag('.valve-background', {
-    start(event, extra) {
-      keepFromPage(event, extra)
+    start(_event, extra) {
       held = track
       before = getShown()
       takeHold(extra.pageX, toFraction(before, scale))
     },
-    drag(event, extra) {
-      keepFromPage(event, extra)
+    drag(_event, extra) {
+      extra.preventDefault = true
       // The phone has turned in the user's hands: he goes on from where the handle is.
       if (place !== describePlace(track)) takeHold(extra.pageX, toFraction(getShown(), scale))
       const fraction = Math.min(Math.max(findFraction(track, extra.pageX) - grip, 0), 1)
       show(track, snap(toValue(fraction, scale), scale), scale, fraction)
     },
-    end(event, extra) {
-      keepFromPage(event, extra)
-      letGo()
-    },
+    end: letGo,
   })
 
   handle.tabIndex = 0
@@ -182,11 +177,4 @@ function findByKey(key: string, value: number, scale: Scale, isRightToLeft: bool
     case 'End':
       return scale.maximum
   }
-}
-
-function keepFromPage(event: JQuery.TriggeredEvent, extra: DragExtra): void {
-  event.preventDefault()
-  event.stopPropagation()
-  extra.preventDefault = true
-  extra.stopPropagation = true
 }

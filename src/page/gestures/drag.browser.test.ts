@@ -57,6 +57,31 @@ test('a drag ends with its finger, also when its element has gone', async () => 
   expect(heard.map(line => line.split(' ')[1])).toEqual(['dragstart', 'drag', 'dragend'])
 })
 
+test('who drags something has the finger to himself', async () => {
+  let isTaking = false
+  $('#handle').drag({ drag: (_event, extra) => (extra.preventDefault = isTaking) })
+  $('#row').drag({ start: () => heard.push('dragged') })
+  $('#list').swipe(() => heard.push('swiped'))
+  const swipe = async () => {
+    heard = []
+    await finger.press({ x: 50, y: 50 })
+    await finger.move({ x: 80, y: 50 })
+    await finger.lift()
+    return heard
+  }
+  expect(await swipe()).toEqual(['dragged', 'swiped'])
+  isTaking = true
+  expect(await swipe()).toEqual([])
+
+  // Also when no gesture of this kind moves it.
+  isTaking = false
+  find('#row').addEventListener('touchmove', event => event.preventDefault(), {
+    capture: true,
+    passive: false,
+  })
+  expect(await swipe()).toEqual([])
+})
+
 test('a drag tells where it set out to', async () => {
   const angles: number[] = []
   $('#row').drag({ start: (_event, { originalAngle }) => angles.push(Math.round(originalAngle)) })

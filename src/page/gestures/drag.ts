@@ -49,10 +49,13 @@ $.fn.drag = function (this: JQuery, first: string | DragOptions | undefined, sec
   return this
 }
 
-/** The browser has events of the same names, for dragging links and files. */
+/**
+ * The browser has events of the same names, for dragging links and files. Those of elements inside bubble up to here, but
+ * for each press the element has a drag of its own.
+ */
 function ours(listener: DragListener) {
   return function (this: HTMLElement, event: JQuery.TriggeredEvent, extra?: DragExtra) {
-    if (extra) listener.call(this, event, extra)
+    if (extra && event.target === this) listener.call(this, event, extra)
   }
 }
 
@@ -95,6 +98,8 @@ function track(press: PressEvent, element: HTMLElement, threshold: number): void
       if (!isDrag || !pending.drags.has(drag)) return
       pending.taps.clear()
       pending.holds.clear()
+      // Something inside moves with the finger, such as the hand of a gauge.
+      if (move.defaultPrevented) return
       if (!last) {
         originalAngle = (Math.atan2(up, right) * 180) / Math.PI
         raise('dragstart', press, startPageX, startPageY)

@@ -22,12 +22,11 @@ $.fn.swipe = function (this: JQuery, first: string | SwipeHandler | undefined, s
   const [selector, handler] = second ? [first as string, second] : [undefined, first as SwipeHandler]
   let done = false
   return this.drag(selector, {
-    // Drags of elements inside bubble up to here, but for each press the element has a drag of its own.
-    start(event) {
-      if (event.target === this) done = false
+    start() {
+      done = false
     },
     drag(event, extra) {
-      if (done || event.target !== this) return
+      if (done) return
       done = true
       if (handler.call(this, event, { swipeType: directionOf(extra) }) === 'consumeSwipe')
         pending.drags.clear()

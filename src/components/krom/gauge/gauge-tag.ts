@@ -66,12 +66,8 @@ function listen(root: HTMLElement, node: ZovNode): void {
     if (isValueFalse(node.getAttribute('readOnly')) || findAction(node)) event.stopPropagation()
     if (acceptEvent()) processZovEvent(node, 'action', null, undefined, new ActionEvent())
   })
-  $(root).drag({
-    drag(_event, extra) {
-      // Who drags the value swipes nothing around the gauge.
-      if (extra.eventSource.defaultPrevented) extra.stopPropagation = true
-    },
-  })
+  // Who drags the value taps nothing.
+  $(root).drag({})
 }
 
 function readOptions(node: ZovNode): object {
