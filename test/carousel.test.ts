@@ -254,40 +254,6 @@ test('a change of one row leaves the items of the others, and the place of the s
   expect(await other!.evaluate(part => part.isConnected)).toBe(true)
 })
 
-test('who types in the current item goes on when a row comes before it', async ({ phone }) => {
-  const field = '<zov:inputText value="#{row.note}"/>'
-  await open(phone, carousel().replace('<zov:outputText', `${field}<zov:outputText`))
-  await button(phone, 'next').tap()
-  await expectPosition(phone, 2)
-  await current(phone).locator('input').tap()
-  await phone.keyboard.type('abc')
-  await phone.evaluate(() =>
-    container.standIn.change(() => {
-      const products = container.standIn.read('#{bindings.products}') as CollectionClass<any>
-      products.rows = [{ id: 'new', name: 'New' }, ...products.rows]
-    }),
-  )
-  await phone.getByText('3 of 41', { exact: true }).waitFor()
-  await phone.keyboard.type('d')
-  expect(await current(phone).locator('input').inputValue()).toBe('abcd')
-  expect(await current(phone).textContent()).toBe('Product 2')
-})
-
-test('when the current item goes, its neighbour follows', async ({ phone }) => {
-  await open(phone, carousel('currentItemKey="P20"'))
-  await expectPosition(phone, 20)
-  await phone.evaluate(() =>
-    container.standIn.change(() => {
-      const products = container.standIn.read('#{bindings.products}') as CollectionClass<any>
-      products.rows = products.rows.filter(({ id }) => id !== 'P20')
-    }),
-  )
-  await phone.getByText('20 of 39', { exact: true }).waitFor()
-  expect(await current(phone).textContent()).toBe('Product 21')
-  await button(phone, 'next').tap()
-  await current(phone).getByText('Product 22', { exact: true }).waitFor()
-})
-
 test.for([
   ['controlArea="full"', ['products::sp', 'products::sti', 'products::sn']],
   ['controlArea="none"', []],

@@ -49,6 +49,12 @@ test('what is done in a list or a carousel means nothing to the row around it', 
   await left(await middleOf(phone.locator('.p_ZOVSelected')))
   expect(await heard(phone)).toEqual([])
   expect(await phone.locator('.p_ZOVSelected').textContent()).not.toBe('One')
+  for (const direction of ['previous', 'next']) await phone.getByTitle(`to the ${direction} item`).tap()
+  const atSide = phone.locator('.zov-carousel_item:not(.p_ZOVSelected)').filter({ visible: true }).first()
+  const { x, y } = (await atSide.boundingBox())!
+  await phone.touchscreen.tap(x + 4, y + 40)
+  await phone.locator('.zov-carousel_spin-bar').tap({ position: { x: 4, y: 16 } })
+  expect(await heard(phone)).toEqual([])
 })
 
 test('a list in a row folds, grows and has its rows moved without the row around it', async ({ phone }) => {

@@ -1,10 +1,11 @@
 import $ from 'jquery'
-import { setClientState } from '#page'
+import { isValueTrue, type ZovNode } from '#page'
 import { TEXT_CHANGE } from './carousel-item.ts'
+import { keepCurrentItem } from './current-item.ts'
 import type { CarouselElements } from './elements.ts'
 import { Geometry } from './geometry.ts'
 import type { CarouselSettings } from './settings.ts'
-import { showPosition } from './spin-controls.ts'
+import { showDisabled, showPosition } from './spin-controls.ts'
 import { Strip } from './strip.ts'
 import { severe } from './support/logger.ts'
 
@@ -16,29 +17,18 @@ export class ZovNylCarouselPeer {
   readonly settings: CarouselSettings
   readonly elements: CarouselElements
   readonly isRtl = document.documentElement.dir === 'rtl'
-  readonly #id: string
+  readonly #node: ZovNode
   /** The wrapped items, one for each row. */
-  #items: readonly HTMLElement[]
+  #items: readonly HTMLElement[] = []
   #current = 0
-  #poppedOut: number | undefined
+  #poppedOut: HTMLElement | undefined
   /** Absent until the carousel has a size. */
   #strip: Strip | undefined
 
-  constructor(
-    id: string,
-    settings: CarouselSettings,
-    elements: CarouselElements,
-    items: readonly HTMLElement[],
-  ) {
-    this.#id = id
+  constructor(node: ZovNode, settings: CarouselSettings, elements: CarouselElements) {
+    this.#node = node
     this.settings = settings
     this.elements = elements
-    this.#items = items
-    if (items.length === 0) return
-    const { currentItemKey } = settings
-    const known = items.findIndex(item => keyOf(item) === currentItemKey)
-    this.#markCurrent(Math.max(known, 0))
-    if (known < 0 && currentItemKey !== undefined) this.#rememberCurrent()
     elements.view.addEventListener(TEXT_CHANGE, () => this.#showText())
     // Also tells when a hidden carousel is shown.
     new ResizeObserver(() => this.#resize()).observe(elements.view)
@@ -46,21 +36,41 @@ export class ZovNylCarouselPeer {
 
   /**
    * Goes on with other rows. The item that is shown stays so, wherever it stands now; when it has gone, its neighbour
-   * follows. With a key, the page asks for another one.
+   * follows. With a key, the page wants another one.
    */
   setItems(items: readonly HTMLElement[], wantedKey?: string): void {
     const shown = this.currentItem
-    const there = new Set(items)
-    const nearest = [...this.#items.slice(this.#current), ...this.#items.slice(0, this.#current).reverse()]
-    const next = nearest.find(item => there.has(item)) ?? items[0]!
-    const wanted = items.find(item => keyOf(item) === wantedKey) ?? next
-    if (wanted !== shown) setCurrent(shown, false)
+    const next = items.find(item => keyOf(item) === wantedKey) ?? this.#findNearest(items)
+    const isSame =
+      shown === next &&
+      items.length === this.#items.length &&
+      items.every((item, at) => item === this.#items[at])
+    const position = this.#strip?.position ?? 0
+    // A finger may have pulled the strip some way.
+    const way = shown === next && !this.isDisabled ? position - this.#current : 0
     this.#items = items
-    this.#current = items.indexOf(wanted)
-    this.#markCurrent(this.#current)
-    this.#rememberCurrent()
+    this.#current = next ? items.indexOf(next) : 0
+    if (shown !== next) {
+      if (shown) setCurrent(shown, false)
+      if (next) setCurrent(next, true)
+    }
+    this.#showCurrent()
+    if (!this.#strip || (isSame && this.#current + way === position)) return
     this.#poppedOut = undefined
-    this.#strip?.setItems(items, this.#current)
+    this.#strip.setItems(items, this.#current + way)
+    this.#notifyContents()
+  }
+
+  /** Of the items that there are now, the one that was nearest to the current one. */
+  #findNearest(items: readonly HTMLElement[]): HTMLElement | undefined {
+    const there = new Set(items)
+    const [before, after] = [this.#items.slice(0, this.#current), this.#items.slice(this.#current)]
+    return [...after, ...before.reverse()].find(item => there.has(item)) ?? items[0]
+  }
+
+  /** Whether the user cannot turn the strip. */
+  get isDisabled(): boolean {
+    return this.count === 0 || isValueTrue(this.#node.getAttribute('disabled'))
   }
 
   get count(): number {
@@ -71,27 +81,35 @@ export class ZovNylCarouselPeer {
     return this.#current
   }
 
-  /** What is at the side takes no focus. */
-  get currentItem(): HTMLElement {
-    return this.#items[this.#current]!
+  /** Absent when there are no rows. What is at the side takes no focus. */
+  get currentItem(): HTMLElement | undefined {
+    return this.#items[this.#current]
   }
 
   get isVertical(): boolean {
     return this.settings.orientation === 'vertical'
   }
 
-  /** The position of the displayed item that an element is part of. */
-  findItem(target: EventTarget | null): number | undefined {
-    const displayed = [...(this.#strip?.displayed ?? [])]
-    return displayed.find(index => this.#items[index]!.contains(target as Node | null))
+  /** The displayed item that an element is part of. */
+  findItem(target: EventTarget | null): HTMLElement | undefined {
+    const displayed = Array.from(this.#strip?.displayed ?? [], index => this.#items[index]!)
+    return displayed.find(item => item.contains(target as Node | null))
+  }
+
+  spinToItem(item: HTMLElement): void {
+    this.spinTo(this.#items.indexOf(item))
   }
 
   /** Makes the item nearest to a position the current one, and turns to it. */
   spinTo(position: number): void {
+    // A held button goes on when the carousel has left the page.
+    if (this.isDisabled || !this.elements.root.isConnected) return
     const index = this.#nearest(position)
     if (index !== this.#current) {
-      this.#markCurrent(index)
-      this.#rememberCurrent()
+      setCurrent(this.currentItem!, false)
+      this.#current = index
+      setCurrent(this.currentItem!, true)
+      this.#showCurrent()
     } else if (this.#strip?.position === index && this.#poppedOut === undefined) return
     this.#poppedOut = undefined
     this.#strip?.stop()
@@ -99,15 +117,15 @@ export class ZovNylCarouselPeer {
   }
 
   /** Shows an item at the side in full size; without one, all go back to their places. */
-  popOut(index?: number): void {
-    if (index === this.#poppedOut) return
-    this.#poppedOut = index
+  popOut(item?: HTMLElement): void {
+    if (item === this.#poppedOut || this.isDisabled) return
+    this.#poppedOut = item
     this.#turn(POP_OUT_DURATION)
   }
 
   /** Has the strip follow a finger, which is so many pixels right of or below where it went down. */
   drag(way: number): void {
-    if (!this.#strip) return
+    if (!this.#strip || this.isDisabled) return
     const position = this.#current + this.#strip.geometry.countItems(way)
     const isInLine = this.settings.displayItems === 'oneByOne'
     this.#poppedOut = undefined
@@ -123,24 +141,21 @@ export class ZovNylCarouselPeer {
     return Math.max(0, Math.min(this.count - 1, Math.round(position)))
   }
 
-  #markCurrent(index: number): void {
-    if (index !== this.#current) setCurrent(this.#items[this.#current]!, false)
-    setCurrent(this.#items[index]!, true)
-    this.#current = index
-    this.elements.rows.setAttribute('data-zovCurrentItemKey', keyOf(this.#items[index]!)!)
+  #showCurrent(): void {
+    const { elements, count, isDisabled } = this
+    showDisabled(elements, isDisabled)
+    showPosition(elements, this.#current, count, isDisabled)
+    const key = this.currentItem && keyOf(this.currentItem)!
+    elements.rows.setAttribute('data-zovCurrentItemKey', key ?? '0')
+    if (!key) return
     this.#showText()
-    showPosition(this.elements, index, this.count, this.settings.disabled)
+    keepCurrentItem(this.#node, key)
   }
 
   #showText(): void {
-    const text = contentOf(this.currentItem).getAttribute('data-zovText')!
+    const text = contentOf(this.currentItem!).getAttribute('data-zovText')!
     this.elements.text.textContent = text
     this.elements.text.title = text
-  }
-
-  /** The current item stays when the carousel is rendered again, and when the user comes back to the view. */
-  #rememberCurrent(): void {
-    setClientState(this.#id, { currentItemKey: keyOf(this.currentItem) })
   }
 
   #resize(): void {
@@ -162,7 +177,8 @@ export class ZovNylCarouselPeer {
   }
 
   #turn(duration: number): void {
-    this.#strip?.turn(this.#current, duration, () => this.#notifyContents(), this.#poppedOut)
+    const poppedOut = this.#poppedOut && this.#items.indexOf(this.#poppedOut)
+    this.#strip?.turn(this.#current, duration, () => this.#notifyContents(), poppedOut)
   }
 
   /** Charts and other contents that draw themselves do it again in their new size. */

@@ -1,15 +1,17 @@
 import {
   elementOf,
   hasOnlyChanged,
+  isValueTrue,
   type TypeHandler,
   updateRows,
   visitRows,
   ZovNodeChangeResult,
 } from '#page'
 import { ZovNylCarouselPeer } from './carousel-peer.ts'
+import { findStart } from './current-item.ts'
 import { createElements } from './elements.ts'
 import { enableInput } from './input/index.ts'
-import { createItemNodes, placeItems, renderItems } from './rows.ts'
+import { createItemNodes, placeItems } from './rows.ts'
 import { readSettings } from './settings.ts'
 
 /** A strip of items, one for each row, that turns around the current one. */
@@ -18,6 +20,9 @@ export const carousel: TypeHandler = {
 
   visitChildren: visitRows,
 
+  // An item that comes or goes by itself leaves the others as they are.
+  drawsChildren: true,
+
   updateChildren(node, changes) {
     const result = changes.hasChanged('value') ? updateRows(node) : ZovNodeChangeResult.REFRESH
     return result === ZovNodeChangeResult.REPLACE ? result : ZovNodeChangeResult.REFRESH
@@ -25,27 +30,21 @@ export const carousel: TypeHandler = {
 
   create(node, id) {
     const settings = readSettings(node)
-    const items = renderItems(node, settings)
-    // There is nothing to turn.
-    if (items.length === 0) settings.disabled = true
-    const elements = createElements(id, settings, items)
-    const peer = new ZovNylCarouselPeer(id, settings, elements, items)
+    const elements = createElements(id, settings)
+    const peer = new ZovNylCarouselPeer(node, settings, elements)
+    peer.setItems(placeItems(node, settings, elements.rows), findStart(node))
     enableInput(peer)
     peers.set(elements.root, peer)
     return elements.root
   },
 
-  /** The carousel lets go of the items that have gone, and takes in those that have come. */
   refresh(node, changes) {
-    const peer = peers.get(elementOf(node)!)!
-    if (!hasOnlyChanged(changes, 'value', 'currentItemKey') || peer.count === 0) return false
+    const root = elementOf(node)!
+    const peer = peers.get(root)!
+    root.classList.toggle('zov-disabled', isValueTrue(node.getAttribute('disabled')))
     const items = placeItems(node, peer.settings, peer.elements.rows)
-    if (items.length === 0) return false
-    peer.setItems(
-      items,
-      changes.hasChanged('currentItemKey') ? String(node.getAttribute('currentItemKey')) : undefined,
-    )
-    return true
+    peer.setItems(items, changes.hasChanged('currentItemKey') ? findStart(node) : undefined)
+    return hasOnlyChanged(changes, 'value', 'currentItemKey', 'disabled')
   },
 }
 

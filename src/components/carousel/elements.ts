@@ -28,16 +28,12 @@ interface Controls extends Partial<SpinButtons>, Partial<SpinBar> {
 }
 
 /**
- * Puts the parts together around the items, in the order in which the user goes through them by key: the items, then
- * the controls. Where each part is seen is up to the style sheet.
+ * Puts the parts together in the order in which the user goes through them by key: the items, then the controls. Where
+ * each part is seen is up to the style sheet.
  */
-export function createElements(
-  id: string,
-  settings: CarouselSettings,
-  items: readonly HTMLElement[],
-): CarouselElements {
+export function createElements(id: string, settings: CarouselSettings): CarouselElements {
   const view = createPart(`${id}::db`, 'zov-carousel_view', displayClass(settings))
-  const rows = createRows(settings, items)
+  const rows = createBlock('')
   view.append(rows)
   const text = createPart(
     `${id}::it`,
@@ -96,21 +92,14 @@ function createInfo(id: string, settings: CarouselSettings, buttons: SpinButtons
   return info
 }
 
-function createRows({ currentItemKey = '0' }: CarouselSettings, items: readonly HTMLElement[]): HTMLElement {
-  const rows = createBlock('', ...items)
-  if (items.length === 0) {
-    rows.append(createElement('span', 'zov-carousel_empty', userText('zov_carousel_MSG_NO_DATA')))
-  }
-  rows.setAttribute('data-zovRowCount', String(items.length))
-  rows.setAttribute('data-zovCurrentItemKey', currentItemKey)
-  if (items.length > 0) rows.setAttribute('data-zovStartRow', '0')
-  return rows
+/** Stands in for the items where there are none. */
+export function createEmptyText(): HTMLElement {
+  return createElement('span', 'zov-carousel_empty', userText('zov_carousel_MSG_NO_DATA'))
 }
 
 /** Puts an item on the strip. The overlay shades it while it stands at the side, and takes its taps. */
-export function createItemWrapper(item: HTMLElement, key: string, settings: CarouselSettings): HTMLElement {
+export function createItemWrapper(item: HTMLElement, settings: CarouselSettings): HTMLElement {
   const wrapper = createPart('', 'zov-carousel_item', displayClass(settings))
-  wrapper.setAttribute('data-zovRk', key)
   wrapper.ariaHidden = 'true'
   const overlay = createPart('', 'zov-carousel_item-overlay')
   overlay.title = item.title

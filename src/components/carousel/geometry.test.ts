@@ -11,9 +11,7 @@ const settings: CarouselSettings = {
   auxiliaryScale: 0.8,
   auxiliaryOffset: 0.45,
   auxiliaryPopOut: 'off',
-  disabled: false,
   shortDesc: '',
-  currentItemKey: undefined,
 }
 /** Room for a current item of 200 pixels. */
 const room = { width: 600, height: 220, captionHeight: 0, isRtl: false }

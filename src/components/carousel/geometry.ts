@@ -79,6 +79,7 @@ export class Geometry {
   /** The places of all items that can be seen when this position of the strip is in the middle. */
   findVisible(position: number, count: number): Map<number, Place> {
     const places = new Map<number, Place>()
+    if (count === 0) return places
     const middle = Math.max(0, Math.min(count - 1, Math.round(position)))
     places.set(middle, this.placeAt(middle - position))
     for (const direction of [-1, 1]) {

@@ -1,4 +1,4 @@
-import { getClientState, isValueTrue, readChoice, type ZovNode } from '#page'
+import { readChoice, type ZovNode } from '#page'
 
 /** What a page document says about a carousel. */
 export interface CarouselSettings {
@@ -15,15 +15,11 @@ export interface CarouselSettings {
   auxiliaryOffset: number
   /** Whether a held item at the side shows itself in full size. */
   auxiliaryPopOut: 'off' | 'hover'
-  disabled: boolean
   shortDesc: string
-  /** The key of the item to begin with; absent for the first. */
-  currentItemKey: string | undefined
 }
 
 export function readSettings(node: ZovNode): CarouselSettings {
   const read = (name: string) => node.getAttribute(name)
-  const currentItemKey = read('currentItemKey') ?? getClientState(node.getId())?.currentItemKey
   return {
     orientation: readChoice(read('orientation'), 'horizontal', 'vertical'),
     displayItems: readChoice(read('displayItems'), 'circular', 'oneByOne'),
@@ -33,9 +29,7 @@ export function readSettings(node: ZovNode): CarouselSettings {
     auxiliaryScale: readNumber(read('auxiliaryScale'), 0.8),
     auxiliaryOffset: readNumber(read('auxiliaryOffset'), 0.45),
     auxiliaryPopOut: readChoice(read('auxiliaryPopOut'), 'off', 'hover'),
-    disabled: isValueTrue(read('disabled')),
     shortDesc: String(read('shortDesc') ?? ''),
-    currentItemKey: currentItemKey === undefined ? undefined : String(currentItemKey),
   }
 }
 

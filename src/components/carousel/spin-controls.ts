@@ -23,7 +23,7 @@ export function createSpinButtons(id: string, settings: CarouselSettings): SpinB
     button.className = `${classOf(`${direction}-icon-style`, settings)} ${mode}`
     // Not every browser gives a tapped button the focus.
     button.addEventListener('click', () => button.focus())
-    return finish(button, `${id}::${name}`, tooltip, settings)
+    return finish(button, `${id}::${name}`, tooltip)
   }
   return {
     previous: create('sp', 'previous', userText('zov_carousel_TIP_SPIN_TO_PREVIOUS_ITEM')),
@@ -38,14 +38,13 @@ export function createSpinBar(id: string, settings: CarouselSettings): SpinBar {
   bar.id = `${id}::sb`
   bar.className = 'zov-carousel_spin-bar'
   bar.classList.toggle('p_ZOVVertical', settings.orientation === 'vertical')
-  bar.classList.toggle('p_ZOVDisabled', settings.disabled)
   thumbContainer.id = `${id}::st`
   thumbContainer.className = classOf('thumb-container', settings)
   thumb.className = classOf('thumb-icon-style', settings)
   thumb.role = 'presentation'
   thumb.ariaHidden = 'true'
   bar.append(thumbContainer)
-  thumbContainer.append(finish(thumb, `${id}::sti`, userText('zov_carousel_TIP_SPIN_THUMB'), settings))
+  thumbContainer.append(finish(thumb, `${id}::sti`, userText('zov_carousel_TIP_SPIN_THUMB')))
   return { bar, thumbContainer, thumb }
 }
 
@@ -53,23 +52,27 @@ function classOf(name: string, { orientation }: CarouselSettings): string {
   return `zov-carousel_spin-${orientation === 'vertical' ? 'v' : 'h'}-${name}`
 }
 
-function finish(
-  control: HTMLElement,
-  id: string,
-  tooltip: string,
-  { disabled }: CarouselSettings,
-): HTMLElement {
+function finish(control: HTMLElement, id: string, tooltip: string): HTMLElement {
   control.id = id
   control.title = tooltip
-  control.tabIndex = disabled ? -1 : 0
-  control.ariaDisabled = String(disabled)
-  control.classList.toggle('p_ZOVDisabled', disabled)
   return control
+}
+
+type SpinControls = Partial<SpinButtons & SpinBar & { info: HTMLElement }>
+
+/** Shows whether the user can turn the strip. */
+export function showDisabled({ previous, next, bar, thumb }: SpinControls, isDisabled: boolean): void {
+  for (const control of [previous, next, thumb]) {
+    if (!control) continue
+    control.tabIndex = isDisabled ? -1 : 0
+    control.ariaDisabled = String(isDisabled)
+  }
+  for (const element of [previous, next, thumb, bar]) element?.classList.toggle('p_ZOVDisabled', isDisabled)
 }
 
 /** Shows a position among the items; one between two items while the thumb is dragged. */
 export function showPosition(
-  { previous, next, bar, info }: Partial<SpinButtons & SpinBar & { info: HTMLElement }>,
+  { previous, next, bar, info }: SpinControls,
   position: number,
   count: number,
   disabled: boolean,
@@ -78,7 +81,7 @@ export function showPosition(
   if (previous) setDisabled(previous, disabled || index === 0)
   if (next) setDisabled(next, disabled || index === count - 1)
   const text = document.createElement('span')
-  text.textContent = userText('zov_carousel_TIP_SPIN_INFO_X_OF_Y', index + 1, count)
+  if (count > 0) text.textContent = userText('zov_carousel_TIP_SPIN_INFO_X_OF_Y', index + 1, count)
   info?.replaceChildren(text)
   for (const element of [bar, info]) {
     element?.style.setProperty('--zov-carousel-position', String(position / Math.max(1, count - 1)))

@@ -34,16 +34,19 @@ export class Strip {
     return this.#displayed
   }
 
-  /** Goes on with other items, around a position. */
+  /** Goes on with other items, around a position. What is on its way moves on. */
   setItems(items: readonly HTMLElement[], position: number): void {
-    this.#animator?.stop()
-    this.#animator = undefined
-    const shown = [...this.#displayed].map(index => this.#items[index]!)
+    const shown = new Set([...this.#displayed].map(index => this.#items[index]!))
     this.#items = items
     this.#displayed = new Set()
-    this.arrange(position)
-    const seen = new Set([...this.#displayed].map(index => items[index]!))
-    for (const item of shown) if (!seen.has(item)) item.style.display = ''
+    const staying = this.geometry.findVisible(position, items.length)
+    const places = new Map(staying)
+    for (const [index, item] of items.entries()) {
+      if (shown.has(item) && !places.has(index)) places.set(index, this.geometry.placeAt(index - position))
+    }
+    this.#show(position, places, staying)
+    this.#caption.style.opacity = ''
+    if (!this.#animator) this.stop()
   }
 
   /** Puts the items in their places around a position at once. */

@@ -27,8 +27,9 @@ export interface TypeHandler<Root extends RootElement = HTMLElement> {
    */
   refresh?(node: ZovNode, changes: ZovAttributeChange): boolean | undefined
   /**
-   * Whether the node's element shows all that is inside, as a chart does with its items, which have no elements. When one
-   * of them has come, gone or changed, the node is refreshed, with no changed attributes of its own.
+   * Whether the node shows itself what is inside, as a chart does with its items, which have no elements, or a carousel,
+   * which takes them in one by one. When one of them has come, gone or changed, the node is refreshed, with no changed
+   * attributes of its own.
    */
   drawsChildren?: boolean
   /** An element around has got other classes or styles, so that style sheets may say something else of this one. */

@@ -17,7 +17,11 @@ function enable(button: HTMLElement, step: () => void): void {
   // One kind of timer can be cleared as the other.
   let timer = 0
   const stop = () => clearInterval(timer)
-  $(button).tap(step).on('mouseleave', stop)
+  $(button).on('mouseleave', stop)
+  $(button).tap(event => {
+    event.stopPropagation()
+    step()
+  })
   onPress($(button), press => {
     stop()
     timer = window.setTimeout(() => {

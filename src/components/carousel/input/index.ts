@@ -10,9 +10,8 @@ import { enableWheel } from './wheel.ts'
 
 /** Lets the user turn a carousel in every way that its controls and its device offer. */
 export function enableInput(peer: ZovNylCarouselPeer): void {
-  const { auxiliaryPopOut, controlArea, disabled, displayItems } = peer.settings
-  if (peer.count > 0) enableFocusOrder(peer)
-  if (disabled) return
+  const { auxiliaryPopOut, controlArea, displayItems } = peer.settings
+  enableFocusOrder(peer)
   enableStripDrag(peer)
   enableItemTaps(peer)
   enableKeys(peer)

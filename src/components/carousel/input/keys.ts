@@ -5,6 +5,7 @@ export function enableKeys(peer: ZovNylCarouselPeer): void {
   const { root, thumb } = peer.elements
   const [previous, next] = findKeys(peer)
   root.addEventListener('keydown', event => {
+    if (peer.isDisabled) return
     if ((event.target !== root && event.target !== thumb) || (event.key !== previous && event.key !== next))
       return
     event.preventDefault()

@@ -10,10 +10,10 @@ export function enablePopOut(peer: ZovNylCarouselPeer): void {
   const stop = () => clearTimeout(timer)
   const view = $(peer.elements.view)
   onPress(view, press => {
-    const index = peer.findItem(press.target)
-    if (index === undefined) return
+    const item = peer.findItem(press.target)
+    if (!item) return
     stop()
-    timer = window.setTimeout(() => peer.popOut(index === peer.current ? undefined : index), REST_TIME)
+    timer = window.setTimeout(() => peer.popOut(item === peer.currentItem ? undefined : item), REST_TIME)
     followPress(press, { end: stop })
   })
   view.on('dragstart', stop).on('mouseout', () => peer.popOut())

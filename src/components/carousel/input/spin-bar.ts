@@ -7,18 +7,18 @@ import { showPosition } from '../spin-controls.ts'
 export function enableSpinBar(peer: ZovNylCarouselPeer): void {
   const { elements, isVertical, isRtl } = peer
   const bar = elements.bar!
-  const last = peer.count - 1
 
   /** The position among the items that a point of the bar stands for. */
   const positionAt = ({ pageX, pageY }: { pageX: number; pageY: number }) => {
     const fraction = isVertical
       ? (pageY - getElementTop(bar)) / bar.offsetHeight
       : (pageX - getElementLeft(bar)) / bar.offsetWidth
-    return Math.max(0, Math.min(1, isRtl && !isVertical ? 1 - fraction : fraction)) * last
+    return Math.max(0, Math.min(1, isRtl && !isVertical ? 1 - fraction : fraction)) * (peer.count - 1)
   }
 
   $(bar).tap(event => {
-    if (event.target !== bar) return
+    event.stopPropagation()
+    if (event.target !== bar || peer.isDisabled) return
     elements.thumb!.focus()
     const position = positionAt(pointerOf(event.originalEvent as unknown as PressEvent))
     const { current } = peer
@@ -27,17 +27,15 @@ export function enableSpinBar(peer: ZovNylCarouselPeer): void {
   })
 
   $(elements.thumbContainer!).drag({
-    start: event => event.stopPropagation(),
-    drag(event, extra) {
-      event.stopPropagation()
+    drag(_event, extra) {
+      if (peer.isDisabled) return
       extra.preventDefault = true
       const position = positionAt(extra)
       peer.spinTo(position)
       showPosition(elements, position, peer.count, false)
     },
-    end(event) {
-      event.stopPropagation()
-      showPosition(elements, peer.current, peer.count, false)
+    end() {
+      showPosition(elements, peer.current, peer.count, peer.isDisabled)
     },
   })
 }

@@ -5,23 +5,18 @@ import type { ZovNylCarouselPeer } from '../carousel-peer.ts'
 export function enableStripDrag(peer: ZovNylCarouselPeer): void {
   let isTurning = false
   $(peer.elements.view).drag({
-    start(event, { originalAngle }) {
+    start(_event, { originalAngle }) {
       // 0 means sideways, 90 up or down.
       const slope = 90 - Math.abs(90 - Math.abs(originalAngle))
-      isTurning = peer.isVertical ? slope >= 60 : slope <= 30
-      if (isTurning) event.stopPropagation()
+      isTurning = !peer.isDisabled && (peer.isVertical ? slope >= 60 : slope <= 30)
     },
-    drag(event, extra) {
+    drag(_event, extra) {
       if (!isTurning) return
-      event.stopPropagation()
       extra.preventDefault = true
       peer.drag(peer.isVertical ? extra.pageY - extra.startPageY : extra.pageX - extra.startPageX)
     },
-    end(event) {
-      if (!isTurning) return
-      isTurning = false
-      event.stopPropagation()
-      peer.endDrag()
+    end() {
+      if (isTurning) peer.endDrag()
     },
   })
 }

@@ -8,6 +8,7 @@ const LONG_TURN = 30
 export function enableWheel(peer: ZovNylCarouselPeer): void {
   const { root, view } = peer.elements
   root.addEventListener('wheel', event => {
+    if (peer.isDisabled) return
     event.preventDefault()
     event.stopPropagation()
     const notches = (event.deltaY || event.deltaX) / NOTCH
