@@ -167,3 +167,12 @@ test('a carousel makes do with the rows that can be fetched, and takes in the ot
   await vi.waitFor(() => expect(position()).toBe('1 of 40'))
   expect(name()).toBe('Coffee')
 })
+
+test('a carousel has a width of its own where what is around goes by its content', async () => {
+  await show(LIST, 3)
+  const root = find('#carousel')
+  root.parentElement!.style.width = 'max-content'
+  expect(root.clientWidth).toBe(320)
+  root.parentElement!.style.maxWidth = '200px'
+  expect(root.clientWidth).toBe(200)
+})

@@ -112,15 +112,57 @@ test('what stands in a page keeps off its edges, also in a group, and forms reac
 
 test('fields stand in the columns of their form, whatever groups them', async () => {
   const field = '<zov:inputText label="B"/>'
-  const content = `${field}<zov:validationGroup>${field}</zov:validationGroup><zov:panelGroupLayout>${field}</zov:panelGroupLayout>`
+  const group = (content: string, layout = '') =>
+    `<zov:panelGroupLayout layout="${layout}">${content}</zov:panelGroupLayout>`
+  const validated = `<zov:validationGroup>${field}</zov:validationGroup>`
+  const content = field + validated + group(field + group(validated)) + group(field, 'wrap')
   for (const position of ['start', 'topStart']) {
     const form = await show('panelFormLayout', `labelPosition="${position}"`, content)
     const edges = Array.from(form.querySelectorAll('input'), input => {
       const { left, right } = input.getBoundingClientRect()
       return [left, right].join()
     })
-    expect([position, new Set(edges).size, edges.length]).toEqual([position, 1, 3])
+    expect([position, new Set(edges).size, edges.length]).toEqual([position, 1, 5])
   }
+})
+
+test('fields beside each other, or beside another label, share the room that is left', async () => {
+  const row = (content: string) =>
+    `<zov:panelGroupLayout layout="horizontal">${content}</zov:panelGroupLayout>`
+  const fields = '<zov:inputText label="Zip"/><zov:inputText label="Town"/>'
+  const simple = '<zov:inputText simple="true"/><zov:outputText value="kg"/>'
+  const labelled = `<zov:panelLabelAndMessage label="Weight">${row(simple)}</zov:panelLabelAndMessage>`
+  const form = await show('panelFormLayout', '', row(fields) + labelled)
+  const widths = Array.from(form.querySelectorAll('input'), ({ offsetWidth }) => offsetWidth)
+  expect(Math.min(...widths)).toBeGreaterThan(80)
+  expect(form.scrollWidth).toBe(form.clientWidth)
+})
+
+const link = '<zov:goLink text="Terms" url="https://a.example"/>'
+const button = '<zov:commandButton text="Save"/>'
+
+test.each([[text + text], [link + link], [text + link], [link + text], [button + text], [button + button]])(
+  'neighbours in a text keep a gap: %s',
+  async content => {
+    const group = await show('panelGroupLayout', 'layout="wrap"', content)
+    const words = document.createTreeWalker(group, NodeFilter.SHOW_TEXT)
+    const [first, second] = [words.nextNode(), words.nextNode()].map(node => {
+      const range = document.createRange()
+      range.selectNode(node!)
+      return range.getBoundingClientRect()
+    })
+    expect(second!.left - first!.right).toBeGreaterThanOrEqual(8)
+    expect(second!.left - first!.right).toBeLessThan(50)
+  },
+)
+
+test('a button keeps off the edge of the form above it', async () => {
+  const form = '<zov:panelFormLayout><zov:inputText/></zov:panelFormLayout>'
+  const frame = await show('panelPage', '', form + button)
+  const [upper, lower] = ['.zov-panelFormLayout', '.zov-commandButton'].map(part =>
+    frame.querySelector(part)!.getBoundingClientRect(),
+  )
+  expect(lower!.top - upper!.bottom).toBe(12)
 })
 
 test('neighbours in a row do not touch, and an amount stays whole', async () => {
