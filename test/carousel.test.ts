@@ -276,7 +276,7 @@ test.for([
     }
     // By other keys, or by a script, it does not get into the others either.
     await tablet.locator('[data-zovRk=P3] input').evaluate((input: HTMLElement) => input.focus())
-    expect(await focused()).toContain('products:P1:')
+    expect(await focused()).toBe('products')
   },
 )
 

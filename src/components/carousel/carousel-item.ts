@@ -30,10 +30,11 @@ function describe(root: HTMLElement, node: ZovNode): void {
   root.setAttribute('data-zovText', getTextValue(node.getAttribute('text')))
 }
 
-/** Brings in step what the carousel shows of an item outside of it. */
+/** Brings an item that is made anew or has changed, and what the carousel shows of it elsewhere, in step. */
 function tellCarousel(root: HTMLElement): void {
   const overlay = root.nextElementSibling as HTMLElement
+  const isCurrent = root.parentElement!.classList.contains('p_ZOVSelected')
   overlay.title = root.title
-  if (root.parentElement!.classList.contains('p_ZOVSelected'))
-    root.dispatchEvent(new Event(TEXT_CHANGE, { bubbles: true }))
+  root.inert = !isCurrent
+  if (isCurrent) root.dispatchEvent(new Event(TEXT_CHANGE, { bubbles: true }))
 }

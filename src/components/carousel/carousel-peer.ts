@@ -81,7 +81,7 @@ export class ZovNylCarouselPeer {
     return this.#current
   }
 
-  /** Absent when there are no rows. What is at the side takes no focus. */
+  /** Absent when there are no rows. */
   get currentItem(): HTMLElement | undefined {
     return this.#items[this.#current]
   }
@@ -202,6 +202,7 @@ function setCurrent(item: HTMLElement, isCurrent: boolean): void {
   item.ariaHidden = String(!isCurrent)
   // What is being typed in it is handed over.
   if (!isCurrent && item.contains(document.activeElement)) (document.activeElement as HTMLElement).blur()
+  contentOf(item).inert = !isCurrent
 }
 
 function contentOf(item: HTMLElement): HTMLElement {

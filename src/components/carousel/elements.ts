@@ -97,10 +97,13 @@ export function createEmptyText(): HTMLElement {
   return createElement('span', 'zov-carousel_empty', userText('zov_carousel_MSG_NO_DATA'))
 }
 
-/** Puts an item on the strip. The overlay shades it while it stands at the side, and takes its taps. */
+/**
+ * Puts an item on the strip. While it stands at the side it takes no focus, and the overlay shades it and takes its taps.
+ */
 export function createItemWrapper(item: HTMLElement, settings: CarouselSettings): HTMLElement {
   const wrapper = createPart('', 'zov-carousel_item', displayClass(settings))
   wrapper.ariaHidden = 'true'
+  item.inert = true
   const overlay = createPart('', 'zov-carousel_item-overlay')
   overlay.title = item.title
   wrapper.append(item, overlay)

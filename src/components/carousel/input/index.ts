@@ -1,6 +1,5 @@
 import type { ZovNylCarouselPeer } from '../carousel-peer.ts'
 import { enableButtons } from './buttons.ts'
-import { enableFocusOrder } from './focus-order.ts'
 import { enableItemTaps } from './item-taps.ts'
 import { enableKeys } from './keys.ts'
 import { enablePopOut } from './pop-out.ts'
@@ -11,7 +10,6 @@ import { enableWheel } from './wheel.ts'
 /** Lets the user turn a carousel in every way that its controls and its device offer. */
 export function enableInput(peer: ZovNylCarouselPeer): void {
   const { auxiliaryPopOut, controlArea, displayItems } = peer.settings
-  enableFocusOrder(peer)
   enableStripDrag(peer)
   enableItemTaps(peer)
   enableKeys(peer)
