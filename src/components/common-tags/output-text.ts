@@ -21,8 +21,10 @@ const LONG_WORD = /\S{20}/
 export const outputText: TypeHandler = {
   create(node) {
     const root = document.createElement('span')
-    if (getCSSClassNameIndex(getTextValue(node.getAttribute('styleClass')), 'zov-text-sectiontitle') >= 0)
+    if (getCSSClassNameIndex(getTextValue(node.getAttribute('styleClass')), 'zov-text-sectiontitle') >= 0) {
       root.role = 'heading'
+      root.ariaLevel = '2'
+    }
     if (getLimit(node) > 0) root.className = 'zov-outputText-truncateAt'
     showText(root, node)
     return root

@@ -3,6 +3,7 @@ import { getLocalValue } from '#el'
 import {
   acceptEvent,
   createBlock,
+  createElement,
   getClientState,
   getObjectValue,
   getTextValue,
@@ -86,16 +87,20 @@ export function isInGroup(list: ZovNode, item: ZovNode): boolean {
 }
 
 function createDivider(list: ZovNode, title: unknown, key: string, counter: HTMLElement): HTMLElement {
-  const text = createBlock('zov-listView-dividerText', getTextValue(title))
+  const text = createBlock('zov-listView-dividerText')
   text.role = 'heading'
+  text.ariaLevel = '2'
   const divider = createBlock('zov-listView-divider', text)
+  divider.role = 'listitem'
   if (isValueTrue(list.getAttribute('showDividerCount'))) {
     divider.append(createBlock('zov-listView-dividerCounter', counter))
   }
   if (isValueTrue(list.getAttribute('collapsibleDividers'))) {
-    divider.tabIndex = 0
-    divider.prepend(createBlock(isInitiallyFolded(list, title, key) ? UNDISCLOSED : DISCLOSED))
+    text.append(createElement('button', 'zov-listView-dividerButton', getTextValue(title)))
+    divider.prepend(createBlock(''))
+    showFolded(divider, isInitiallyFolded(list, title, key))
   } else {
+    text.textContent = getTextValue(title)
     for (const part of [divider, text]) part.classList.add('zov-listView-nonCollapsibleDivider')
   }
   return divider
@@ -120,12 +125,17 @@ function isFolded(divider: HTMLElement): boolean {
   return divider.firstElementChild!.classList.contains(UNDISCLOSED)
 }
 
+function showFolded(divider: HTMLElement, isFolded: boolean): void {
+  divider.firstElementChild!.className = isFolded ? UNDISCLOSED : DISCLOSED
+  divider.querySelector('button')!.ariaExpanded = String(!isFolded)
+}
+
 /** Has a tap on a divider fold and unfold its group. */
 export function enableFolding(list: HTMLElement, node: ZovNode): void {
   $(list).tap('> .zov-listView-divider:not(.zov-listView-nonCollapsibleDivider)', function () {
     if (!acceptEvent()) return
     const isFolding = !isFolded(this)
-    this.firstElementChild!.className = isFolding ? UNDISCLOSED : DISCLOSED
+    showFolded(this, isFolding)
     const { key } = groups.get(node)!.find(({ divider }) => divider === this)!
     const state = getClientState(node.getId())
     const folds: Folds = new Map<string, boolean>(state?.folds).set(key, isFolding)

@@ -668,3 +668,26 @@ test('with dividers, too, the user reads and types on where he is when rows come
   await vi.waitFor(() => expect(tools!.textContent).toBe('Tools41'))
   expect([place(), document.activeElement]).toEqual([before, input])
 })
+
+test('a group says whether it is open, and folds by key', async () => {
+  await showList(people(12), 'dividerAttribute="name" dividerMode="firstLetter" collapsibleDividers="true"')
+  const button = find('.zov-listView-divider button')
+  button.focus()
+  for (const [isOpen, height] of [
+    ['true', 44],
+    ['false', 0],
+    ['true', 44],
+  ] as const) {
+    expect(button.ariaExpanded).toBe(isOpen)
+    expect(find('.zov-listItem').offsetHeight).toBe(height)
+    await userEvent.keyboard('{Enter}')
+  }
+})
+
+test('who has loaded the last rows by key goes on with the first of them', async () => {
+  await showList(people(12), 'fetchSize="10"')
+  loadMore().focus()
+  await userEvent.keyboard('{Enter}')
+  await vi.waitFor(() => expect(loadMore()).toBe(null))
+  expect(document.activeElement!.textContent).toBe('B10')
+})

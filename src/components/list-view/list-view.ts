@@ -124,5 +124,7 @@ function renderStaticRows(node: ZovNode): HTMLElement[] {
 function appendFacet(node: ZovNode, name: 'header' | 'footer', list: HTMLElement): void {
   const children = node.renderSubNodes(name)
   if (children.length === 0) return
-  list.append(createBlock(`zov-listView-${name}`, createBlock(`zov-listView-facet-${name}`, ...children)))
+  const facet = createBlock(`zov-listView-${name}`, createBlock(`zov-listView-facet-${name}`, ...children))
+  facet.role = 'listitem'
+  list.append(facet)
 }

@@ -22,6 +22,7 @@ import { reportSelection } from './row-taps.ts'
 export function createLoadMoreItem(node: ZovNode): HTMLElement {
   const text = userText('zov_listView_MSG_LOAD_MORE_ROWS')
   const item = createButton('zov-listItem zov-listItem-moreRows', createBlock('zov-outputText', text))
+  item.role = 'button listitem'
   $(item).tap(() => {
     loadMore(node)
     reportSelection(node)

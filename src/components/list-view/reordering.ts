@@ -7,6 +7,7 @@ import {
   getRowKeys,
   MoveEvent,
   markNodeForUpdate,
+  motionTime,
   nodeOf,
   processZovEvent,
   type ZovNode,
@@ -181,7 +182,10 @@ function drop(drag: Drag): void {
   spacer.replaceWith(row)
   row.classList.remove('move')
   row.style.top = ''
-  row.animate({ translate: [`0 ${before - getElementTop(row)}px`, '0 0'] }, { duration: 200, easing: 'ease' })
+  row.animate(
+    { translate: [`0 ${before - getElementTop(row)}px`, '0 0'] },
+    { duration: motionTime(200), easing: 'ease' },
+  )
 }
 
 function endScrolling({ list }: Drag): void {

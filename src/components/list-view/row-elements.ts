@@ -33,8 +33,12 @@ export function renderRows(
 export function showMoreRows(node: ZovNode, list: HTMLElement): void {
   const end = findEndOfRows(list)
   const keys = getRowKeys(node).slice(node.getAttribute('_shownRows'))
-  for (const element of renderRows(node, keys)) list.insertBefore(element, end)
+  const elements = renderRows(node, keys)
+  for (const element of elements) list.insertBefore(element, end)
+  const hadFocus = end === document.activeElement
   updateLoadMoreItem(node, list)
+  // Whoever has asked for them by key goes on with the first one.
+  if (hadFocus && !end!.isConnected) elements.find(element => element.tabIndex === 0)?.focus()
 }
 
 /** The lists whose elements are not in step with their rows. */

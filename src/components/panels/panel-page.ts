@@ -15,7 +15,9 @@ export const panelPage: TypeHandler = {
   create(node) {
     const root = createBlock('')
     const header = createElement('header', 'zov-panelPage-header')
-    appendFacet(node, 'header', header, 'div').setAttribute('role', 'heading')
+    const title = appendFacet(node, 'header', header, 'div')
+    title.role = 'heading'
+    title.ariaLevel = '1'
     appendFacet(node, 'primary', header, 'section')
     appendFacet(node, 'secondary', header, 'section')
     if (header.hasChildNodes()) root.append(header)

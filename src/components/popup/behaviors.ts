@@ -9,6 +9,8 @@ export function processShowPopupBehavior(node: ZovNode, tag: ZovTag): void {
   const popup = findNode(popupId, node)
   if (!popup) return
   const target = alignId ? findNode(alignId, node) : null
+  // When the popup closes, the focus goes back to what has opened it, also after a touch.
+  elementOf(node)?.focus({ preventScroll: true })
   popup.setAttributeResolvedValue('_showPopupAttributes', { popupId, alignId, align, target })
   popup.setAttributeResolvedValue('_renderPopup', true)
   markNodeForUpdate(popup, { _showPopupAttributes: true, _renderPopup: true })

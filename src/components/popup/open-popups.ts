@@ -11,6 +11,7 @@ import {
   getScrollPosition,
   getTextValue,
   isValueTrue,
+  motionTime,
   nodeOf,
   processDestroy,
   readInlineStyle,
@@ -55,8 +56,12 @@ export function openPopup(node: ZovNode): void {
   const before = openPopups.get(node.getId())
   const position = before && getScrollPosition(before.element)
   const element = createElement(node)
+  const focused = before ? before.focused : document.activeElement
   const fill = () => {
     element.append(...node.renderSubNodes())
+    // It is called what it says first, or as what has opened it.
+    const title = element.querySelector('.zov-outputText') ?? focused
+    element.setAttribute('aria-labelledby', title?.id ?? '')
     return [element]
   }
   if (before) replaceElement(before.element, fill)
@@ -65,7 +70,7 @@ export function openPopup(node: ZovNode): void {
   const popup: OpenPopup = {
     element,
     screen: before?.screen ?? createScreen(node),
-    focused: before ? before.focused : document.activeElement,
+    focused,
     observer: new ResizeObserver(() => placePopup(element, placement)),
   }
   element.setAttribute('data-screenId', popup.screen.id)
@@ -87,7 +92,8 @@ export function openPopup(node: ZovNode): void {
   addCover(element, close)
   element.focus({ preventScroll: true })
   const from = SLIDES[node.getAttribute('animation')]
-  if (from) element.animate({ translate: [from, '0 0'] }, { duration: 250, easing: 'ease-in-out' })
+  if (from)
+    element.animate({ translate: [from, '0 0'] }, { duration: motionTime(250), easing: 'ease-in-out' })
 }
 
 /** Closes the popup with this id. Its nodes stay for the next time. */

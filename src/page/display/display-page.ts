@@ -59,6 +59,8 @@ async function display(path: string, prepared?: HTMLElement): Promise<HTMLElemen
       if (!findCurrentContainer()) container.classList.replace('new', 'current')
     }),
   )
+  // Screen readers say it first.
+  document.title = container.querySelector('[role=heading]')?.textContent ?? ''
   return container
 }
 

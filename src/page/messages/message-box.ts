@@ -30,8 +30,8 @@ export function isShown(summary: string): boolean {
 /** The list of messages that lies over the page, its popups and its pickers until the user has said "OK". */
 class MessageBox {
   readonly #screen = createBlock('transparentScreen messageBoxScreen')
-  readonly #box = createElement('dialog', 'messageBox zov-scrollable')
-  readonly #container: HTMLElement
+  readonly #box = createBlock('messageBox zov-scrollable')
+  readonly #container = createElement('dialog', 'messageBoxContainer')
   readonly #header = createBlock('zov-messages-header')
   readonly #content = withRole('list', createBlock('messageBoxContent zov-scrollable'))
   #rank = Number.POSITIVE_INFINITY
@@ -39,17 +39,19 @@ class MessageBox {
 
   constructor() {
     const footer = createBlock('zov-messages-footer', this.#createButton())
-    this.#container = createBlock('messageBoxContainer', this.#header, this.#content, footer)
+    this.#container.append(this.#header, this.#content, footer)
     this.#box.append(withRole('alertdialog', this.#container))
-    withRole('none', this.#box)
+    // Keys scroll a long list.
+    this.#content.tabIndex = 0
     // Nothing else closes it, but some web views insist on a key that does.
-    this.#box.setAttribute('closedby', 'none')
-    this.#box.addEventListener('close', () => this.#close())
+    this.#container.setAttribute('closedby', 'none')
+    this.#container.addEventListener('close', () => this.#close())
   }
 
   #createButton(): HTMLElement {
     const label = createBlock('zov-messages-btn-label zov-commandButton-label', 'OK')
     const button = createButton('zov-messages-btn zov-commandButton', label)
+    button.autofocus = true
     watchPress(button, isPressed => button.classList.toggle('zov-selected', isPressed))
     $(button).tap(event => {
       event.preventDefault()
@@ -67,7 +69,7 @@ class MessageBox {
     findBodyPage().append(this.#screen, this.#box)
     // A field that loses the focus by this may add a message of its own.
     addCover(this.#box)
-    this.#box.showModal()
+    this.#container.showModal()
   }
 
   add(rank: number, summary: string, detail?: string | null): void {
@@ -94,7 +96,9 @@ class MessageBox {
   #setTitle(rank: number): void {
     this.#rank = rank
     const title = titleOf(rank)
-    this.#header.replaceChildren(withRole('heading', createBlock('zov-messages-header-text', title)))
+    const heading = withRole('heading', createBlock('zov-messages-header-text', title))
+    heading.ariaLevel = '1'
+    this.#header.replaceChildren(heading)
     this.#container.ariaLabel = title
   }
 

@@ -65,7 +65,7 @@ export class KroScheduler extends KroObj {
   /** What callbacks add during a tick still takes part in it; what they remove does not. */
   HandleTimer(): void {
     const now = Date.now()
-    if (this._hasLeftPage()) this._endAll()
+    if (this._hasLeftPage() || isLessMotionWanted()) this._endAll()
     else for (const item of this._items) item.processTime(now)
     if (!this._items.size) this.pause()
   }
@@ -88,6 +88,11 @@ export class KroScheduler extends KroObj {
   }
 }
 KroObj.createSubclass(KroScheduler, KroObj, 'KroScheduler')
+
+/** The system's setting. Without a page there is none. */
+function isLessMotionWanted(): boolean {
+  return globalThis.matchMedia?.('(prefers-reduced-motion: reduce)').matches ?? false
+}
 
 type State = 'new' | 'ready' | 'started'
 

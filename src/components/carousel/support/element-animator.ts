@@ -1,3 +1,5 @@
+import { motionTime } from '#page'
+
 /** An element on its way to what its own style says. */
 export interface Move {
   element: HTMLElement
@@ -11,7 +13,8 @@ const EASING = 'cubic-bezier(0.37, 0, 0.63, 1)'
 export class ZovNylElementAnimator {
   readonly #animations: Animation[]
 
-  constructor(moves: readonly Move[], duration: number, done: () => void) {
+  constructor(moves: readonly Move[], time: number, done: () => void) {
+    const duration = motionTime(time)
     this.#animations = moves.map(({ element, from }) =>
       element.animate([{ ...from, offset: 0 }], { duration, easing: EASING }),
     )

@@ -1,0 +1,105 @@
+import { source } from 'axe-core'
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
+import { flow, openFeature, view } from './feature.ts'
+import { press, test } from './harness.ts'
+
+declare const axe: typeof import('axe-core')
+
+/** What keeps users of assistive technology from a page, as far as a checker can tell. */
+async function findBarriers(page: Page): Promise<string[]> {
+  await page.waitForFunction(`!document.querySelector('.zov-view-container:not(.current)')`)
+  await page.evaluate(source)
+  return page.evaluate(async () => {
+    // The checker knows one role for each element: screen readers take a row for an item that is pressed as a button.
+    for (const row of document.querySelectorAll('[role="button listitem"]')) row.role = 'listitem'
+    const { violations } = await axe.run({ resultTypes: ['violations'] })
+    return violations
+      .filter(({ impact }) => impact === 'critical' || impact === 'serious')
+      .flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html}`))
+  })
+}
+
+/** A page of the sample, and the ways on from there: what is tapped, and what shows then. */
+test.for<[page: string, ...ways: [tapped: string, shown: string][]]>([
+  ['home/home'],
+  ['customers/customers', ['Alder & Finch', 'Website'], ['Call', 'Close']],
+  ['customers/customers', ['Alder & Finch', 'Website'], ['Take an order', 'Quantity']],
+  ['customers/customers', ['New', 'Company'], ['Save', 'OK']],
+  ['orders/orders', ['Alder & Finch', 'Product']],
+  ['delivery/delivery'],
+  ['catalogue/catalogue'],
+  ['sales/sales', ['Orders', 'Back']],
+  ['maps/maps'],
+])('nothing keeps a blind user from the sample: %s', async ([path, ...ways], { phone }) => {
+  const [feature, page] = path.split('/')
+  await phone.goto(`bootstrap.html?featureRoot=${feature}&file=pages/${page}.xml`)
+  await phone.locator('.zov-panelPage').waitFor()
+  expect(await findBarriers(phone)).toEqual([])
+  for (const [tapped, shown] of ways) {
+    await phone.getByText(tapped, { exact: true }).first().tap()
+    await phone.getByText(shown, { exact: true }).first().waitFor()
+    expect(await findBarriers(phone)).toEqual([])
+  }
+})
+
+const files = {
+  'pages/a.xml': view(`
+    <zov:commandButton text="Help"><zov:showPopupBehavior popupId="help"/></zov:commandButton>
+    <zov:commandButton text="Next" action="b"/>
+    <zov:popup id="help" animation="slideUp">
+      <zov:outputText value="Call the office"/>
+      <zov:commandButton text="Close"><zov:closePopupBehavior/></zov:commandButton>
+    </zov:popup>
+    <zov:carousel value="#{m.rows}" var="row">
+      <zov:facet name="nodeStamp"><zov:carouselItem text="#{row}"><zov:inputText label="Note"/></zov:carouselItem></zov:facet>
+    </zov:carousel>`),
+  'pages/b.xml': view('<zov:commandButton text="Back" action="__back"/>'),
+  'tavoc-mobile-config.xml': flow('a', 'b').replaceAll('turn', 'slide'),
+}
+const application = () => ({ beans: { m: { rows: ['One', 'Two', 'Three'] } } })
+
+test('a popup says what it is, and leads back to where it was opened, also after a touch', async ({
+  phone,
+}) => {
+  await openFeature(phone, { files, application })
+  await phone.locator('.p_ZOVSelected').waitFor()
+  expect(await findBarriers(phone)).toEqual(['document-title: <html lang="en-US" class="zov-ios" dir="ltr">'])
+  await press(phone, 'Help')
+  await phone.getByRole('dialog', { name: 'Call the office' }).waitFor()
+  await press(phone, 'Close')
+  await expect.poll(() => phone.evaluate(() => document.activeElement!.textContent)).toBe('Help')
+})
+
+/** How long the longest motion takes that a tap starts, in hundredths of a second. What only fades, or turns while the user waits, is none. */
+async function timeMotion(page: Page, selector: string): Promise<number> {
+  const longest = page.evaluate(async () => {
+    const times = [0]
+    const end = performance.now() + 700
+    while (performance.now() < end) {
+      for (const { effect } of document.getAnimations()) {
+        const { duration, iterations } = effect!.getComputedTiming()
+        const fades = (effect as KeyframeEffect).getKeyframes().some(frame => 'opacity' in frame)
+        if (!fades && iterations === 1) times.push(Number(duration))
+      }
+      await new Promise(requestAnimationFrame)
+    }
+    return Math.round(Math.max(...times) / 10)
+  })
+  await page.locator(selector).first().tap()
+  return longest
+}
+
+test.for([
+  ['no-preference', [50, 25, 25]],
+  ['reduce', [0, 0, 0]],
+] as const)('things move as much as the system asks for: %s', async ([reducedMotion, times], { phone }) => {
+  await phone.emulateMedia({ reducedMotion })
+  await openFeature(phone, { files, application })
+  await phone.locator('.p_ZOVSelected').waitFor()
+  const spin = await timeMotion(phone, '[title*="next item"]')
+  const popup = await timeMotion(phone, 'text=Help')
+  await press(phone, 'Close')
+  await phone.getByRole('dialog').waitFor({ state: 'detached' })
+  expect([spin, popup, await timeMotion(phone, 'text=Next')]).toEqual(times)
+})
