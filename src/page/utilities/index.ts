@@ -22,8 +22,7 @@ export {
   getElementTop,
   isRightToLeft,
 } from './geometry.ts'
-export { motionTime } from './motion.ts'
-export { waitForMotion } from './motion-end.ts'
+export { motionTime, waitForMotion } from './motion.ts'
 export { moveElement } from './moving.ts'
 export { getScrollPosition, restoreScrollPosition } from './scroll-positions.ts'
 export {
