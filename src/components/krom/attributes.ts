@@ -64,10 +64,12 @@ export function findParts<Name extends string>(
   return parts
 }
 
-/** All child tags of a name, or those that a row has, but for what the page hides and what still waits for values. */
+/**
+ * All child tags of a name, or those that a row has, but for what the page hides and what still waits for values. An
+ * iterator has one for each of its rows.
+ */
 export function findAllParts(node: ZovNode, name: string, rowKey?: string): ZovNode[] {
-  const children = node.getChildren(null, rowKey)
-  return children.filter(child => child.getTag().getName() === name && child.isRendered())
+  return node.getRenderedChildren(null, rowKey).filter(child => child.getTag().getName() === name)
 }
 
 /** The converter of the number or date-time tag inside a node writes the values that the node is for. */

@@ -36,3 +36,27 @@ test.each([
 ])('%j is right for %s: %s', (text, value, isRight) => {
   expect(KroNumberText.isRight(text, value, value / 300)).toBe(isRight)
 })
+
+test.each([
+  [0.1 + 0.2, '0.3'],
+  [1 / 3, '0.333'],
+  [0.000_123_45, '0.000123'],
+  [1_234_567.89, '1,234,567.89'],
+  [0, '0'],
+])('%s reads %s', (value, text) => expect(KroNumberText.writePlain(value)).toBe(text))
+
+test.each([
+  [60, '12,346', 1],
+  [48, '12,346', 0.8],
+  [44, '12.3K', 0.88],
+  [24, '12K', 0.8],
+  [20, undefined, undefined],
+])('in a room of %d a number is whole, smaller, shorter or not there', (room, text, scale) => {
+  const forms = KroNumberText.formsOf(12_346, '12,346', 20_000)
+  expect(KroNumberText.fit(forms, form => room / (10 * form.length))).toEqual(text && { text, scale })
+})
+
+test('a number on a short range keeps the digits that count there', () => {
+  expect([...KroNumberText.formsOf(98.6, '98.60', 7)]).toEqual(['98.60', '98.6'])
+  expect([...KroNumberText.formsOf(0.986, '98.600 %', 0.01)]).toEqual(['98.600 %', '98.6 %'])
+})

@@ -13,6 +13,15 @@ const SCALES = [
 /** How far a number that stands alone may be from its value, as a share: three digits, then two. */
 const TOLERANCES = [0.005, 0.05]
 
+/** How small its letters may get before a number is written shorter. */
+const LEAST_SCALE = 0.75
+
+/** A text for its room, and the share of its size that its letters keep there. */
+export interface FittedText {
+  text: string
+  scale: number
+}
+
 /**
  * How drawings write numbers. A number is whole, or written shorter, or not there: it is never cut as words are, since
  * what is left would be another number.
@@ -26,23 +35,55 @@ export const KroNumberText = {
     return numberFormat(options).format(Number(value.toFixed(digits)) || 0)
   },
 
+  /** The same with no more digits than tell the value: sums of fractions end in some that nobody has entered. */
+  writePlain(value: number): string {
+    const magnitude = value ? Math.floor(Math.log10(Math.abs(value))) : 0
+    const maximumFractionDigits = Math.min(Math.max(3, 2 - magnitude), 20)
+    return numberFormat({ maximumFractionDigits }).format(value)
+  },
+
   /** Whether a text that a converter has written is no further from the value. It may also say something else. */
   isRight(text: string, value: number, tolerance: number): boolean {
     return !((findNumber(text, value)?.error ?? 0) > tolerance)
   },
 
+  /** What one number may say, from the whole text to the shortest. On a range it stays as exact as that asks for. */
+  *formsOf(value: number, text: string, rangeLength?: number): Iterable<string> {
+    yield text
+    for (const [form] of KroNumberText.shorten([value], [text], rangeLength)) yield form!
+  },
+
+  /**
+   * The first of the texts that has room in letters of nearly its own size. The caller says how large each can be, as a
+   * share of that. Undefined: nothing is to stand there.
+   */
+  fit(texts: Iterable<string>, scaleFor: (text: string) => number): FittedText | undefined {
+    for (const text of texts) {
+      const scale = Math.min(1, scaleFor(text))
+      if (scale >= LEAST_SCALE) return { text, scale }
+    }
+    return undefined
+  },
+
   /**
    * Shorter and shorter texts for numbers that stand together, such as the ticks of an axis, for a caller who has no
    * room for the texts that they have. What else those say stays: "€12,345.60" becomes "€12,346", "€12.3K" and "€12K".
-   * Numbers that differ still do. There is none for a text that says something else than its number.
+   * Numbers that differ still do. There is none for a text that says something else than its number. One that stands
+   * alone is as exact as its size, or the length of its range, asks for.
    */
-  shorten(values: readonly number[], texts: readonly string[]): string[][] {
+  shorten(
+    values: readonly number[],
+    texts: readonly string[],
+    rangeLength = Number.POSITIVE_INFINITY,
+  ): string[][] {
     const numbers = values.map((value, index) => findNumber(texts[index]!, value))
     if (!numbers.every(number => number !== undefined)) return []
     const shown = numbers.map(({ value }) => value)
     const largest = Math.max(...shown.map(Math.abs))
     const scale = SCALES.findLast(([divisor]) => divisor <= largest) ?? SCALES[0]
-    const forms = findTolerances(shown).flatMap(tolerance =>
+    // A share of 0.15 that reads "15 %" stands on a range of 100.
+    const unit = values[0] ? shown[0]! / values[0] : 1
+    const forms = findTolerances(shown, unit * rangeLength).flatMap(tolerance =>
       [SCALES[0], scale].map(([divisor, suffix]) => {
         const decimals = findDecimals(shown, divisor, tolerance)
         return numbers.map(
@@ -98,9 +139,11 @@ function readDigit(digit: string): number {
 }
 
 /** How far the texts may be from their values: where there are several, the least difference has to show. */
-function findTolerances(values: readonly number[]): number[] {
+function findTolerances(values: readonly number[], rangeLength: number): number[] {
   const sorted = [...new Set(values)].sort((one, other) => one - other)
-  if (sorted.length < 2) return TOLERANCES.map(share => share * Math.abs(values[0] ?? 0))
+  if (sorted.length < 2) {
+    return TOLERANCES.map(share => share * Math.min(Math.abs(values[0] ?? 0), rangeLength))
+  }
   const gaps = sorted.slice(1).map((value, index) => value - sorted[index]!)
   return [Math.min(...gaps) / 100]
 }

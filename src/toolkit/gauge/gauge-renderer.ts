@@ -1,5 +1,13 @@
 import { KroChartBundle, KroChartTextUtils, KroLinearScaleAxisValueFormatter } from '#axis'
-import { type KroContainer, KroObj, KroRectangle } from '#toolkit'
+import {
+  type KroContainer,
+  KroCSSStyle,
+  KroNumberText,
+  KroObj,
+  type KroRectangle,
+  KroSimpleObjPeer,
+  KroText,
+} from '#toolkit'
 import type { KroGauge } from './gauge.ts'
 
 /** The texts that gauges bring themselves are those of charts, under the same keys. */
@@ -10,7 +18,7 @@ export class KroGaugeBundle extends KroChartBundle {
 }
 KroObj.createSubclass(KroGaugeBundle, KroChartBundle, 'KroGaugeBundle')
 
-/** The texts of all gauges. What is cut has its whole text as a tip. */
+/** The texts of all gauges. What is cut or written shorter has its whole text as a tip. */
 export const KroGaugeRenderer = {
   _EMPTY_TEXT_GAP_WIDTH: 2,
   _EMPTY_TEXT_GAP_HEIGHT: 1,
@@ -18,25 +26,65 @@ export const KroGaugeRenderer = {
   /** Says in the middle of the space that there is no value. */
   renderEmptyText(gauge: KroGauge, container: KroContainer, { x, y, w, h }: KroRectangle): void {
     const { EMPTY_TEXT } = gauge.__getBundle()
-    const text =
+    const words =
       gauge.Options.emptyText ||
       gauge.__getBundle().getRBString(EMPTY_TEXT, undefined, 'KroChartBundle.EMPTY_TEXT')
     const { _EMPTY_TEXT_GAP_WIDTH: gapWidth, _EMPTY_TEXT_GAP_HEIGHT: gapHeight } = KroGaugeRenderer
-    const space = new KroRectangle(x + gapWidth, y + gapHeight, w - 2 * gapWidth, h - 2 * gapHeight)
-    renderInMiddle(gauge, container, text, space)
+    const { labelStyle } = gauge.Options
+    const manager = gauge.__getEventManager()
+    const middle = [x + w / 2, y + h / 2] as const
+    const [width, height] = [w - 2 * gapWidth, h - 2 * gapHeight]
+    const text = KroChartTextUtils.createText(manager, container, words, labelStyle, ...middle, width, height)
+    text?.alignMiddle()
+    text?.alignCenter()
   },
 
   /** Writes the value in the middle of the space, when the gauge has labels. */
-  renderLabel(gauge: KroGauge, container: KroContainer, space: KroRectangle): void {
+  renderLabel(gauge: KroGauge, container: KroContainer, { x, y, w, h }: KroRectangle): void {
     if (gauge.Options.labelDisplay !== 'on') return
-    renderInMiddle(gauge, container, KroGaugeRenderer.labelOf(gauge.__getData().value!, gauge), space)
+    KroGaugeRenderer.createLabel(gauge, container, x + w / 2, y + h / 2, w, h)?.alignMiddle()
   },
 
+  /** The value with its middle at the height of y. Without room for it the answer is undefined. */
+  createLabel(
+    gauge: KroGauge,
+    container: KroContainer,
+    x: number,
+    y: number,
+    width: number,
+    height: number,
+  ): KroText | undefined {
+    const { value, minValue = 0, maxValue = 0 } = gauge.__getData()
+    const whole = KroGaugeRenderer.labelOf(value!, gauge)
+    const label = new KroText(gauge.getContext(), whole, x, y)
+    const style = new KroCSSStyle(gauge.Options.labelStyle)
+    label.setCSSStyle(style)
+    const fitted = KroNumberText.fit(
+      KroNumberText.formsOf(value!, whole, Math.abs(maxValue - minValue)),
+      text => {
+        const { w, h } = label.measureText(text)
+        return Math.min(width / w, height / h)
+      },
+    )
+    if (!fitted) return undefined
+    const { text, scale } = fitted
+    if (scale < 1)
+      label.setFontSize(scale * Number.parseFloat(style.getFontSize() ?? KroCSSStyle.DEFAULT_FONT_SIZE))
+    if (text !== whole) {
+      label.setTextString(text)
+      gauge.__getEventManager().associate(label, new KroSimpleObjPeer(whole))
+    }
+    label.alignCenter()
+    container.addChild(label)
+    return label
+  },
+
+  /** What the gauge says of a value where it has room for all of it. */
   labelOf(value: number, gauge: KroGauge): string {
     return KroChartTextUtils.keepSign(String(KroGaugeRenderer.formatLabelValue(value, gauge)), value)
   },
 
-  /** Values of a large range are whole numbers, those of a small one have as many digits as make a difference. */
+  /** Values of a long range are whole numbers, those of a short one have as many digits as make a difference. */
   formatLabelValue(value: number, gauge: KroGauge): unknown {
     const { labelFormat } = gauge.Options
     const converter = KroChartTextUtils.usableConverter(labelFormat?.converter)
@@ -45,23 +93,10 @@ export const KroGaugeRenderer = {
     if (!scaling) return value
     const { minValue = 0, maxValue = 0 } = gauge.__getData()
     const largest = Math.max(Math.abs(minValue), Math.abs(maxValue))
-    const step = largest < 100 ? 10 ** (Math.floor(Math.log10(largest)) - 2) : null
+    const length = maxValue - minValue
+    const step = length < 100 ? 10 ** (Math.floor(Math.log10(length)) - 2) : null
     const bundle = gauge.__getBundle()
     return new KroLinearScaleAxisValueFormatter(bundle, 0, largest, step, scaling, 'on').format(value)
   },
 }
 KroObj.createSubclass(KroGaugeRenderer, KroObj, 'KroGaugeRenderer')
-
-function renderInMiddle(
-  gauge: KroGauge,
-  container: KroContainer,
-  text: string,
-  { x, y, w, h }: KroRectangle,
-): void {
-  const { labelStyle } = gauge.Options
-  const manager = gauge.__getEventManager()
-  const middle = [x + w / 2, y + h / 2] as const
-  const label = KroChartTextUtils.createText(manager, container, text, labelStyle, ...middle, w, h)
-  label?.alignMiddle()
-  label?.alignCenter()
-}

@@ -17,7 +17,7 @@ import {
 import { type AnimatedShape, moveShapes } from './animated-shapes.ts'
 import { KroGaugeEventManager } from './event-manager.ts'
 import { KroGaugeBundle } from './gauge-renderer.ts'
-import type { GaugeData, GaugeOptions, GaugeUserOptions } from './options.ts'
+import type { GaugeData, GaugeOptions, GaugeThreshold, GaugeUserOptions } from './options.ts'
 
 export type GaugeArgs<Options extends GaugeOptions = GaugeOptions> = [
   context?: KroContext,
@@ -110,6 +110,7 @@ export abstract class KroGauge extends KroContainer {
   _setData(data: GaugeData): void {
     const { value } = this.__getData()
     this.Data = KroJSONUtils.clone(data)
+    this.Data.thresholds?.sort((one, other) => reachOf(one) - reachOf(other) || 0)
     if (!this._bEditing) return
     this._oldValue = data.value ?? null
     this.Data.value = value
@@ -250,6 +251,11 @@ export abstract class KroGauge extends KroContainer {
   }
 }
 KroObj.createSubclass(KroGauge, KroContainer, 'KroGauge')
+
+/** Two that have no end are as far apart as any: their order stays. */
+function reachOf({ maxValue }: GaugeThreshold): number {
+  return maxValue ?? Number.POSITIVE_INFINITY
+}
 
 function isNumber(value: number | null | undefined): value is number {
   return value != null && !Number.isNaN(value)

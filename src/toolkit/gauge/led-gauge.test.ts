@@ -18,6 +18,11 @@ const shapesOf = (gauge: KroLedGauge) => gauge._container!._getChildren() as Kro
 const colorOf = (gauge: KroLedGauge) => (shapesOf(gauge)[0]!.getFill() as any).getColor()
 
 const open = [{ maxValue: 30 }, { maxValue: 70 }, {}]
+const falling = [
+  { maxValue: 100, color: '#000001' },
+  { maxValue: 70, color: '#000002' },
+  { maxValue: 30, color: '#000003' },
+]
 const four = [...open.slice(0, 2), { maxValue: 90 }, {}]
 test.each([
   [30, open, 'rgb(214,40,0)'],
@@ -25,6 +30,9 @@ test.each([
   [90, open, 'rgb(132,174,49)'],
   [95, four, 'rgb(0,128,0)'],
   [-5, [{ maxValue: null as any }, { maxValue: 30, color: '#0000FF' }], 'rgb(0,0,255)'],
+  [30, falling, 'rgb(0,0,3)'],
+  [31, falling, 'rgb(0,0,2)'],
+  [101, falling, 'rgb(0,0,1)'],
   [5, [], 'rgb(0,128,0)'],
   [5, undefined, 'rgb(0,128,0)'],
 ])('%d within %j is %s', (value, thresholds, color) => {
@@ -36,7 +44,9 @@ test.each([
   [0, 50, 12.34, {}, '12.3'],
   [0, 50, 12, {}, '12.0'],
   [0, 99, 50, {}, '50.0'],
-  [0.25, 100, 50, {}, '50'],
+  [0.25, 100, 50, {}, '50.0'],
+  [97, 105, 98.6, {}, '98.60'],
+  [-50, 50, 12.34, {}, '12'],
   [0, 5000, 2500, { scaling: 'auto' }, '2.500K'],
   [0, 5000, 2500.5, { scaling: null }, '2500.5'],
   [0, 100, 65.4, { converter: { getAsString: () => 'never' } }, '65'],

@@ -43,7 +43,7 @@ export interface GaugeData {
   value?: number | null
   minValue?: number
   maxValue?: number
-  /** In ascending order. */
+  /** In any order: the nearest that reaches up to the value counts. */
   thresholds?: GaugeThreshold[] | null
   tooltip?: string | null
   /** Turns the triangle or the arrow of a lamp: so many degrees, in steps of 90. */

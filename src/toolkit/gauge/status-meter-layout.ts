@@ -8,9 +8,12 @@ export interface StatusMeterLayout {
   label: { right: number; width: number }
 }
 
+/** The bar keeps at least this much of the room: on it, too, one reads the value. */
+const BAR_SHARE = 0.5
+
 /**
- * A value stands at the end towards which its bar grows, in a slot as wide as that end of the range reads. Both slots
- * stay free whatever the value is, so that the bar keeps its scale.
+ * A value stands at the end towards which its bar grows, in a slot for all values on that side of zero. Both slots stay
+ * free whatever the value is, so that the bar keeps its scale.
  */
 export function layOutStatusMeter(
   { value, minValue, maxValue }: GaugeData,
@@ -21,18 +24,23 @@ export function layOutStatusMeter(
 ): StatusMeterLayout {
   let [left, right] = [x, x + w]
   let label = { right, width: w }
-  const takeSlot = (isLeft: boolean, width: number) => {
+  const isTwoSided = minValue! < 0 && maxValue! > 0
+  const mostWidth = (w * (1 - BAR_SHARE)) / (isTwoSided ? 2 : 1)
+  const takeSlot = (isLeft: boolean, end: number) => {
+    // Eight ninths of a round number have as many digits as a value can have.
+    const widest = [end, (end * 8) / 9, ...(Math.abs(value!) > Math.abs(end) ? [value!] : [])]
+    const width = Math.min(mostWidth, Math.max(...widest.map(widthOf)))
     const slot = { right: isLeft ? left + width : right, width }
     if (isLeft) left += width + gap
     else right -= width + gap
     return slot
   }
   if (maxValue! > 0) {
-    const slot = takeSlot(isR2L, widthOf(maxValue!))
+    const slot = takeSlot(isR2L, maxValue!)
     if (value! >= 0 || minValue! >= 0) label = slot
   }
   if (minValue! < 0) {
-    const slot = takeSlot(!isR2L, widthOf(minValue!))
+    const slot = takeSlot(!isR2L, minValue!)
     if (value! < 0 || maxValue! <= 0) label = slot
   }
   return { barSpace: new KroRectangle(left, y, Math.max(0, right - left), h), label }

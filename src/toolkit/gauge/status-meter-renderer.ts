@@ -1,4 +1,4 @@
-import { KroAxisInfo, KroChartTextUtils } from '#axis'
+import { KroAxisInfo } from '#axis'
 import {
   type KroContainer,
   KroCSSStyle,
@@ -52,19 +52,9 @@ function renderLabel(
   container: KroContainer,
   { label, barSpace }: StatusMeterLayout,
 ): void {
-  const text = KroChartTextUtils.createText(
-    gauge.__getEventManager(),
-    container,
-    KroGaugeRenderer.labelOf(gauge.__getData().value!, gauge),
-    gauge.Options.labelStyle,
-    label.right,
-    barSpace.getCenter().y,
-    label.width,
-    barSpace.h,
-  )
-  if (!text) return
-  text.alignCenter()
-  KroLayoutUtils.alignTextEnd(text)
+  const middle = barSpace.getCenter().y
+  const text = KroGaugeRenderer.createLabel(gauge, container, label.right, middle, label.width, barSpace.h)
+  if (text) KroLayoutUtils.alignTextEnd(text)
 }
 
 function renderBar(gauge: KroStatusMeterGauge, container: KroContainer, space: KroRectangle): void {

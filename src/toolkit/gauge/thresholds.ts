@@ -2,6 +2,7 @@ import { KroObj } from '#toolkit'
 import type { KroGauge } from './gauge.ts'
 import type { GaugeThreshold } from './options.ts'
 
+/** The gauge keeps its thresholds in ascending order. */
 export const KroGaugeDataUtils = {
   hasData(gauge: KroGauge): boolean {
     const { value } = gauge.__getData()

@@ -24,6 +24,30 @@ test.each([
   await vi.waitFor(() => expect(texts()).toEqual([text]))
 })
 
+test('thresholds may come from the model', async () => {
+  const limits = [100, 70, 30].map(limit => ({ limit, color: `rgb(0,0,${limit})` }))
+  await showSales(
+    `<krom:ledGauge id="gauge" value="50">
+      <zov:iterator var="row" value="#{shop.limits}">
+        <krom:threshold maxValue="#{row.limit}" color="#{row.color}"/>
+      </zov:iterator>
+    </krom:ledGauge>`,
+    [],
+    { limits },
+  )
+  await vi.waitFor(() => expect(svg().querySelector('circle')!.getAttribute('fill')).toBe('rgb(0,0,70)'))
+})
+
+test('a value that has more digits than the ends of its range is whole', async () => {
+  const gauge = (attributes: string) =>
+    `<krom:statusMeterGauge ${attributes} labelDisplay="on" inlineStyle="width: 300px; height: 40px">
+      <krom:gaugeLabelFormat><zov:convertNumber maxFractionDigits="2"/></krom:gaugeLabelFormat>
+    </krom:statusMeterGauge>`
+  await showSales(gauge('value="9.25" maxValue="10"') + gauge('value="1500" maxValue="100"'), [])
+  const shown = () => Array.from(document.querySelectorAll('svg text'), ({ textContent }) => textContent)
+  await vi.waitFor(() => expect(shown()).toEqual(['9.25', '1,500']))
+})
+
 test.each(['ltr', 'rtl'])(
   'a drawing fills its place inside the padding, wherever texts stand there (%s)',
   async dir => {
