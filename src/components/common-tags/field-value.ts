@@ -46,7 +46,7 @@ export function sendValue(
   const report = { value }
   reports.delete(node)
   reports.set(node, report)
-  return processZovEvent(node, 'valueChange', 'value', value, event).always(() => {
+  return processZovEvent(node, 'valueChange', 'value', value, event, 'whenLate').always(() => {
     if (reports.get(node) === report) reports.delete(node)
   })
 }

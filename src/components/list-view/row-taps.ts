@@ -48,7 +48,7 @@ export function reportSelection(listNode: ZovNode, item: ZovNode | null = null):
   if (!acceptEvent()) return
   const key = item?.getStampKey() ?? null
   const event = new SelectionEvent(findKey(listNode.getAttribute('_oldValue')), key === null ? [] : [key])
-  processZovEvent(listNode, 'selection', null, undefined, event)
+  processZovEvent(listNode, 'selection', null, undefined, event, 'whenLate')
   listNode.setAttributeResolvedValue('_oldValue', item)
 }
 

@@ -70,20 +70,20 @@ test.each([
   },
 )
 
-test('an action keeps the page covered, a new value only when it takes long', async () => {
+test('an event keeps the page covered, or only when it takes long', async () => {
   hideLoadingIndicatorOnlyIfFirstTime()
   const isCovered = () => document.body.ariaBusy === 'true'
   const action = processZovEvent(node(), 'action')
   expect(isCovered()).toBe(true)
   await action
   container.delay = 20
-  processZovEvent(node(), 'valueChange', 'value', 'two tickets')
+  processZovEvent(node(), 'valueChange', 'value', 'two tickets', null, 'whenLate')
   expect(isCovered()).toBe(false)
   const waiting = processZovEvent(node(), 'action')
   expect(isCovered()).toBe(true)
   await waiting
   container.delay = 2000
-  const change = processZovEvent(node(), 'valueChange', 'value', 'three tickets')
+  const change = processZovEvent(node(), 'valueChange', 'value', 'three tickets', null, 'whenLate')
   expect(isCovered()).toBe(false)
   await expect.poll(isCovered, { timeout: 3000 }).toBe(true)
   await change

@@ -46,6 +46,12 @@ interface Outcome {
 const FAILED: Outcome = { isStored: false, isDone: false }
 
 /**
+ * When an event covers the page, so that the user presses nothing else: at once, or only when it takes long. The second is
+ * for who ticks one box after the other.
+ */
+type Cover = 'atOnce' | 'whenLate'
+
+/**
  * Processes what the user did with a component: writes the changed attribute, runs the listener child tags of the
  * event type, then the listener attribute with the event, and has popups open or close when nothing has failed. Resolves
  * when all that is over, also where a part of it failed, and before the next event begins. Rejects when there is no page.
@@ -56,6 +62,7 @@ export function processZovEvent(
   attribute?: string | null,
   newValue?: unknown,
   event?: PageEvent | null,
+  cover: Cover = 'atOnce',
 ): Promised<[isStored: boolean, isDone: boolean], []> {
   const processed = new Deferred<[boolean, boolean], []>()
   const node = toNode(target)
@@ -63,7 +70,7 @@ export function processZovEvent(
   if (modes.dtmode || !node) return processed.resolve(true, true)
   const isValue = type === 'valueChange'
   // Also while it waits for its turn: the user would press the next thing.
-  const uncover = isValue ? undefined : coverPage()
+  const uncover = cover === 'atOnce' ? coverPage() : undefined
   const hasArrived = usesValues(node, type) ? sendAgain() : () => true
   runAlone(async () => {
     // The event before may have put the row in another place.
@@ -93,10 +100,10 @@ export function processZovEvent(
   return processed
 }
 
-/** How long a value may be on its way before the page waits for it: several answers of a slow connection. */
+/** How long an event may be on its way before the page waits for it: several answers of a slow connection. */
 const PATIENCE = 1500
 
-/** Leaves the page to who ticks one box after the other, for a while. The answer takes the cover away. */
+/** Leaves the page to the user for a while. The answer takes the cover away. */
 function showProgressLater(): () => void {
   let uncover: (() => void) | undefined
   const patience = setTimeout(() => {

@@ -16,7 +16,7 @@ export function reactToChart(chart: ZovNode, findItem: FindItem, event: KroBaseC
   const find = (id: unknown) => findItem(String((id as Partial<KroChartDataItem>).getId?.() ?? id))
   if (event instanceof KroSelectionEvent) {
     const keys = event.getSelection()!.flatMap(id => find(id)?.getStampKey() ?? [])
-    processZovEvent(chart, 'selection', null, undefined, new SelectionEvent(keys, keys))
+    processZovEvent(chart, 'selection', null, undefined, new SelectionEvent(keys, keys), 'whenLate')
   } else if (event instanceof KroActionEvent) {
     const item = find(event.getClientId())
     if (item) act(elementOf(chart)!, item)

@@ -128,5 +128,5 @@ function reactToGauge(node: ZovNode, event: KroBaseComponentEvent): void {
   const [before, now] = [event.getOldValue(), event.getNewValue()]
   if (before === now) return
   const change = new ValueChangeEvent(before, now)
-  processZovEvent(node, 'valueChange', 'value', now, change).always(() => redraw(node))
+  processZovEvent(node, 'valueChange', 'value', now, change, 'whenLate').always(() => redraw(node))
 }

@@ -75,8 +75,8 @@ function reactToMap(map: ZovNode, markers: MarkerNodes, event: KroBaseComponentE
     const keys = (event.getSelection() as MapMarker[]).flatMap(({ rowKey }) => rowKey ?? [])
     const selection = new SelectionEvent(keys, keys)
     const layer = map.getChildren()[event.getParamValue('dataLayerIdx') as number]
-    processZovEvent(map, 'selection', null, undefined, selection)
-    if (layer) processZovEvent(layer, 'selection', null, undefined, selection)
+    processZovEvent(map, 'selection', null, undefined, selection, 'whenLate')
+    if (layer) processZovEvent(layer, 'selection', null, undefined, selection, 'whenLate')
   } else if (event instanceof KroMapActionEvent) {
     const marker = markers.get(event.getClientId()!)
     if (marker) act(elementOf(map)!, marker)

@@ -13,8 +13,8 @@ export function reactToMap(
     // The map has the keys as texts. Those of data that are no tags are their own.
     const keys = event.getSelection()!.map(key => layer?.getChildren(null, key)[0]?.getStampKey() ?? key)
     const selection = new SelectionEvent(null, keys)
-    processZovEvent(map, 'selection', null, undefined, selection)
-    if (layer) processZovEvent(layer, 'selection', null, undefined, selection)
+    processZovEvent(map, 'selection', null, undefined, selection, 'whenLate')
+    if (layer) processZovEvent(layer, 'selection', null, undefined, selection, 'whenLate')
   } else if (event instanceof KroMapActionEvent) {
     const item = nodes.get(event.getClientId()!)
     if (item) act(elementOf(map)!, item)
