@@ -6,6 +6,7 @@ export function findAction(node: ZovNode, rowKey: unknown = node.getStampKey()):
 }
 
 const LISTENERS = ['setPropertyListener', 'actionListener', 'showPopupBehavior', 'closePopupBehavior']
+const isForAction = (listener: ZovTag) => (listener.getAttribute('type') ?? 'action') === 'action'
 const listening = new WeakMap<ZovTag, boolean>()
 
 function hasListeners(tag: ZovTag): boolean {
@@ -13,7 +14,7 @@ function hasListeners(tag: ZovTag): boolean {
   if (known !== undefined) return known
   const isListening =
     tag.getAttribute('actionListener') !== undefined ||
-    LISTENERS.some(name => tag.findTags(CORE_NAMESPACE, name).length > 0)
+    LISTENERS.some(name => tag.findTags(CORE_NAMESPACE, name).some(isForAction))
   listening.set(tag, isListening)
   return isListening
 }

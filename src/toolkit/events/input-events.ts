@@ -54,6 +54,8 @@ export class KroKeyboardEvent extends KroBaseEvent {
   static readonly SPACE = 32
   static readonly PAGE_UP = 33
   static readonly PAGE_DOWN = 34
+  static readonly END = 35
+  static readonly HOME = 36
   static readonly LEFT_ARROW = 37
   static readonly UP_ARROW = 38
   static readonly RIGHT_ARROW = 39

@@ -1,6 +1,7 @@
 import {
   type KroDisplayable,
   KroEventManager,
+  type KroKeyboardEvent,
   type KroMouseEvent,
   KroObj,
   type KroTouch,
@@ -104,6 +105,20 @@ export class KroGaugeEventManager extends KroEventManager {
     this._touchId = undefined
     if (event.isCancelled()) this._gauge.__processValueChangeCancel()
     else this._gauge.__processValueChangeEnd(...this._placeOf(touch))
+  }
+
+  override OnKeyDown(event: KroKeyboardEvent): void {
+    if (this._gauge.__processKeyDown(event.keyCode)) event.preventDefault()
+    else super.OnKeyDown(event)
+  }
+
+  override OnKeyUp(): void {
+    this._gauge.__processKeysEnd()
+  }
+
+  override OnBlur(): void {
+    super.OnBlur()
+    this._gauge.__processKeysEnd()
   }
 
   _findTouch(touches: KroTouch[]): KroTouch | undefined {

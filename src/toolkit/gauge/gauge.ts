@@ -12,12 +12,15 @@ import {
   KroRect,
   KroRectangle,
   KroSolidFill,
+  KroStyleUtils,
   KroValueChangeEvent,
 } from '#toolkit'
 import { type AnimatedShape, moveShapes } from './animated-shapes.ts'
 import { KroGaugeEventManager } from './event-manager.ts'
-import { KroGaugeBundle } from './gauge-renderer.ts'
+import { KroGaugeBundle, KroGaugeRenderer } from './gauge-renderer.ts'
 import type { GaugeData, GaugeOptions, GaugeThreshold, GaugeUserOptions } from './options.ts'
+import { KroGaugeDataUtils } from './thresholds.ts'
+import { findByKey } from './value-keys.ts'
 
 export type GaugeArgs<Options extends GaugeOptions = GaugeOptions> = [
   context?: KroContext,
@@ -181,6 +184,11 @@ export abstract class KroGauge extends KroContainer {
     this._oldContainer = undefined
   }
 
+  /** The value as its label says it where there is room; empty without one. */
+  getValueText(): string {
+    return KroGaugeDataUtils.hasData(this) ? KroGaugeRenderer.labelOf(this.Data!.value!, this) : ''
+  }
+
   /** Null where the user cannot choose a value. */
   GetValueAt(_x: number, _y: number): number | null {
     return null
@@ -193,11 +201,15 @@ export abstract class KroGauge extends KroContainer {
   /** The user presses the value. Answers false where there is nothing to change. */
   __processValueChangeStart(x: number, y: number): boolean {
     if (!this._isEditable() || this.GetValueAt(x, y) === null) return false
-    // The end of the press before may have gone unheard.
-    if (!this._bEditing) this._oldValue = this.Data!.value ?? null
-    this._bEditing = true
+    this._takeHold()
     this.__processValueChangeMove(x, y)
     return true
+  }
+
+  /** The end of the press before may have gone unheard. */
+  _takeHold(): void {
+    if (!this._bEditing) this._oldValue = this.Data!.value ?? null
+    this._bEditing = true
   }
 
   __processValueChangeMove(x: number, y: number): void {
@@ -208,8 +220,26 @@ export abstract class KroGauge extends KroContainer {
 
   __processValueChangeEnd(x: number, y: number): void {
     this.__processValueChangeMove(x, y)
+    this._letGo()
+  }
+
+  _letGo(): void {
     this._bEditing = false
     this.__dispatchEvent(new KroValueChangeEvent(this._oldValue, this.Data!.value!))
+  }
+
+  /** Answers whether the key changes the value. One that is held down takes it on and on, until it is let go. */
+  __processKeyDown(keyCode: number | undefined): boolean {
+    if (!this._isEditable() || !KroGaugeDataUtils.hasData(this)) return false
+    const value = findByKey(keyCode, this.__getData(), KroStyleUtils.isLocaleR2L())
+    if (value === undefined) return false
+    this._takeHold()
+    this._edit(value)
+    return true
+  }
+
+  __processKeysEnd(): void {
+    if (this._bEditing) this._letGo()
   }
 
   /** The system has taken the press away: the user has chosen nothing. */

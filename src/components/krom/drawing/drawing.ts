@@ -29,7 +29,7 @@ export interface Contents {
   options: object
   /** What it shows. */
   data: object
-  /** What a screen reader calls it. */
+  /** What a screen reader calls the picture. */
   name?: unknown
   /** Reacts to what the user does in it. */
   hear?(event: KroBaseComponentEvent): void
@@ -44,6 +44,8 @@ export interface Subject<Shown extends Component = Component> {
   probes: readonly StyleProbe[]
   /** Whether keys do something in it. Others are no stop on the way from field to field. */
   hasKeys?: boolean
+  /** Tells screen readers of a drawing for which a name is not enough. */
+  describe?(root: HTMLElement, node: ZovNode, shown: Shown): void
   /** Follows what the user does to the element, beside what the component hears itself. */
   listen?(root: HTMLElement, node: ZovNode): void
   /** Reads the node and all below it. The component that is on screen knows what the user has done there. */
@@ -125,6 +127,7 @@ export class Drawing implements NodeDrawing {
       this.#isOutdated = false
       if (isResized) resizeSurface(this.#component!.getContext(), size)
       this.#component!.render(data, size.width, size.height)
+      this.#subject.describe?.(this.#element, this.#node, this.#component!)
     } finally {
       perf.stop('krom.renderChart', name)
     }

@@ -39,7 +39,7 @@ const drawings = new WeakMap<HTMLElement, NodeDrawing>()
 const fresh = new Set<NodeDrawing>()
 
 /** Shows what the node has now, if that is on the page. */
-export function redraw(node: ZovNode): void {
+function redraw(node: ZovNode): void {
   const root = elementOf(node)
   if (root) drawings.get(root)?.refresh()
 }

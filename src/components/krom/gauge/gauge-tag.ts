@@ -1,14 +1,16 @@
 import $ from 'jquery'
+import { getValue, reportChange } from '#common-tags'
+import type { KroGauge } from '#gauge'
 import {
   ActionEvent,
   acceptEvent,
   elementOf,
   getComputedStyle,
+  getTextValue,
   isValueFalse,
   modes,
   processZovEvent,
   type TypeHandler,
-  ValueChangeEvent,
   type ZovNode,
 } from '#page'
 import { type KroBaseComponentEvent, KroJSONUtils, KroValueChangeEvent } from '#toolkit'
@@ -21,7 +23,7 @@ import {
   readTexts,
   toNumber,
 } from '../attributes.ts'
-import { drawnTag, redraw } from '../drawing/drawn-tag.ts'
+import { drawnTag } from '../drawing/drawn-tag.ts'
 import type { Size } from '../drawing/fitting.ts'
 import { textProbe } from '../drawing/style-probes.ts'
 import { findAction } from '../item-action.ts'
@@ -43,31 +45,52 @@ export function gaugeTag(
   standardSize: Size,
   readOwnOptions: (node: ZovNode) => object = () => ({}),
 ): TypeHandler {
-  return drawnTag({
-    component,
-    standardSize,
-    probes: [textProbe('_gaugeLabelDiv', 'krom-gaugeLabel', labelStyle => ({ labelStyle }))],
-    listen,
-    read(node) {
-      const data = readData(node)
-      return {
+  return {
+    ...drawnTag<KroGauge>({
+      component,
+      standardSize,
+      probes: [textProbe('_gaugeLabelDiv', 'krom-gaugeLabel', labelStyle => ({ labelStyle }))],
+      listen,
+      describe,
+      read: node => ({
         options: { ...readOptions(node), ...readOwnOptions(node) },
-        data,
-        name: describe(node, data.value),
+        data: readData(node),
         hear: event => reactToGauge(node, event),
-      }
+      }),
+    }),
+
+    /** What the user chooses is no text: a converter that the page document gives the gauge has nothing to do. */
+    createChildrenNodes(node) {
+      node.setConverter(null)
+      return false
     },
-  })
+  }
 }
 
 function listen(root: HTMLElement, node: ZovNode): void {
   $(root).tap(event => {
+    const isAwaited = findAction(node) !== undefined
     // A tap that means something to the gauge means nothing to the row that it stands in.
-    if (isValueFalse(node.getAttribute('readOnly')) || findAction(node)) event.stopPropagation()
-    if (acceptEvent()) processZovEvent(node, 'action', null, undefined, new ActionEvent())
+    if (isAwaited || isValueFalse(node.getAttribute('readOnly'))) event.stopPropagation()
+    if (isAwaited && acceptEvent()) processZovEvent(node, 'action', null, undefined, new ActionEvent())
   })
   // Who drags the value taps nothing.
   $(root).drag({})
+}
+
+/** A value that can be changed is a slider to screen readers and keys. Any other is a part of the picture's name. */
+function describe(root: HTMLElement, node: ZovNode, gauge: KroGauge): void {
+  const { value, minValue, maxValue } = gauge.__getData()
+  const name = getTextValue(node.getAttribute('shortDesc'))
+  const text = gauge.getValueText()
+  const isEditable = gauge.__getOptions().readOnly === false
+  root.role = isEditable ? 'slider' : 'img'
+  root.tabIndex = isEditable ? 0 : -1
+  root.ariaLabel = (isEditable ? name : [name, text].filter(Boolean).join(': ')) || null
+  root.ariaValueText = isEditable ? text : null
+  root.ariaValueNow = isEditable && text ? String(value) : null
+  root.ariaValueMin = isEditable ? String(minValue) : null
+  root.ariaValueMax = isEditable ? String(maxValue) : null
 }
 
 function readOptions(node: ZovNode): object {
@@ -104,7 +127,7 @@ function readData(node: ZovNode) {
     ...EXAMPLE,
     ...(!modes.dtmode && readNumbers(node, 'minValue', 'maxValue')),
     // Without a value the gauge says that there is none.
-    ...(!modes.dtmode && hasValue && { value: toNumber(node.getAttribute('value')) ?? null }),
+    ...(!modes.dtmode && hasValue && { value: toNumber(getValue(node)) ?? null }),
     ...readTexts(node, 'rotation'),
     tooltip: node.getAttribute('shortDesc') ?? undefined,
     ...(thresholds.length > 0 && { thresholds: thresholds.map(readThreshold) }),
@@ -115,18 +138,9 @@ function readThreshold(node: ZovNode): object {
   return { ...readTexts(node, 'color', 'borderColor', 'text'), ...readNumbers(node, 'maxValue') }
 }
 
-/** A screen reader hears the value too, as it is shown. */
-function describe(node: ZovNode, value: number | null): string {
-  const converter = findParts(node, 'gaugeLabelFormat').gaugeLabelFormat?.getConverter()
-  const text = value === null ? '' : (converter?.getAsString(value) ?? value)
-  return [node.getAttribute('shortDesc') ?? '', text].filter(part => part !== '').join(': ')
-}
-
-/** The user has dragged the value somewhere else. What the model refuses goes back. */
+/** The user has chosen another value. What the model refuses goes back. */
 function reactToGauge(node: ZovNode, event: KroBaseComponentEvent): void {
   if (!(event instanceof KroValueChangeEvent)) return
   const [before, now] = [event.getOldValue(), event.getNewValue()]
-  if (before === now) return
-  const change = new ValueChangeEvent(before, now)
-  processZovEvent(node, 'valueChange', 'value', now, change, 'whenLate').always(() => redraw(node))
+  if (before !== now) reportChange(node, before, now)
 }

@@ -1,5 +1,6 @@
 import $ from 'jquery'
 import { afterEach, expect, test, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
 import { KroAgent } from '#toolkit'
 import { finger, mouse } from '../../../page/gestures/test-support.ts'
 import { showSales } from '../test-support.ts'
@@ -138,7 +139,7 @@ test.each(['finger', 'mouse'])(
     expect([onSwipe.mock.calls.length, shop.open.mock.calls.length]).toEqual([0, 0])
 
     const { parentElement: gauge } = svg()
-    await vi.waitFor(() => expect(gauge!.ariaLabel).toBe(String(shop.reached)))
+    await vi.waitFor(() => expect(gauge!.ariaValueText).toBe(String(Math.round(shop.reached))))
     const bar = () => svg().querySelector('rect')!.getBoundingClientRect().width
     const before = bar()
     container.failNext('setValue')
@@ -149,3 +150,40 @@ test.each(['finger', 'mouse'])(
     await vi.waitFor(() => expect(bar()).toBe(before))
   },
 )
+
+test('keys set a value as they set a slider, and a screen reader hears what stands there', async () => {
+  const { shop } = await showSales(
+    `<krom:dialGauge id="gauge" value="#{shop.reached}" readOnly="#{shop.isFixed}" shortDesc="Reached">
+      <zov:convertNumber/>
+    </krom:dialGauge>`,
+    [],
+    { reached: 54.8516866131485, isFixed: false },
+  )
+  const gauge = () => document.querySelector<HTMLElement>('#gauge')!
+  const heard = () => [gauge().role, gauge().ariaLabel, gauge().ariaValueText]
+  await vi.waitFor(() => expect(heard()).toEqual(['slider', 'Reached', '55']))
+  await userEvent.tab()
+  expect(document.activeElement).toBe(gauge())
+  await userEvent.keyboard('{ArrowUp}{ArrowUp}')
+  await vi.waitFor(() => expect(shop.reached).toBe(56))
+  await userEvent.keyboard('{Home}{ArrowLeft}{ArrowRight}')
+  await vi.waitFor(() => expect(shop.reached).toBe(1))
+  await vi.waitFor(() => expect(heard()).toEqual(['slider', 'Reached', '1']))
+})
+
+test('a gauge that only shows is a picture, and raises an action only where one waits for it', async () => {
+  const { container } = await showSales(
+    `<krom:ledGauge id="gauge" value="5" maxValue="10" shortDesc="Unpaid">
+      <zov:setPropertyListener type="valueChange" from="#{shop.open}" to="#{shop.opened}"/>
+    </krom:ledGauge>`,
+    [],
+    { open: 1, opened: 0 },
+  )
+  const gauge = document.querySelector<HTMLElement>('#gauge')!
+  await vi.waitFor(() =>
+    expect([gauge.role, gauge.ariaLabel, gauge.tabIndex]).toEqual(['img', 'Unpaid: 5.0', -1]),
+  )
+  container.requests.length = 0
+  await mouse.click(gauge)
+  expect([document.body.ariaBusy, container.requests]).toEqual([null, []])
+})
