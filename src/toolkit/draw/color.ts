@@ -37,6 +37,8 @@ export const KroColorUtils = {
   rgb2hsv,
   interpolateColor,
   inferColor,
+  getContrast,
+  getReadable,
 }
 KroObj.createSubclass(KroColorUtils, KroObj, 'KroColorUtils')
 
@@ -321,4 +323,24 @@ function inferColor(base1: string, base2: string, color: string): string {
     return Math.min(255, (after[i]! / (before[i] || 1)) * channel)
   }) as Rgb
   return makePound(red, green, blue)
+}
+
+/** From 1 for equal colours to 21 for black and white. Letters need 4.5 to be read well. */
+function getContrast(one: string, other: string): number {
+  const [darker, lighter] = [getLuminance(one), getLuminance(other)].sort((a, b) => a - b)
+  return (lighter! + 0.05) / (darker! + 0.05)
+}
+
+function getLuminance(color: string): number {
+  const [red, green, blue] = readRgb(color).map(channel => {
+    const share = channel / 255
+    return share <= 0.04045 ? share / 12.92 : ((share + 0.055) / 1.055) ** 2.4
+  })
+  return 0.2126 * red! + 0.7152 * green! + 0.0722 * blue!
+}
+
+/** The colour for letters on a ground: the wanted one where it can be read there, else white or black. */
+function getReadable(letters: string, ground: string): string {
+  if (getContrast(letters, ground) >= 4.5) return letters
+  return getContrast('#FFFFFF', ground) > getContrast('#000000', ground) ? '#FFFFFF' : '#000000'
 }

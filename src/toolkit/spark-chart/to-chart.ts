@@ -15,7 +15,7 @@ export function toChartData(data: SparkChartData, options: SparkChartOptions): C
   return {
     // Nobody reads the names that the chart would give them.
     groups: items.map(() => ''),
-    series: [...(options.type === 'floatingBar' ? [floor] : []), { data: chartItems }],
+    series: [...(options.type === 'floatingBar' ? [floor] : []), { data: chartItems, color: options.color }],
     ...(data.referenceObjects && { yAxis: { referenceObjects: data.referenceObjects } }),
     ...(hasTimeAxis && { timeAxisType: 'enabled' }),
   }
@@ -70,7 +70,7 @@ export function markerGap(data: SparkChartData, options: SparkChartOptions): num
 
 /** A chart with nothing but its data. */
 export function toChartOptions(options: SparkChartOptions): Partially<ChartOptions> {
-  const { type, color, visualEffects, animationDuration } = options
+  const { type, visualEffects, animationDuration } = options
   const hidden = { rendered: false }
   const bareAxis = { tickLabel: hidden, axisLine: hidden, majorTick: hidden }
   return {
@@ -85,7 +85,6 @@ export function toChartOptions(options: SparkChartOptions): Partially<ChartOptio
       dataCursor: 'off',
     },
     styleDefaults: {
-      colors: [color],
       ...(animationDuration != null && { animationDuration }),
       animationIndicators: 'none',
       seriesEffect: type === 'area' && visualEffects !== 'none' ? 'gradient' : 'color',

@@ -1,6 +1,6 @@
-import { KroMath } from '#toolkit'
+import { KroLooks, KroMath } from '#toolkit'
 import type { KroChartImpl } from '../chart.ts'
-import type { DataItem, DataItemRecord, Id } from './chart-data.ts'
+import type { DataItem, DataItemRecord } from './chart-data.ts'
 import { KroChartDataUtils } from './data-utils.ts'
 import { identifySeries } from './ids.ts'
 
@@ -17,7 +17,7 @@ export function prepareData(chart: KroChartImpl): void {
   series.forEach((entry, index) => {
     if (entry) entry.id = ids[index]!
   })
-  giveLooks(
+  KroLooks.assign(
     chart.getSeriesStyleArray(),
     ids.filter(id => id !== null),
     chart.getOptions().styleDefaults.colors.length,
@@ -48,18 +48,4 @@ function prepareItem(item: unknown, groupTime: number | null | undefined): DataI
   const value = KroMath.numberIn(item) ?? null
   if (value === null || groupTime === undefined) return value
   return groupTime === null ? null : { x: groupTime, y: value }
-}
-
-/**
- * Finds a place among the looks for each new series. Those that have gone keep theirs for their return, until all looks
- * are taken.
- */
-export function giveLooks(owners: Id[], ids: readonly Id[], lookCount: number): void {
-  const present = new Set(ids.map(String))
-  for (const id of present) {
-    if (owners.some(owner => String(owner) === id)) continue
-    const left = owners.length < lookCount ? -1 : owners.findIndex(owner => !present.has(String(owner)))
-    if (left < 0) owners.push(id)
-    else owners[left] = id
-  }
 }

@@ -30,9 +30,9 @@ test('a data item goes before its series, and that before the options', () => {
   expect(look(1, 0)).toEqual(['#CC3300', '#000000', 'circle', 5, true])
 })
 
-test('ramps begin again after their end', () => {
+test('other ramps than that of the colours begin again after their end', () => {
   const chart = chartOf(type('combo'), { series: list(13) })
-  expect([0, 1, 12].map(s => styles.getColor(chart, s))).toEqual(['#003366', '#CC3300', '#003366'])
+  expect(new Set(Array.from({ length: 13 }, (_, s) => styles.getColor(chart, s))).size).toBe(13)
   expect([0, 1, 2, 3].map(s => styles.getSeriesType(chart, s))).toEqual(['bar', 'line', 'area', 'bar'])
   expect([5, 6].map(s => styles.getMarkerShape(chart, s))).toEqual(['triangleUp', 'square'])
 })

@@ -1,4 +1,4 @@
-import { KroArrayUtils, KroObj } from '#toolkit'
+import { KroArrayUtils, KroLooks, KroObj } from '#toolkit'
 import type { KroChartImpl } from '../chart.ts'
 import { type Id, recordOf, type SeriesType } from '../data/chart-data.ts'
 import { KroChartDataUtils } from '../data/data-utils.ts'
@@ -29,7 +29,8 @@ export const KroChartStyleUtils = {
 
   getColor(chart: KroChartImpl, seriesIndex: number, groupIndex?: number): string {
     const [item, series] = stylesOf(chart, seriesIndex, groupIndex)
-    return item?.color || series?.color || fromRamp(chart, defaultsOf(chart).colors, seriesIndex) || '#000000'
+    if (item?.color || series?.color) return item?.color || series!.color!
+    return KroLooks.colorAt(defaultsOf(chart).colors, placeOf(chart, seriesIndex)) || '#000000'
   },
 
   /** Null: no border. */
@@ -173,7 +174,11 @@ function stylesOf(chart: KroChartImpl, seriesIndex: number, groupIndex = -1) {
 }
 
 function fromRamp<Entry>(chart: KroChartImpl, ramp: Entry[], seriesIndex: number): Entry {
+  return ramp[placeOf(chart, seriesIndex) % ramp.length]!
+}
+
+/** Among the looks that series get by themselves. */
+function placeOf(chart: KroChartImpl, seriesIndex: number): number {
   const id = KroChartDataUtils.getSeries(chart, seriesIndex)
-  const place = id === null ? seriesIndex : KroChartDataUtils.getSeriesStyleIndex(chart, id)
-  return ramp[place % ramp.length]!
+  return id === null ? seriesIndex : KroChartDataUtils.getSeriesStyleIndex(chart, id)
 }

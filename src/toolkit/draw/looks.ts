@@ -1,0 +1,41 @@
+import { KroObj } from '../core/obj.ts'
+import { KroColorUtils } from './color.ts'
+
+/** The share of the golden section spreads any number of shades evenly. */
+const GOLDEN_SHARE = 0.618
+
+/** How far a shade is from its colour, at least and at most, as a share of the way to white or black. */
+const SHADES = [0.2, 0.7] as const
+
+/** Which colours and shapes things get that have none of their own, such as the series of a chart. */
+export const KroLooks = {
+  /**
+   * Finds a place for each new id, in a list of the ids by their places. Whoever has a place keeps it; it is given to
+   * another one only when he has gone and all looks are taken.
+   */
+  assign(owners: (string | number)[], ids: readonly (string | number)[], lookCount: number): void {
+    const present = new Set(ids.map(String))
+    const known = new Set(owners.map(String))
+    let free = 0
+    for (const id of present) {
+      if (known.has(id)) continue
+      if (owners.length >= lookCount) while (free < owners.length && present.has(String(owners[free]))) free++
+      owners[owners.length < lookCount ? owners.length : free] = id
+    }
+  },
+
+  /** Beyond the last colour come shades of all: no two places look the same. */
+  colorAt(colors: readonly string[], place: number): string | undefined {
+    const color = colors[place % colors.length]
+    const round = Math.floor(place / colors.length)
+    if (!color || round < 1) return color
+    const [least, most] = SHADES
+    const share = least + (most - least) * ((round * GOLDEN_SHARE) % 1)
+    return isDark(color) ? KroColorUtils.getPastel(color, share) : KroColorUtils.getDarker(color, 1 - share)
+  },
+}
+KroObj.createSubclass(KroLooks, KroObj, 'KroLooks')
+
+function isDark(color: string): boolean {
+  return KroColorUtils.getContrast(color, '#FFFFFF') > KroColorUtils.getContrast(color, '#000000')
+}
