@@ -1,6 +1,14 @@
-import { KroCSSStyle, KroLayoutUtils, KroObj, KroTextArea } from '#toolkit'
+import {
+  KroColorUtils,
+  KroCSSStyle,
+  KroLayoutUtils,
+  KroNumberText,
+  KroObj,
+  KroSolidFill,
+  KroTextArea,
+} from '#toolkit'
 import { LABEL_LEADING } from './label-space.ts'
-import { generateSliceLabelString } from './label-text.ts'
+import { readLabelText, type SliceLabelText } from './label-text.ts'
 import { placeOutsideLabels } from './outside-labels.ts'
 import type { KroPieChart } from './pie-chart.ts'
 import { LabelPosition } from './pie-info.ts'
@@ -16,14 +24,15 @@ export const KroSliceLabelLayout = {
   layoutLabelsAndFeelers(pie: KroPieChart): void {
     const info = pie.getPieInfo()
     if (info.getLabelPosition() === LabelPosition.NONE) return
-    const slices = pie.__getSlices()
+    // What is on its way out has no part in the whole any more.
+    const slices = pie.__getSlices().filter(slice => !slice._isLeaving)
     const total = computeTotal(slices.map(slice => slice.getSliceInfo().getValue() ?? 0))
     const labels = slices.flatMap(slice => {
-      const text = generateSliceLabelString(info, slice.getSliceInfo(), total)
-      return text ? { slice, text, label: createLabel(pie, text) } : []
+      const text = readLabelText(info, slice.getSliceInfo(), total)
+      return text.whole ? { slice, text } : []
     })
     if (info.getLabelPosition() === LabelPosition.INSIDE) {
-      for (const { slice, label } of labels) putInside(pie, slice, label)
+      for (const { slice, text } of labels) putInside(pie, slice, text)
     } else if (labels.length) putOutside(pie, labels)
   },
 }
@@ -36,7 +45,11 @@ function createLabel(pie: KroPieChart, text: string): KroTextArea {
   return label
 }
 
-function putInside(pie: KroPieChart, slice: KroPieSlice, label: KroTextArea): void {
+/** The sizes that letters may have inside a slice, as shares of their own. */
+const INSIDE_SCALES = [1, 0.9, 0.8]
+
+/** Leaves out what would reach over the edge of its slice. */
+function putInside(pie: KroPieChart, slice: KroPieSlice, text: SliceLabelText): void {
   const center = pie.getCenter()
   const offset = slice.getExplodeOffset()
   const { x, y } = KroPieRenderUtils.reflectAngleOverYAxis(
@@ -46,17 +59,32 @@ function putInside(pie: KroPieChart, slice: KroPieSlice, label: KroTextArea): vo
     INSIDE_SHARE * pie.getRadiusX(),
     INSIDE_SHARE * pie.getRadiusY(),
   )
+  const label = createLabel(pie, text.whole)
+  const fitted = KroNumberText.fit([text.whole, ...text.shorten()], words => {
+    const { w, h } = label.measureText(words)
+    return INSIDE_SCALES.find(scale => slice.hasRoomFor(x, y, scale * w, scale * h)) ?? 0
+  })
+  if (!fitted) return
+  label.setText(fitted.text)
+  const style = pie.getPieInfo().getCSSStyle()
+  if (fitted.scale < 1) {
+    label.setFontSize(fitted.scale * Number.parseFloat(style?.getFontSize() ?? KroCSSStyle.DEFAULT_FONT_SIZE))
+  }
+  const { getReadable, interpolateColor } = KroColorUtils
+  const info = slice.getSliceInfo()
+  // What is behind a slice that can be seen through is mostly white.
+  const ground = interpolateColor('#FFFFFF', info.getFillColor() ?? '#FFFFFF', info.getFillAlpha() ?? 1)
+  label.setFill(new KroSolidFill(getReadable(style?.getStyle('color') ?? '#000000', ground)))
   label.setX(x)
   label.setY(y)
   label.alignMiddle()
   label.alignCenter()
-  slice.setSliceLabel(label)
+  slice.setSliceLabel(label, text.whole)
 }
 
 interface SliceLabel {
   slice: KroPieSlice
-  text: string
-  label: KroTextArea
+  text: SliceLabelText
 }
 
 function putOutside(pie: KroPieChart, labels: readonly SliceLabel[]): void {
@@ -71,12 +99,13 @@ function putOutside(pie: KroPieChart, labels: readonly SliceLabel[]): void {
       explode: Math.min(explode, pie.__calcMaxExplodeDistance()),
       frame: pie.__getFrame(),
     },
-    labels.map(({ slice, text }) => ({ text, angle: slice.getMidAngle() })),
-    labels[0]!.label,
+    labels.map(({ slice, text }) => ({ label: text, angle: slice.getMidAngle() })),
+    createLabel(pie, ''),
   )
-  for (const [index, { slice, label }] of labels.entries()) {
+  for (const [index, { slice, text }] of labels.entries()) {
     const place = places[index]
     if (!place) continue
+    const label = createLabel(pie, place.text)
     label.setX(place.x)
     label.setY(place.y)
     if (place.isLeft) KroLayoutUtils.alignTextEnd(label)
@@ -84,7 +113,7 @@ function putOutside(pie: KroPieChart, labels: readonly SliceLabel[]): void {
     label.setLeading(LABEL_LEADING)
     label.setMaxLines(place.lineCount)
     label.setMaxWidth(place.width)
-    slice.setSliceLabel(label)
+    slice.setSliceLabel(label, text.whole)
     if (hasFeelers) slice.setOutsideFeelerPoints(...place.feeler)
   }
 }

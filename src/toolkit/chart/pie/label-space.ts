@@ -1,4 +1,5 @@
 import { KroMath, type KroRectangle, KroText, KroTextArea, type TextMeter } from '#toolkit'
+import type { SliceLabelText } from './label-text.ts'
 
 /** What labels have to keep clear of, and the frame that they have for it. */
 export interface PieBody {
@@ -17,6 +18,8 @@ export interface PieBody {
  * the pie, and angles from noon, 0, down to 180.
  */
 export interface OutsideLabel {
+  label: SliceLabelText
+  /** What it says where it stands. */
   text: string
   angle: number
   /** Where the label begins. */
@@ -77,33 +80,40 @@ export class LabelSpace {
   }
 
   /** A label at its best place, or as near as the frame allows. */
-  createLabel(text: string, angle: number): OutsideLabel {
+  createLabel(label: SliceLabelText, angle: number): OutsideLabel {
     const point = pointAt(angle, this.radiusX, this.radiusY)
     const out = point.out
-    const label = { text, angle, out, y: 0, width: 0, height: 0, lineCount: 0, mostLines: MOST_LINES }
-    this.wrap(label)
-    const { height } = label
+    const size = { text: label.whole, width: 0, height: 0, lineCount: 0, mostLines: MOST_LINES }
+    const placed = { label, angle, out, y: 0, ...size }
+    this.wrap(placed)
+    const { height } = placed
     const pointY = this.centerY + point.down + this.getDrop(angle)
     let y = pointY
     if (Math.abs(angle - HORIZONTAL) < ROUNDING_TOLERANCE) y -= height / 2 + 2
     else if (this.standsOnPoint(angle)) y -= height
-    label.y = Math.min(Math.max(y, this.top), this.bottom - height)
-    label.mostLines = label.lineCount
-    return { ...label, optimalOut: out, optimalY: label.y, isMoved: label.y !== y }
+    placed.y = Math.min(Math.max(y, this.top), this.bottom - height)
+    placed.mostLines = placed.lineCount
+    return { ...placed, optimalOut: out, optimalY: placed.y, isMoved: placed.y !== y }
   }
 
-  /** Breaks the text anew for the room that the label has where it stands. */
-  wrap(label: Pick<OutsideLabel, 'text' | 'out' | 'width' | 'height' | 'lineCount' | 'mostLines'>): void {
+  /** Breaks the text anew for the room that the label has where it stands. Words may be cut there, a number never is. */
+  wrap(label: Omit<OutsideLabel, 'optimalOut' | 'optimalY' | 'isMoved'>): void {
+    const { whole, words } = label.label
     const width = this.end - label.out
-    const paragraphs = label.text.split(KroTextArea.NEW_LINE)
-    const wrapAt = (lines: number) => KroTextArea.wrapLines(paragraphs, { width, lines }, this.meter).lines
-    let lines = wrapAt(label.mostLines)
+    const wrapAt = (text: string, lines: number) =>
+      KroTextArea.wrapLines(text.split(KroTextArea.NEW_LINE), { width, lines }, this.meter)
+    const fits = (text: string) => {
+      const { lines, isCut } = wrapAt(text, label.mostLines)
+      return !isCut && lines.every(({ box }) => box.w <= width)
+    }
+    label.text = fits(whole) ? whole : (label.label.shorten().find(fits) ?? words)
+    let { lines } = wrapAt(label.text, label.mostLines)
     // A word that is too long ends the text, cut.
     const tooWide = lines.findIndex(({ box }) => box.w > width)
-    if (tooWide >= 0) lines = wrapAt(tooWide + 1)
+    if (tooWide >= 0) lines = wrapAt(label.text, tooWide + 1).lines
     label.lineCount = lines.length
     // Dots alone say nothing: they find no place.
-    const isEmpty = lines[0]!.text === KroText.ELLIPSIS
+    const isEmpty = !label.text || lines[0]!.text === KroText.ELLIPSIS
     label.width = isEmpty ? Number.POSITIVE_INFINITY : Math.max(...lines.map(({ box }) => box.w))
     label.height = lines.reduce((height, { box }) => height + box.h + LABEL_LEADING, -LABEL_LEADING)
   }

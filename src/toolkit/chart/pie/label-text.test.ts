@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { generateSliceLabelString } from './label-text.ts'
+import { readLabelText } from './label-text.ts'
 import { KroPieInfo, LabelPosition, LabelType } from './pie-info.ts'
 import { KroSliceInfo } from './slice-info.ts'
 
@@ -14,7 +14,7 @@ function textOf(
   slice.setValue(value)
   slice.setText(text)
   pie.setLabelType(type)
-  return generateSliceLabelString(pie, slice, total)
+  return readLabelText(pie, slice, total).whole
 }
 
 test.each([
@@ -23,6 +23,7 @@ test.each([
   [5, 100, '5.000%'],
   [1, 3, '33.33%'],
   [2, 3, '66.66%'],
+  [29, 100, '29.00%'],
   [1, 10_000_000_001, '0.000%'],
   [0, 0, '0.000%'],
 ])('%s of %s is %s', (value, total, expected) => {
@@ -53,4 +54,17 @@ test('a converter writes shares as fractions, and counts only when it is whole',
   expect(textOf(LabelType.VALUE, 25, 100, '', pie)).toBe('<25>')
   pie.setConverter({ getAsString } as any)
   expect(textOf(LabelType.VALUE, 25, 100, '', pie)).toBe('25')
+})
+
+test('a label has shorter numbers for where there is little room, and names without any', () => {
+  const slice = new KroSliceInfo()
+  slice.setValue(0.1 + 0.2)
+  slice.setText('Tea')
+  const pie = new KroPieInfo()
+  pie.setLabelType(LabelType.TEXT_VALUE)
+  expect(readLabelText(pie, slice, 1)).toMatchObject({ whole: 'Tea, 0.3', words: 'Tea' })
+  pie.setLabelType(LabelType.TEXT_PERCENT)
+  expect(readLabelText(pie, slice, 0.9).shorten()).toEqual(['Tea, 33.3%', 'Tea, 33%'])
+  pie.setLabelType(LabelType.TEXT)
+  expect(readLabelText(pie, slice, 1).shorten()).toEqual([])
 })

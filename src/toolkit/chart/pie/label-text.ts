@@ -1,37 +1,61 @@
 import { KroChartTextUtils } from '#axis'
+import { KroNumberText } from '#toolkit'
 import { type KroPieInfo, LabelPosition, LabelType } from './pie-info.ts'
 import type { KroSliceInfo } from './slice-info.ts'
 
-/** What the label of a slice says; empty where it has nothing to say. */
-export function generateSliceLabelString(pie: KroPieInfo, slice: KroSliceInfo, total: number): string {
-  if (pie.getLabelPosition() === LabelPosition.NONE) return ''
+/** What the label of a slice says. */
+export interface SliceLabelText {
+  /** Empty where it has nothing to say. */
+  whole: string
+  /** What is left without the number. */
+  words: string
+  /** The same with shorter and shorter numbers, for where there is little room. */
+  shorten(): string[]
+}
+
+export function readLabelText(pie: KroPieInfo, slice: KroSliceInfo, total: number): SliceLabelText {
+  if (pie.getLabelPosition() === LabelPosition.NONE) return joinTexts('')
   const text = slice.getText() ?? ''
-  const percent = () => formatPercent(pie, total && (Math.abs(slice.getValue() ?? 0) / total) * 100)
-  const value = () => formatValue(pie, slice.getValue())
-  const withText = (number: string) => [text, number].filter(Boolean).join(', ')
   switch (pie.getLabelType()) {
     case LabelType.VALUE:
-      return value()
+      return joinTexts('', formatValue(pie, slice.getValue()))
     case LabelType.TEXT:
-      return text
+      return joinTexts(text)
     case LabelType.TEXT_PERCENT:
-      return withText(percent())
+      return joinTexts(text, formatShare(pie, slice, total))
     case LabelType.TEXT_VALUE:
-      return withText(value())
+      return joinTexts(text, formatValue(pie, slice.getValue()))
     case LabelType.CUSTOM:
-      return text || '?'
+      return joinTexts(text || '?')
     default:
-      return percent()
+      return joinTexts('', formatShare(pie, slice, total))
   }
 }
 
-function formatPercent(pie: KroPieInfo, percent: number): string {
-  return format(pie, percent / 100) ?? `${fourDigits(percent)}%`
+interface FormattedNumber {
+  value: number
+  text: string
 }
 
-function formatValue(pie: KroPieInfo, value: number | undefined): string {
-  if (value === undefined || Number.isNaN(value)) return ''
-  return format(pie, value) ?? String(value)
+function joinTexts(words: string, number?: FormattedNumber): SliceLabelText {
+  // A number does not end on another line.
+  const join = (text = '') => [words, text.replaceAll(' ', '\u00a0')].filter(Boolean).join(', ')
+  return {
+    whole: join(number?.text),
+    words,
+    shorten: () =>
+      (number ? KroNumberText.shorten([number.value], [number.text]) : []).map(([text]) => join(text)),
+  }
+}
+
+function formatShare(pie: KroPieInfo, slice: KroSliceInfo, total: number): FormattedNumber {
+  const value = total && Math.abs(slice.getValue() ?? 0) / total
+  return { value, text: format(pie, value) ?? fourDigits(value * 100) }
+}
+
+function formatValue(pie: KroPieInfo, value: number | undefined): FormattedNumber | undefined {
+  if (value === undefined || Number.isNaN(value)) return undefined
+  return { value, text: format(pie, value) ?? KroNumberText.writePlain(value) }
 }
 
 /** Undefined where the pie has nothing that writes numbers, or nothing that works. */
@@ -45,9 +69,10 @@ function format(pie: KroPieInfo, value: number): string | undefined {
   }
 }
 
-/** As many decimals as there is room for; the rest is cut, so that shares do not add up to more than the whole. */
+/** A share with four digits; the rest is cut, so that shares do not add up to more than the whole. */
 function fourDigits(percent: number): string {
-  // What is smaller would come as a power of ten.
-  const digits = percent < 0.001 ? '0' : String(percent)
-  return (digits.includes('.') ? digits : `${digits}.`).padEnd(5, '0').slice(0, 5)
+  const decimals = percent >= 100 ? 1 : percent >= 10 ? 2 : 3
+  // What is a little less by rounding alone is the number itself.
+  const cut = Math.floor(Number((percent * 10 ** decimals).toPrecision(12))) / 10 ** decimals
+  return `${KroNumberText.write(cut, decimals)}%`
 }

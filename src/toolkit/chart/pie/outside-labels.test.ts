@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { KroRectangle, KroTextArea } from '#toolkit'
 import { randomNumbers } from '../../core/test-random.ts'
 import type { PieBody } from './label-space.ts'
+import type { SliceLabelText } from './label-text.ts'
 import { type PlacedLabel, placeOutsideLabels } from './outside-labels.ts'
 import { layoutSlices } from './pie-layout.ts'
 
@@ -22,16 +23,18 @@ const pieIn = (w: number, h: number, more: Partial<PieBody> = {}): PieBody => {
   }
 }
 
+const wordsOf = (text: string): SliceLabelText => ({ whole: text, words: text, shorten: () => [] })
+
 function labelsOf(pie: PieBody, values: number[], texts: string[]) {
   const slices = layoutSlices(values, 90).map(({ start, extent }, index) => ({
-    text: texts[index % texts.length]!,
+    label: wordsOf(texts[index % texts.length]!),
     angle: start + extent / 2,
   }))
   const labels = placeOutsideLabels(pie, slices, meter)
-  return labels.map((label, index) => label && { ...label, box: boxOf(label, slices[index]!.text) })
+  return labels.map(label => label && { ...label, box: boxOf(label) })
 }
 
-function boxOf({ isLeft, x, y, width, lineCount }: PlacedLabel, text: string): KroRectangle {
+function boxOf({ text, isLeft, x, y, width, lineCount }: PlacedLabel): KroRectangle {
   const { lines } = KroTextArea.wrapLines([text], { width, lines: lineCount }, meter)
   const w = Math.max(...lines.map(({ box }) => box.w))
   return new KroRectangle(isLeft ? x - w : x, y, w, 13 * lines.length - 1.8 * (lines.length - 1))

@@ -1,15 +1,17 @@
 import type { TextMeter } from '#toolkit'
 import { partLabels } from './label-collisions.ts'
 import { LabelSpace, type OutsideLabel, type PieBody } from './label-space.ts'
+import type { SliceLabelText } from './label-text.ts'
 
 export interface SliceText {
-  text: string
+  label: SliceLabelText
   /** The middle of the slice, from 0 at the right anticlockwise. */
   angle: number
 }
 
 /** A label beside the pie. It begins at its x, or at the left of the pie it ends there. */
 export interface PlacedLabel {
+  text: string
   isLeft: boolean
   x: number
   y: number
@@ -38,11 +40,11 @@ export function placeOutsideLabels(
   for (const isLeft of [true, false]) {
     const space = new LabelSpace(pie, isLeft, meter)
     const indexOf = new Map<OutsideLabel, number>()
-    for (const [index, { text, angle }] of slices.entries()) {
+    for (const [index, { label, angle }] of slices.entries()) {
       const turned = (angle + 360) % 360
       if ((turned >= 90 && turned < 270) !== isLeft) continue
       const fromNoon = Math.abs(turned - 90)
-      indexOf.set(space.createLabel(text, Math.min(fromNoon, 360 - fromNoon)), index)
+      indexOf.set(space.createLabel(label, Math.min(fromNoon, 360 - fromNoon)), index)
     }
     const column = [...indexOf.keys()].sort((a, b) => a.angle - b.angle)
     partLabels(space, column)
@@ -81,6 +83,7 @@ function finish(space: LabelSpace, label: OutsideLabel): PlacedLabel {
   const { x } = space.pie.center
   const toPoint = ({ out, y }: { out: number; y: number }) => ({ x: space.isLeft ? x - out : x + out, y })
   return {
+    text: label.text,
     isLeft: space.isLeft,
     ...toPoint(label),
     width: space.end - label.out,

@@ -63,6 +63,8 @@ export class KroPieChart extends KroContainer {
   declare _frame: KroRectangle
   declare _slices: KroPieSlice[]
   declare _is3D: boolean
+  /** Some slice is pulled out, or on its way: one sees the sides of its neighbours. */
+  declare _isOpen: boolean
   declare _shapesContainer: KroContainer
   declare _paints: KroPaintBox
 
@@ -82,6 +84,7 @@ export class KroPieChart extends KroContainer {
     this._frame = new KroRectangle()
     this._slices = []
     this._is3D = false
+    this._isOpen = false
     this._paints = new KroPaintBox()
   }
 
@@ -183,8 +186,9 @@ export class KroPieChart extends KroContainer {
     const slices = this._slices
     const former = this._getChildren()?.slice() ?? []
     this._paints.startDrawing()
+    this._isOpen = slices.some(slice => slice.getExplode() > 0 || slice.getRadii()[0] !== this._xRadius)
     const places = layoutSlices(
-      slices.map(slice => slice.getSliceInfo().getValue() ?? 0),
+      slices.map(slice => slice.getSize()),
       this._anchorOffset,
     )
     slices.forEach((slice, index) => {

@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { KroChart, type KroChartImpl } from '#chart'
 import '#legend'
-import { KroAgent } from '#toolkit'
+import { KroAgent, KroColorUtils, type KroSolidFill } from '#toolkit'
 import { finger, mouse } from '../../../page/gestures/test-support.ts'
 import { clearPage, testDrawing } from '../../svg/test-drawing.ts'
 import type { ChartData } from '../data/chart-data.ts'
@@ -85,6 +85,43 @@ test('a label that is cut tells its whole text, and the slice its value', () => 
   expect(slice.getDatatip(label)).toBe(`${name}, 50.00%`)
   expect(slice.getDatatip(slice.getTopShapes()[0])).toBe(`Series: ${name}\nValue: 1`)
   expect(sliceOf(chart, 'Tea').getDatatip(sliceOf(chart, 'Tea').getSliceLabel())).toMatch('Value')
+})
+
+test('a number is whole, shorter or not there', () => {
+  const converter = { getAsString: (share: number) => `${(100 * share).toFixed(2)} %`, getAsObject: Number }
+  const styleDefaults = { sliceLabel: { converter } }
+  const { chart } = testPie({ A: 85, B: 15 }, { styleDefaults })
+  const label = () => sliceOf(chart, 'B').getSliceLabel()
+  const shown = [300, 120, 80].map(width => {
+    chart.render(undefined, width, 200)
+    return [label()?.getTextString(), sliceOf(chart, 'B').getDatatip(label())]
+  })
+  const tip = 'Series: B\nValue: 15'
+  expect(shown).toEqual([
+    ['15.00\u00a0%', tip],
+    ['15\u00a0%', '15.00\u00a0%'],
+    [undefined, tip],
+  ])
+})
+
+test('a label inside its slice can be read there, or is left out', () => {
+  const options = { styleDefaults: { sliceLabel: { position: 'inside' } } } as const
+  const { chart } = testPie({ A: 60, B: 1, C: 39, D: 60, E: 60, F: 9 }, options)
+  const shown = slicesOf(chart).map(slice => {
+    const label = slice.getSliceLabel()
+    const fill = label?.getFill() as KroSolidFill | undefined
+    if (!label) return undefined
+    const ground = slice.getSliceInfo().getFillColor()!
+    return [label.getTextString(), KroColorUtils.getContrast(fill!.getColor(), ground) >= 4.5]
+  })
+  expect(shown).toEqual([
+    ['26.20%', true],
+    undefined,
+    ['17.03%', true],
+    ['26.20%', true],
+    ['26.20%', true],
+    undefined,
+  ])
 })
 
 test('what has no share of the whole is left out', () => {
@@ -173,6 +210,16 @@ test('the mouse over a slice leaves it alone at full strength', async () => {
   expect(heard).toEqual(['B', 'B'])
 })
 
+test('a solid pie has sides only while one can look into it', () => {
+  const options = { styleDefaults: { threeDEffect: 'on' } } as const
+  const { chart, root } = testPie({ A: 25, B: 50, C: 25 }, options)
+  const countSides = () => root.querySelectorAll('polygon').length
+  expect(countSides()).toBe(0)
+  sliceOf(chart, 'B').explodeSlice(9)
+  expect(countSides()).toBeGreaterThan(0)
+  expect(sliceOf(chart, 'B').getTopShapes()[0]!.getTranslateY()).toBeGreaterThan(0)
+})
+
 const moving = {
   chart: { animationOnDataChange: 'auto' },
   styleDefaults: { animationDuration: 200, threeDEffect: 'on' },
@@ -182,14 +229,17 @@ test('an old slice shrinks where it stood, while the new one grows there', async
   const { chart, context, root } = testPie({ A: 1, B: 1, C: 1 }, moving)
   const count = root.querySelectorAll('*').length
   expect(sliceAt(chart, 150, 150)).toBe('B')
-  const values = () => slicesOf(chart).map(slice => [slice.getId(), slice.getSliceInfo().getValue()])
+  const sizes = () => slicesOf(chart).map(slice => [slice.getId(), slice.getSize()])
   chart.render(dataOf({ A: 1, D: 1, C: 1 }))
-  expect(values()).toEqual([
+  expect(sizes()).toEqual([
     ['A', 1],
     ['B', 1],
     ['D', 0],
     ['C', 1],
   ])
+  // No label counts from one share to the other.
+  const labels = () => slicesOf(chart).map(slice => slice.getSliceLabel()?.getTextString())
+  expect(labels()).toEqual(['33.33%', undefined, '33.33%', '33.33%'])
   // Nobody can select what is gone.
   expect(sliceAt(chart, 150, 150)).toBeUndefined()
   const shares = () => slicesOf(chart).map(slice => slice.getAngleExtent())

@@ -1,7 +1,7 @@
 import { KroObj } from '#toolkit'
 import type { Id } from '../data/chart-data.ts'
 
-/** What one slice shows. An animation of the data writes the value, one that pulls slices out their explode value. */
+/** What one slice shows. An animation that pulls slices out writes their explode value. */
 export class KroSliceInfo extends KroObj {
   declare _id: Id | undefined
   declare _value: number | undefined

@@ -21,7 +21,7 @@ export type SelectableSurface = KroSelectableArc | KroSelectablePath | KroSelect
 /** The shapes of a slice. Only a solid one has walls: two from the centre to the rim, and one around. */
 export interface SliceSurfaces {
   top: SelectableSurface
-  /** Those that face the user. */
+  /** Those that face the user. The sides of a pie that is whole cannot be seen, unless it is dimmed: it has none. */
   walls: SelectableSurface[]
   /** Of a solid slice, where the light falls on it. */
   rim: KroArc[]
@@ -41,7 +41,7 @@ export function createSurfaces(slice: KroPieSlice): SliceSurfaces {
   const front = frontPieces(start, extent)
   if (hasBrightRim(slice)) surfaces.rim = front.map(piece => createRim(slice, piece))
   if (slice.getSliceInfo().getFillAlpha()) {
-    const sides = frontSides(start, extent).map(angle => createSide(slice, angle))
+    const sides = pie._isOpen ? frontSides(start, extent).map(angle => createSide(slice, angle)) : []
     surfaces.walls = [...sides, ...front.map(piece => createCrust(slice, piece))]
   }
   return surfaces

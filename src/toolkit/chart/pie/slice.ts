@@ -6,6 +6,7 @@ import {
   type KroDataAnimationHandler,
   type KroDisplayable,
   KroLine,
+  KroMath,
   KroObj,
   KroSelectionEffectUtils,
   type KroShape,
@@ -35,8 +36,12 @@ export class KroPieSlice extends KroObj implements LogicalObject, AnimatableObje
   declare _radiusX: number
   declare _radiusY: number
   declare _explodeOffset: Point
+  /** What the slice takes of the whole. While it moves that is not its value yet. */
+  declare _size: number
   declare _surfaces: SliceSurfaces | undefined
   declare _sliceLabel: KroTextArea | undefined
+  /** What the label says where there is room for all of it. */
+  declare _labelText: string | undefined
   /** From the edge of the pie to the label. */
   declare _feelerEnds: [start: Point, end: Point] | undefined
   declare _feeler: KroLine | undefined
@@ -51,6 +56,7 @@ export class KroPieSlice extends KroObj implements LogicalObject, AnimatableObje
     this._sliceInfo = sliceInfo
     this._angleStart = 0
     this._angleExtent = 0
+    this._size = sliceInfo.getValue() ?? 0
     this._radiusX = pieChart.getRadiusX()
     this._radiusY = pieChart.getRadiusY()
     this._explodeOffset = { x: 0, y: 0 }
@@ -88,6 +94,10 @@ export class KroPieSlice extends KroObj implements LogicalObject, AnimatableObje
     return [this._radiusX, this._radiusY]
   }
 
+  getSize(): number {
+    return this._size
+  }
+
   getExplode(): number {
     return this._sliceInfo.getExplode()
   }
@@ -100,8 +110,23 @@ export class KroPieSlice extends KroObj implements LogicalObject, AnimatableObje
     return this._sliceLabel
   }
 
-  setSliceLabel(label: KroTextArea | undefined): void {
+  setSliceLabel(label: KroTextArea, wholeText: string): void {
     this._sliceLabel = label
+    this._labelText = wholeText
+  }
+
+  /** Whether a box with its middle at the place lies on the top of the slice. */
+  hasRoomFor(x: number, y: number, width: number, height: number): boolean {
+    const center = this._pieChart.getCenter()
+    const offset = this._explodeOffset
+    return [-0.5, 0.5].every(right =>
+      [-0.5, 0.5].every(down => {
+        const across = (x + right * width - center.x - offset.x) / this._radiusX
+        const up = (center.y + offset.y - y - down * height) / this._radiusY
+        const angle = KroMath.radsToDegrees(Math.atan2(up, across)) - this._angleStart
+        return Math.hypot(across, up) <= 1 && ((angle % 360) + 360) % 360 <= this._angleExtent
+      }),
+    )
   }
 
   setOutsideFeelerPoints(start: Point, end: Point): void {
@@ -146,6 +171,10 @@ export class KroPieSlice extends KroObj implements LogicalObject, AnimatableObje
   /** Pulls the slice out by so many pixels, at most as far as the pie allows. Its label stays. */
   explodeSlice(explode: number): void {
     this._sliceInfo.setExplode(explode)
+    if (explode > 0 && this._pieChart.is3D() && !this._pieChart._isOpen) {
+      this._pieChart.render()
+      return
+    }
     this._explodeOffset = this._computeExplodeOffset()
     for (const shape of this._getSurfaceShapes()) this.moveOut(shape)
     if (!this._feeler) return
@@ -176,13 +205,13 @@ export class KroPieSlice extends KroObj implements LogicalObject, AnimatableObje
     return pie.isInWebkitSvg() ? { x: Math.round(x), y: Math.round(y) } : { x, y }
   }
 
-  /** What moves with the data: the value, and how far the slice reaches. */
+  /** What moves with the data: the size, and how far the slice reaches. */
   GetAnimationParams(): number[] {
-    return [this._sliceInfo.getValue()!, this._radiusX, this._radiusY]
+    return [this._size, this._radiusX, this._radiusY]
   }
 
-  SetAnimationParams([value, radiusX, radiusY]: number[]): void {
-    this._sliceInfo.setValue(value!)
+  SetAnimationParams([size, radiusX, radiusY]: number[]): void {
+    this._size = size!
     this._radiusX = radiusX!
     this._radiusY = radiusY!
   }
@@ -224,7 +253,7 @@ export class KroPieSlice extends KroObj implements LogicalObject, AnimatableObje
 
   /** One that is stopped on its way stays, for the next change to lead on from there. */
   _removeDeletedSlice(): void {
-    if (!this._sliceInfo.getValue()) this._pieChart.removeSlice(this)
+    if (!this._size) this._pieChart.removeSlice(this)
   }
 
   _getSelectableShapes(): SelectableSurface[] {
@@ -255,10 +284,11 @@ export class KroPieSlice extends KroObj implements LogicalObject, AnimatableObje
     return this._sliceInfo.getContextMenuId()
   }
 
-  /** A label that is cut tells its whole text. */
+  /** A label that is cut or shortened tells its whole text. */
   getDatatip(target?: KroDisplayable): string | undefined {
     const label = this._sliceLabel
-    return label && target === label && label.isTruncated() ? label.getText() : this._sliceInfo.getTooltip()
+    const isWhole = !label || (!label.isTruncated() && label.getText() === this._labelText)
+    return !isWhole && target === label ? this._labelText : this._sliceInfo.getTooltip()
   }
 
   getDatatipColor(): string | undefined {
