@@ -50,6 +50,7 @@ export { ManagedBeanDefinition, ManagedPropertyDefinition, setBeanDefinitions } 
 export { isUnread } from './missing-terms.ts'
 export { type ChannelRequest, constants, MODEL, type NameValuePair } from './protocol.ts'
 export { requestText } from './request-text.ts'
+export { awaitsOrder } from './row-changes.ts'
 export { setValue, setVariable } from './set-value.ts'
 export { forgetRow, TreeNode } from './tree-node.ts'
 export { TreeNodeIterator } from './tree-node-iterator.ts'

@@ -61,6 +61,11 @@ export function changeRows(model: CollectionModel, { create, update, remove }: R
   else removeRows(bindings, changes.removed)
 }
 
+/** Whether rows have come or gone that the collection cannot show yet. */
+export function awaitsOrder(bindings: TreeNodeBindings): boolean {
+  return awaited.has(bindings)
+}
+
 /** The keys that are told of and have no place yet. A changed row that is cached has one. */
 function findUnplaced({ keys, providers }: TreeNodeBindings, create?: Rows | null, update?: Rows | null) {
   const told = Object.keys(update ?? {}).filter(key => !Object.hasOwn(providers, key))

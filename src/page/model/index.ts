@@ -10,6 +10,7 @@ export { requireRows, showAllRowsOrNone } from './require-rows.ts'
 export { bulkLoadProviders, createIterator } from './row-iterators.ts'
 export { readLimit, readPageSize } from './row-limits.ts'
 export {
+  awaitsRows,
   forEachRow,
   getRowKeys,
   stampMoreRows,

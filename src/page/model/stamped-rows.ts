@@ -1,4 +1,4 @@
-import { addVariable, forgetRow, level, parse, TreeNode, TreeNodeIterator } from '#el'
+import { addVariable, awaitsOrder, forgetRow, level, parse, TreeNode, TreeNodeIterator } from '#el'
 import { type ZovNodeChange, ZovNodeChangeResult } from '../node/node-states.ts'
 import type { VisitCallback, VisitContext } from '../node/visiting.ts'
 import type { ZovNode } from '../node/zov-node.ts'
@@ -204,6 +204,15 @@ export function visitRows(node: ZovNode, context: VisitContext, callback: VisitC
   const keys = children && new Set(children.map(child => String(child.getStampKey())))
   const rows = keys ? Array.from(keys, key => stamped.byKey.get(key)!).filter(Boolean) : stamped.rows
   return someRow(node, rows, ({ key }) => node.visitStampedChildren(key, null, null, context, callback))
+}
+
+/** Whether rows that the node has to show are still on their way. */
+export function awaitsRows(node: ZovNode): boolean {
+  const stamped = stampedRows.get(node)
+  const items = stamped && node.getAttribute('value')
+  if (!(items instanceof TreeNodeIterator)) return false
+  const { treeNodeBindings: bindings } = items
+  return awaitsOrder(bindings) || items.getCachedRowCount(0) < Math.min(stamped!.limit, bindings.keys.length)
 }
 
 /** The keys of the rows that have children, in their order. */

@@ -13,7 +13,7 @@ export interface SparkChartOptions {
   /** "none" leaves an area without its gradient. */
   visualEffects: string
   emptyText: string | null
-  /** With "on" the values count from zero. */
+  /** With "on" all count from zero, as bars and areas always do. */
   axisScaledFromBaseline: 'on' | 'off'
   /** `pixel` puts bars on whole pixels. */
   barSpacing: 'subpixel' | 'pixel'

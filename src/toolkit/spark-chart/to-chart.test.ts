@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { KroSparkChartDefaults, type SparkChartUserOptions, type SparkItem } from './options.ts'
-import { markerGap, toChartData } from './to-chart.ts'
+import { markerGap, toChartData, toChartOptions } from './to-chart.ts'
 
 const all = { firstColor: 'first', lastColor: 'last', highColor: 'high', lowColor: 'low' }
 
@@ -38,4 +38,11 @@ test.each([
   [{}, [1, { value: 2 }], 0],
 ] as const)('markers of %j on %j need a gap of %d', (options, items, gap) => {
   expect(markerGap({ items: [...items] }, KroSparkChartDefaults.calcOptions(options))).toBe(gap)
+})
+
+test('bars and areas are measured from zero, a line may show the change alone', () => {
+  const scaled = (['bar', 'area', 'line', 'floatingBar'] as const).map(
+    type => toChartOptions(KroSparkChartDefaults.calcOptions({ type })).yAxis!.scaledFromBaseline,
+  )
+  expect(scaled).toEqual(['on', 'on', 'off', 'off'])
 })

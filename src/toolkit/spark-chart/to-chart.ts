@@ -72,6 +72,8 @@ export function markerGap(data: SparkChartData, options: SparkChartOptions): num
 export function toChartOptions(options: SparkChartOptions): Partially<ChartOptions> {
   const { type, visualEffects, animationDuration } = options
   const hidden = { rendered: false }
+  // Their length says the value. A line may show the change alone.
+  const isMeasuredFromZero = type === 'bar' || type === 'area'
   const bareAxis = { tickLabel: hidden, axisLine: hidden, majorTick: hidden }
   return {
     chart: {
@@ -95,7 +97,7 @@ export function toChartOptions(options: SparkChartOptions): Partially<ChartOptio
       valueTooltipType: 'none',
     },
     xAxis: bareAxis,
-    yAxis: { ...bareAxis, scaledFromBaseline: options.axisScaledFromBaseline },
+    yAxis: { ...bareAxis, scaledFromBaseline: isMeasuredFromZero ? 'on' : options.axisScaledFromBaseline },
     layout: { gapRatio: 0 },
     __layout: { maxBarWidth: 1 },
     legend: { position: 'none' },

@@ -8,7 +8,7 @@ import { readAxisData } from './axes.ts'
 import { type FindItem, keepTaps, reactToChart } from './events.ts'
 import * as examples from './example-data.ts'
 import { readChartOptions } from './options.ts'
-import { chartNodes } from './rows.ts'
+import { chartNodes, findStamped } from './rows.ts'
 import { CHART_PROBES } from './style-probes.ts'
 import { keepUserState } from './user-state.ts'
 
@@ -22,6 +22,7 @@ export interface RowData extends Pick<ChartData, 'groups' | 'series'> {
 export function chartTag(
   ownType: ChartType,
   readRows: (node: ZovNode, type: ChartType) => RowData,
+  needsAll: (node: ZovNode) => boolean = hasNoItems,
 ): TypeHandler {
   return {
     ...chartNodes,
@@ -30,6 +31,7 @@ export function chartTag(
       standardSize: { width: 300, height: 200 },
       probes: CHART_PROBES,
       listen: keepTaps,
+      needsAll,
       read(node, shown) {
         const options = readChartOptions(node, ownType)
         const type = options.chart!.type!
@@ -41,6 +43,11 @@ export function chartTag(
       },
     }),
   }
+}
+
+/** A part of the data items says something true. With none the chart would say that there are no data. */
+function hasNoItems(node: ZovNode): boolean {
+  return findStamped(node, 'dataStamp').length === 0
 }
 
 /** What previews show. */

@@ -4,8 +4,9 @@ import { isValueTrue, type ZovNode, type ZovTag } from '#page'
 import {
   type AttributeGroupReference,
   type AttributeGroups,
-  getAttributeFromGroup,
+  placeValues,
   readAttributeGroups,
+  readLooks,
 } from '../attribute-groups.ts'
 import { readGiven, toNumber } from '../attributes.ts'
 import { findAction } from '../item-action.ts'
@@ -24,7 +25,9 @@ export function readSeries(
   attributeGroups: AttributeGroups,
 ): { groups: ChartGroup[]; series: ChartSeries[] } {
   const timeAxisType = chart.getAttribute('timeAxisType')
-  const items = dataItems.map(node => readItem(node, type, timeAxisType, attributeGroups))
+  const references = dataItems.map(node => readAttributeGroups(attributeGroups, node))
+  placeValues(chart, attributeGroups)
+  const items = dataItems.map((node, at) => readItem(node, type, timeAxisType, references[at]!))
   const { groups, indexes } = findGroups(items)
   const series = new Map<Id, ChartSeries & { data: unknown[] }>()
   for (const [at, { seriesId: id, seriesName: name, record }] of items.entries()) {
@@ -48,11 +51,15 @@ function readItem(
   node: ZovNode,
   type: ChartType,
   timeAxisType: unknown,
-  attributeGroups: AttributeGroups,
+  references: readonly AttributeGroupReference[],
 ): Item {
   const { series, seriesId, groupId, group } = readGiven(node, 'series', 'seriesId', 'groupId', 'group')
   const record: DataItemRecord = { id: node.getId() }
-  addLooksOfGroups(record, type, readAttributeGroups(attributeGroups, node))
+  const { color, shape } = readLooks(references)
+  if (color) record.color = color
+  if (shape) record.markerShape = shape
+  if (isOfPoints(type) && references.length) record.categories = references.map(({ item }) => item.value)
+  // What the data item says itself comes over that.
   for (const { attribute, key, convert } of findValues(node.getTag())) {
     const value = convert(node.getAttribute(attribute))
     if (value !== undefined) record[key] = value
@@ -66,19 +73,6 @@ function readItem(
     groupId,
     group: timeAxisType === 'enabled' ? convertDate(group) : group,
     record,
-  }
-}
-
-/** Of several groups the last one decides. What the data item says itself comes over it. */
-function addLooksOfGroups(
-  record: DataItemRecord,
-  type: ChartType,
-  references: readonly AttributeGroupReference[],
-): void {
-  for (const { attrGroup, item } of references) {
-    record.color = getAttributeFromGroup('color', attrGroup, item.valueIndex) ?? record.color
-    record.markerShape = getAttributeFromGroup('shape', attrGroup, item.valueIndex) ?? record.markerShape
-    if (isOfPoints(type)) record.categories = [...(record.categories ?? []), item.value]
   }
 }
 

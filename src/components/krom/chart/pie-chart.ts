@@ -6,19 +6,26 @@ import { chartTag } from './chart-tag.ts'
 import { findStamped } from './rows.ts'
 
 /** A pie with a slice for each data item of its rows. */
-export const pieChart = chartTag('pie', node => {
-  const slices = findStamped(node, 'dataStamp')
-  const series = slices.map(readSlice)
-  // Of two slices with one id, the first stands for both.
-  const findItem = (id: string) => slices[series.findIndex(slice => String(slice.id) === id)]
-  return { groups: [''], series, findItem, attributeGroups: new Map() }
-})
+export const pieChart = chartTag(
+  'pie',
+  node => {
+    const slices = findStamped(node, 'dataStamp')
+    return {
+      groups: [''],
+      series: slices.map(readSlice),
+      findItem: id => slices.find(slice => slice.getId() === id),
+      attributeGroups: new Map(),
+    }
+  },
+  // While one value is missing, all shares are wrong.
+  () => true,
+)
 
+/** A slice is known by its node: two may have one label, and some have none. */
 function readSlice(node: ZovNode): ChartSeries {
-  const { sliceId, label, explode, color } = readGiven(node, 'sliceId', 'label', 'explode', 'color')
+  const { label, explode, color } = readGiven(node, 'label', 'explode', 'color')
   return {
-    // Two rows may have the same label, and some have none.
-    id: sliceId ?? node.getId(),
+    id: node.getId(),
     name: label,
     data: [{ y: toNumber(node.getAttribute('value')), action: findAction(node) }],
     ...(explode !== undefined && { pieSliceExplode: explode }),

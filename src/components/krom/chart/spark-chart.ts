@@ -14,6 +14,7 @@ export const sparkChart: TypeHandler = {
     component: 'KroSparkChart',
     standardSize: { width: 300, height: 100 },
     probes: [],
+    needsAll: () => true,
     read: node => ({
       options: readOptions(node),
       data: readData(node),

@@ -1,5 +1,5 @@
 import { perf } from '#el'
-import { getTextValue, VisitContext, VisitResult, type ZovNode, ZovNodeStates } from '#page'
+import { awaitsRows, getTextValue, VisitContext, VisitResult, type ZovNode, ZovNodeStates } from '#page'
 import {
   type ComponentCallback,
   type KroBaseComponentEvent,
@@ -44,6 +44,8 @@ export interface Subject<Shown extends Component = Component> {
   probes: readonly StyleProbe[]
   /** Whether keys do something in it. Others are no stop on the way from field to field. */
   hasKeys?: boolean
+  /** Whether a part of the data would say something wrong: then the drawing waits for what is on its way. */
+  needsAll?(node: ZovNode): boolean
   /** Tells screen readers of a drawing for which a name is not enough. */
   describe?(root: HTMLElement, node: ZovNode, shown: Shown): void
   /** Follows what the user does to the element, beside what the component hears itself. */
@@ -111,6 +113,7 @@ export class Drawing implements NodeDrawing {
     if (!size) return
     const isResized = !isSame(size, this.#drawnSize)
     if (!isResized && !this.#isOutdated) return
+    if (this.#isOutdated && this.#subject.needsAll?.(this.#node) && lacksValues(this.#node)) return
     if (!this.#component && !isLate && lacksValues(this.#node)) {
       this.#patience ??= setTimeout(() => {
         this.#patience = undefined
@@ -164,10 +167,14 @@ export class Drawing implements NodeDrawing {
   }
 }
 
-/** Whether something below the node still waits for the model. */
+/** Whether the node still waits for rows, or something below it for the model. */
 function lacksValues(node: ZovNode): boolean {
-  return node.visitChildren(new VisitContext(), (_context, child) => {
-    if (child.getState() === ZovNodeStates.UNRENDERED) return VisitResult.REJECT
-    return child.isRendered() ? VisitResult.ACCEPT : VisitResult.COMPLETE
-  })
+  const isWaiting = (child: ZovNode) => !child.isRendered() || awaitsRows(child)
+  return (
+    awaitsRows(node) ||
+    node.visitChildren(new VisitContext(), (_context, child) => {
+      if (child.getState() === ZovNodeStates.UNRENDERED) return VisitResult.REJECT
+      return isWaiting(child) ? VisitResult.COMPLETE : VisitResult.ACCEPT
+    })
+  )
 }

@@ -52,6 +52,7 @@ export function gaugeTag(
       probes: [textProbe('_gaugeLabelDiv', 'krom-gaugeLabel', labelStyle => ({ labelStyle }))],
       listen,
       describe,
+      needsAll: () => true,
       read: node => ({
         options: { ...readOptions(node), ...readOwnOptions(node) },
         data: readData(node),

@@ -15,7 +15,7 @@ export function readContents(map: ZovNode): Contents {
   const options = readMapOptions(map, style)
   if (!options.layers!.some(({ type }) => type === 'area')) warn(`${map.getId()} has no "areaLayer".`)
   const reader = new DataReader(style)
-  const dataLayers = reader.readDataLayers(map)
+  const dataLayers = reader.readMap(map)
   if (!options.source) {
     const layers = options.layers!.map(({ layer }) => layer)
     if (reader.hasNamedPoints) layers.push('cities')

@@ -1,6 +1,12 @@
 import type { ZovNode } from '#page'
 import type { MapDataItem, MapDataLayer } from '#thematic-map'
-import { type AttributeGroups, getAttributeFromGroup, readAttributeGroups } from '../attribute-groups.ts'
+import {
+  type AttributeGroupReference,
+  type AttributeGroups,
+  placeValues,
+  readAttributeGroups,
+  readLooks,
+} from '../attribute-groups.ts'
 import { readGiven } from '../attributes.ts'
 import { findLocations, readPictures } from '../data-layer.ts'
 import { findAction } from '../item-action.ts'
@@ -14,18 +20,30 @@ export class DataReader {
   /** Whether some marker stands at a place that the base map knows by name. */
   hasNamedPoints = false
   readonly #markerStyle: MapStyle['marker']
+  readonly #itemsInGroups: { item: MapDataItem; references: AttributeGroupReference[] }[] = []
 
   constructor({ marker }: MapStyle) {
     this.#markerStyle = marker
   }
 
+  readMap(map: ZovNode): MapDataLayer[] {
+    const layers = this.#readDataLayers(map)
+    placeValues(map, this.attributeGroups)
+    for (const { item, references } of this.#itemsInGroups) {
+      const { color, shape } = readLooks(references)
+      item.color ??= color
+      if (shape) item.shape = shape
+    }
+    return layers
+  }
+
   /** The data layers of a map, or of one of its layers. */
-  readDataLayers(holder: ZovNode): MapDataLayer[] {
+  #readDataLayers(holder: ZovNode): MapDataLayer[] {
     return holder.getChildren().flatMap(node => {
       if (!node.isRendered()) return []
       switch (node.getTag().getName()) {
         case 'areaLayer':
-          return this.readDataLayers(node)
+          return this.#readDataLayers(node)
         case 'areaDataLayer':
           return [this.#readAreas(node, holder)]
         case 'pointDataLayer':
@@ -89,41 +107,29 @@ export class DataReader {
     this.nodes.set(clientId, node)
     const rowKey = location.getStampKey()
     const isMarker = node.getTag().getName() === 'marker' || location.getTag().getName() === 'pointLocation'
-    return [
-      {
-        ...place,
-        type: isMarker ? 'marker' : 'area',
-        clientId,
-        _rowKey: rowKey,
-        ...this.#readLooks(node, isMarker),
-        action: findAction(node, rowKey),
-      },
-    ]
+    const item: MapDataItem = {
+      ...place,
+      type: isMarker ? 'marker' : 'area',
+      clientId,
+      _rowKey: rowKey,
+      ...this.#readLooks(node, isMarker),
+      action: findAction(node, rowKey),
+    }
+    this.#itemsInGroups.push({ item, references: readAttributeGroups(this.attributeGroups, node) })
+    return [item]
   }
 
   #readLooks(node: ZovNode, isMarker: boolean): Partial<MapDataItem> {
     const { type, scaleX, scaleY } = this.#markerStyle
     const { fillColor, gradientEffect, value, ...own } = readGiven(node, ...LOOKS)
-    const { color, shape } = this.#readGroups(node)
     return {
       ...(isMarker && { shape: type, scaleX, scaleY }),
       ...own,
-      ...(shape && { shape }),
       ...readPictures(node),
-      color: fillColor ?? color,
+      color: fillColor,
       gradientEffects: gradientEffect,
       label: value,
     }
-  }
-
-  /** Of several attribute groups the last one decides. */
-  #readGroups(node: ZovNode): { color?: string; shape?: string } {
-    const looks: { color?: string; shape?: string } = {}
-    for (const { attrGroup, item } of readAttributeGroups(this.attributeGroups, node)) {
-      looks.color = getAttributeFromGroup('color', attrGroup, item.valueIndex) ?? looks.color
-      looks.shape = getAttributeFromGroup('shape', attrGroup, item.valueIndex) ?? looks.shape
-    }
-    return looks
   }
 }
 
