@@ -1,8 +1,8 @@
-import type { Page } from 'playwright-core'
+import type { Locator, Page } from 'playwright-core'
 import { expect } from 'vitest'
 import type { Collection as CollectionClass } from '../src/container/index.ts'
 import { flow, openFeature, read, view, write } from './feature.ts'
-import { createFinger } from './finger.ts'
+import { createFinger, middleOf } from './finger.ts'
 import { test } from './harness.ts'
 import { expectNothingLeft } from './memory.ts'
 
@@ -59,7 +59,8 @@ test('a dial says that it has no value, then swings to it, and is set by a finge
   })
   await phone.getByText('Not decided').waitFor()
   await write(phone, '#{shop.discount}', 40)
-  await phone.getByRole('img', { name: 'Discount: 40' }).waitFor()
+  const dial = phone.getByRole('slider', { name: 'Discount' })
+  await expect.poll(() => dial.getAttribute('aria-valuetext')).toBe('40')
 
   // 60 of 100 stands a little right of the top.
   const { x, y } = (await phone.locator('.krom-dialGauge').boundingBox())!
@@ -76,8 +77,69 @@ test('a dial says that it has no value, then swings to it, and is set by a finge
   await finger.move(place)
   await finger.lift()
   await write(phone, '#{shop.discount}', 10)
-  await phone.getByRole('img', { name: 'Discount: 10' }).waitFor()
+  await expect.poll(() => dial.getAttribute('aria-valuetext')).toBe('10')
   expect(await read(phone, '#{shop.heard}')).toBe(1)
+})
+
+test('quick taps all count, also when the model answers late', async ({ phone }) => {
+  const meters = [0, 1, 2, 3].map(
+    at =>
+      `<krom:statusMeterGauge value="#{shop.levels[${at}]}" readOnly="false" inlineStyle="height: 40px"/>`,
+  )
+  await openFeature(phone, {
+    files: {
+      'pages/charts.xml': visual(`
+        <krom:barChart var="row" value="#{shop.sales.collectionModel}" dataSelection="multiple"
+          selectionListener="#{shop.hear}" inlineStyle="height: 200px">
+          <zov:facet name="dataStamp"><krom:chartDataItem group="#{row.id}" value="5"/></zov:facet>
+        </krom:barChart>${meters.join('')}`),
+    },
+    application: () => {
+      const rows = ['a', 'b', 'c', 'd'].map(id => ({ id }))
+      const shop = {
+        sales: new Collection(rows, { key: 'id' }),
+        levels: [1, 1, 1, 1],
+        selections: [] as unknown[],
+        hear: (event: any) => shop.selections.push(event.selectedRowKeys),
+      }
+      return { beans: { shop } }
+    },
+  })
+  await bars(phone).nth(3).waitFor()
+  await phone.evaluate(() => (container.standIn.delay = 300))
+  const finger = await createFinger(phone)
+  /** Where they all are before the first tap: what is selected comes to the front. */
+  const tapAll = async (elements: Locator) => {
+    const places = await Promise.all((await elements.all()).map(middleOf))
+    for (const place of places) {
+      await finger.press(place)
+      await finger.lift()
+      await phone.waitForTimeout(150)
+    }
+  }
+  await tapAll(bars(phone))
+  await expect.poll(() => read(phone, '#{shop.selections}')).toHaveLength(4)
+  expect(await read(phone, '#{shop.selections[3]}')).toEqual(['a', 'b', 'c', 'd'])
+  await tapAll(phone.locator('.krom-statusMeterGauge'))
+  await expect
+    .poll(async () => ((await read(phone, '#{shop.levels}')) as number[]).map(Math.round))
+    .toEqual([50, 50, 50, 50])
+})
+
+test('a preview of a chart over time has lines', async ({ phone, expectedErrors }) => {
+  expectedErrors.push(/404/) // no mock model
+  const chart = '<krom:lineChart timeAxisType="enabled" inlineStyle="height: 200px"/>'
+  await openFeature(phone, { files: { 'pages/charts.xml': visual(chart) } }, '&zov_dtmode=true')
+  await phone.locator('svg polyline').first().waitFor()
+})
+
+test('a source is found beside its page', async ({ phone }) => {
+  const files = {
+    'pages/page.xml': visual('<krom:sourceViewer src="source.xml"/>'),
+    'pages/source.xml': 'Tea',
+  }
+  await openFeature(phone, { files, application: () => ({}) })
+  await expect.poll(() => phone.locator('textarea').inputValue()).toBe('Tea')
 })
 
 test('drawings fill their place when the phone is turned, and are drawn once they can be seen', async ({

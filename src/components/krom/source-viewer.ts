@@ -1,4 +1,4 @@
-import { createElement, readText, type TypeHandler } from '#page'
+import { buildRelativePath, createElement, readText, type TypeHandler } from '#page'
 
 /** Shows how the first chart or gauge of a page document is written, for pages that teach it. */
 export const sourceViewer: TypeHandler = {
@@ -7,7 +7,7 @@ export const sourceViewer: TypeHandler = {
     Object.assign(area, { readOnly: true, wrap: 'off', cols: 60, rows: 30 })
     area.style.cssText = 'width: 100%; height: 100%'
     const path = node.getAttribute('src')
-    if (path) readText(path).done(source => (area.value = findExample(source)))
+    if (path) readText(buildRelativePath(path)).done(source => (area.value = findExample(source)))
     return area
   },
 }

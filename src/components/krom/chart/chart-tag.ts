@@ -68,7 +68,9 @@ function readData(node: ZovNode, { groups, series, attributeGroups }: RowData): 
   const { legend, xAxis, yAxis, y2Axis } = findParts(node, 'legend', 'xAxis', 'yAxis', 'y2Axis')
   return {
     ...given,
-    ...readTexts(node, 'title', 'subtitle', 'footnote', 'timeAxisType'),
+    ...readTexts(node, 'title', 'subtitle', 'footnote'),
+    // Previews have no times.
+    ...(!modes.dtmode && readTexts(node, 'timeAxisType')),
     ...((node.isAttributeDefined('value') || modes.dtmode) && { groups, series }),
     legend: { ...given.legend, ...readLegendData(legend, attributeGroups) },
     ...(xAxis && { xAxis: readAxisData(xAxis) }),

@@ -38,7 +38,7 @@ function readData(node: ZovNode): object {
   const items = modes.dtmode ? DEFAULT_SPARK_DATA : findStamped(node, 'dataStamp').map(readItem)
   return {
     ...node.getAttribute('data'),
-    ...readTexts(node, 'timeAxisType'),
+    ...(!modes.dtmode && readTexts(node, 'timeAxisType')),
     ...((node.isAttributeDefined('value') || modes.dtmode) && { items }),
     ...(items.some(item => typeof item === 'object' && 'date' in item) && { timeAxisType: 'enabled' }),
     referenceObjects: readReferenceObjects(node),

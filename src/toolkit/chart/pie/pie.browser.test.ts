@@ -87,6 +87,16 @@ test('a label that is cut tells its whole text, and the slice its value', () => 
   expect(sliceOf(chart, 'Tea').getDatatip(sliceOf(chart, 'Tea').getSliceLabel())).toMatch('Value')
 })
 
+test('a finger that rests on a cut label gets its whole text', async () => {
+  vi.spyOn(KroAgent.getAgent(), 'isTouchDevice').mockReturnValue(true)
+  const name = 'Incomprehensibilities'
+  const { chart } = testPie({ [name]: 1, Tea: 1 }, { styleDefaults: { sliceLabel: { textType: 'text' } } })
+  await finger.press((sliceOf(chart, name).getSliceLabel()!.getImpl() as any).getElem())
+  const tip = () => document.querySelector<HTMLElement>('[id^=_kroTooltip]')
+  await expect.poll(() => tip()?.textContent).toBe(name)
+  await finger.lift()
+})
+
 test('a number is whole, shorter or not there', () => {
   const converter = { getAsString: (share: number) => `${(100 * share).toFixed(2)} %`, getAsObject: Number }
   const styleDefaults = { sliceLabel: { converter } }

@@ -114,7 +114,7 @@ export abstract class TouchDispatch extends MouseDispatch {
     const obj = info?.touchIds.length ? this.GetLogicalObject(info.tooltipTarget) : undefined
     if (obj) {
       const { x, y } = this.TouchManager!.calcAveragePosition(info!.touchIds)
-      this._processShowTooltip(undefined, obj, x, y)
+      this._processShowTooltip(info!.tooltipTarget, obj, x, y)
     } else this._hideOwnTooltip()
   }
 
