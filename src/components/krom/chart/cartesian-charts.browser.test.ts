@@ -218,3 +218,58 @@ test('points are told apart by attribute groups, which the legend explains and h
   container.change(() => (shop.isExplained = false))
   await vi.waitFor(() => expect(texts()).not.toContain('South'))
 })
+
+test('a value of an attribute group keeps its look when others come and go', async () => {
+  const { container, shop } = await showSales(
+    `<krom:scatterChart id="chart" var="row" value="#{shop.sales.collectionModel}">
+      <zov:facet name="dataStamp">
+        <krom:chartDataItem x="#{row.total}" y="#{row.total}">
+          <krom:attributeGroups id="regions" type="color" value="#{row.region}"/>
+        </krom:chartDataItem>
+      </zov:facet>
+      <krom:legend><krom:legendSection source="regions"/></krom:legend>
+    </krom:scatterChart>`,
+    [sale('a', 'North', 'Q1', 1), sale('b', 'South', 'Q1', 2)],
+  )
+  /** The regions by the colours beside their names. */
+  const readLegend = () => {
+    const names = [...svg().querySelectorAll('text')].filter(text => /[a-z]/.test(text.textContent!))
+    return names.map(name => [name.textContent, name.previousElementSibling?.getAttribute('fill')])
+  }
+  const [north, south] = ['rgb(0,51,102)', 'rgb(204,51,0)']
+  await vi.waitFor(() =>
+    expect(readLegend()).toEqual([
+      ['North', north],
+      ['South', south],
+    ]),
+  )
+  container.change(() => shop.sales.rows.shift())
+  await vi.waitFor(() => expect(readLegend()).toEqual([['South', south]]))
+  container.change(() => shop.sales.rows.push(sale('c', 'East', 'Q1', 3), sale('d', 'North', 'Q1', 3)))
+  await vi.waitFor(() => expect(readLegend()).toHaveLength(3))
+  expect(readLegend()).toEqual([
+    ['South', south],
+    ['East', 'rgb(102,102,153)'],
+    ['North', north],
+  ])
+})
+
+test('a chart says that there are no data only when none are on their way', async () => {
+  const { container } = await showSales(
+    `<zov:group rendered="#{shop.isOpen}">
+      <krom:barChart id="chart" var="row" value="#{shop.sales.collectionModel}" emptyText="Nothing">
+        <zov:facet name="dataStamp"><krom:chartDataItem value="#{shop.totals[row.id]}"/></zov:facet>
+      </krom:barChart>
+    </zov:group>`,
+    [sale('a', 'North', 'Q1', 1)],
+    { isOpen: false, totals: { a: 5 } },
+  )
+  let isDenied = false
+  const observer = new MutationObserver(() => (isDenied ||= document.body.textContent.includes('Nothing')))
+  observer.observe(document.body, { childList: true, subtree: true })
+  container.delay = 450
+  container.write('#{shop.isOpen}', true)
+  await vi.waitFor(() => expect(bars()).toHaveLength(1), 5000)
+  observer.disconnect()
+  expect(isDenied).toBe(false)
+})

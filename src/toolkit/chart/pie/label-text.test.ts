@@ -65,6 +65,8 @@ test('a label has shorter numbers for where there is little room, and names with
   expect(readLabelText(pie, slice, 1)).toMatchObject({ whole: 'Tea, 0.3', words: 'Tea' })
   pie.setLabelType(LabelType.TEXT_PERCENT)
   expect(readLabelText(pie, slice, 0.9).shorten()).toEqual(['Tea, 33.3%', 'Tea, 33%'])
+  // 4.24854 is cut, not rounded.
+  expect(readLabelText(pie, slice, 7.0612).shorten()).toEqual(['Tea, 4.25%', 'Tea, 4.2%'])
   pie.setLabelType(LabelType.TEXT)
   expect(readLabelText(pie, slice, 1).shorten()).toEqual([])
 })

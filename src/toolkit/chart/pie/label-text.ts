@@ -50,7 +50,8 @@ function joinTexts(words: string, number?: FormattedNumber): SliceLabelText {
 
 function formatShare(pie: KroPieInfo, slice: KroSliceInfo, total: number): FormattedNumber {
   const value = total && Math.abs(slice.getValue() ?? 0) / total
-  return { value, text: format(pie, value) ?? fourDigits(value * 100) }
+  const text = format(pie, value)
+  return text === undefined ? writeFourDigits(value * 100) : { value, text }
 }
 
 function formatValue(pie: KroPieInfo, value: number | undefined): FormattedNumber | undefined {
@@ -70,9 +71,9 @@ function format(pie: KroPieInfo, value: number): string | undefined {
 }
 
 /** A share with four digits; the rest is cut, so that shares do not add up to more than the whole. */
-function fourDigits(percent: number): string {
+function writeFourDigits(percent: number): FormattedNumber {
   const decimals = percent >= 100 ? 1 : percent >= 10 ? 2 : 3
   // What is a little less by rounding alone is the number itself.
   const cut = Math.floor(Number((percent * 10 ** decimals).toPrecision(12))) / 10 ** decimals
-  return `${KroNumberText.write(cut, decimals)}%`
+  return { value: cut, text: `${KroNumberText.write(cut, decimals)}%` }
 }
