@@ -31,6 +31,39 @@ test('a pie has a slice for each row, tells of selected ones by their rows, and 
   await vi.waitFor(() => expect(shares()).toEqual(['50.00%', '50.00%']))
 })
 
+test.each(['label="Smith"', '', 'label="Smith" sliceId="7"'])(
+  'a tap on a slice acts for its own row, whatever the user reads there: %j',
+  async attributes => {
+    const { shop } = await showSales(
+      `<krom:pieChart id="chart" var="row" value="#{shop.sales.collectionModel}" hideAndShowBehavior="withRescale">
+        <zov:facet name="dataStamp">
+          <krom:pieDataItem ${attributes} value="#{row.total}">
+            <zov:setPropertyListener from="#{row.id}" to="#{shop.opened}"/>
+          </krom:pieDataItem>
+        </zov:facet>
+      </krom:pieChart>`,
+      [
+        { ...sale('', 1), id: 'r1' },
+        { ...sale('', 3), id: 'r2' },
+      ],
+      { opened: '' },
+    )
+    const slices = () => [...(svg()?.querySelectorAll('path[fill^=url]') ?? [])]
+    await vi.waitFor(() => expect(slices()).toHaveLength(2))
+    for (const id of ['r1', 'r2']) {
+      slices()[id === 'r1' ? 0 : 1]!.dispatchEvent(new MouseEvent('click', { bubbles: true }))
+      await vi.waitFor(() => expect(shop.opened).toBe(id))
+    }
+    const second = texts().lastIndexOf('Smith')
+    if (second < 0) return
+    // Hiding the second leaves the first.
+    svg()
+      .querySelectorAll('text')
+      [second]!.dispatchEvent(new MouseEvent('click', { bubbles: true }))
+    await vi.waitFor(() => expect(texts()).toContain('100.0%'))
+  },
+)
+
 test('two rows with one label are two slices, and a new row looks like none that is there', async () => {
   const selections: unknown[] = []
   const rows = ['a', 'b', 'c'].map(id => ({ ...sale('Smith', 1), id }))

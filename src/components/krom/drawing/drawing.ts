@@ -139,7 +139,7 @@ export class Drawing implements NodeDrawing {
   /** Reads the data, and tells the component of options that have changed. */
   #update(size: Size): object {
     const { options, data, name, hear } = this.#subject.read(this.#node, this.#component)
-    this.#element.ariaLabel = getTextValue(name) || null
+    if (!this.#subject.describe) this.#element.ariaLabel = getTextValue(name) || null
     this.#hear = hear
     const styled = KroJSONUtils.merge(this.#styles, options)
     if (!this.#component) this.#component = this.#createComponent(styled, size)
