@@ -2,7 +2,7 @@ import { KroObj } from '../core/obj.ts'
 import type { KroRectangle } from '../draw/values.ts'
 import { type KroContainer, KroShape } from './container.ts'
 import type { KroContext } from './context.ts'
-import type { KroCSSStyle } from './css-style.ts'
+import { KroCSSStyle } from './css-style.ts'
 import type { KroDisplayable } from './displayable.ts'
 import type { PlatformText } from './platform-types.ts'
 
@@ -226,6 +226,13 @@ export class KroText extends KroShape {
   setFontSize(size: number): void {
     this._impl.setFontSize(size)
     this._dim = undefined
+  }
+
+  /** Writes in letters of another size than the style says, as a share of that. */
+  scaleFont(scale: number): void {
+    this.setFontSize(
+      scale * Number.parseFloat(this.getCSSStyle()?.getFontSize() ?? KroCSSStyle.DEFAULT_FONT_SIZE),
+    )
   }
 
   /** Shows the whole text again and cuts it anew. */

@@ -57,8 +57,7 @@ export const KroGaugeRenderer = {
     const { value, minValue = 0, maxValue = 0 } = gauge.__getData()
     const whole = KroGaugeRenderer.labelOf(value!, gauge)
     const label = new KroText(gauge.getContext(), whole, x, y)
-    const style = new KroCSSStyle(gauge.Options.labelStyle)
-    label.setCSSStyle(style)
+    label.setCSSStyle(new KroCSSStyle(gauge.Options.labelStyle))
     const fitted = KroNumberText.fit(
       KroNumberText.formsOf(value!, whole, Math.abs(maxValue - minValue)),
       text => {
@@ -68,8 +67,7 @@ export const KroGaugeRenderer = {
     )
     if (!fitted) return undefined
     const { text, scale } = fitted
-    if (scale < 1)
-      label.setFontSize(scale * Number.parseFloat(style.getFontSize() ?? KroCSSStyle.DEFAULT_FONT_SIZE))
+    if (scale < 1) label.scaleFont(scale)
     if (text !== whole) {
       label.setTextString(text)
       gauge.__getEventManager().associate(label, new KroSimpleObjPeer(whole))

@@ -81,7 +81,8 @@ test('a finger takes the value with it, also past the end, until the system take
   expect(heard).toEqual([['valueChange', -20, 50]])
   await finger.press({ x: 101, y: 20 })
   await finger.cancel()
-  expect([heard.length, gauge.__getData().value]).toEqual([1, 50])
+  await expect.poll(() => gauge.__getData().value).toBe(50)
+  expect(heard).toHaveLength(1)
 })
 
 test('a second finger means nothing', () => {

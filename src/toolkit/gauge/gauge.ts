@@ -282,7 +282,7 @@ export abstract class KroGauge extends KroContainer {
 }
 KroObj.createSubclass(KroGauge, KroContainer, 'KroGauge')
 
-/** Two that have no end are as far apart as any: their order stays. */
+/** How far a threshold reaches. Those without an end keep their order. */
 function reachOf({ maxValue }: GaugeThreshold): number {
   return maxValue ?? Number.POSITIVE_INFINITY
 }

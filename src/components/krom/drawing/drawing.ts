@@ -113,12 +113,10 @@ export class Drawing implements NodeDrawing {
     if (!size) return
     const isResized = !isSame(size, this.#drawnSize)
     if (!isResized && !this.#isOutdated) return
-    if (this.#isOutdated && this.#subject.needsAll?.(this.#node) && lacksValues(this.#node)) return
-    if (!this.#component && !isLate && lacksValues(this.#node)) {
-      this.#patience ??= setTimeout(() => {
-        this.#patience = undefined
-        this.draw(true)
-      }, PATIENCE)
+    // Each value that arrives has it drawn again.
+    const needsAll = this.#isOutdated && this.#subject.needsAll?.(this.#node)
+    if ((needsAll || (!this.#component && !isLate)) && lacksValues(this.#node)) {
+      if (!needsAll) this.#waitAWhile()
       return
     }
     clearTimeout(this.#patience)
@@ -134,6 +132,13 @@ export class Drawing implements NodeDrawing {
     } finally {
       perf.stop('krom.renderChart', name)
     }
+  }
+
+  #waitAWhile(): void {
+    this.#patience ??= setTimeout(() => {
+      this.#patience = undefined
+      this.draw(true)
+    }, PATIENCE)
   }
 
   /** Reads the data, and tells the component of options that have changed. */
@@ -169,12 +174,9 @@ export class Drawing implements NodeDrawing {
 
 /** Whether the node still waits for rows, or something below it for the model. */
 function lacksValues(node: ZovNode): boolean {
-  const isWaiting = (child: ZovNode) => !child.isRendered() || awaitsRows(child)
-  return (
-    awaitsRows(node) ||
-    node.visitChildren(new VisitContext(), (_context, child) => {
-      if (child.getState() === ZovNodeStates.UNRENDERED) return VisitResult.REJECT
-      return isWaiting(child) ? VisitResult.COMPLETE : VisitResult.ACCEPT
-    })
-  )
+  if (awaitsRows(node)) return true
+  return node.visitChildren(new VisitContext(), (_context, child) => {
+    if (child.getState() === ZovNodeStates.UNRENDERED) return VisitResult.REJECT
+    return child.isRendered() && !awaitsRows(child) ? VisitResult.ACCEPT : VisitResult.COMPLETE
+  })
 }

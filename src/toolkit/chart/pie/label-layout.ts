@@ -67,9 +67,7 @@ function putInside(pie: KroPieChart, slice: KroPieSlice, text: SliceLabelText): 
   if (!fitted) return
   label.setText(fitted.text)
   const style = pie.getPieInfo().getCSSStyle()
-  if (fitted.scale < 1) {
-    label.setFontSize(fitted.scale * Number.parseFloat(style?.getFontSize() ?? KroCSSStyle.DEFAULT_FONT_SIZE))
-  }
+  if (fitted.scale < 1) label.scaleFont(fitted.scale)
   const { getReadable, interpolateColor } = KroColorUtils
   const info = slice.getSliceInfo()
   // What is behind a slice that can be seen through is mostly white.
