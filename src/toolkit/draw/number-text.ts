@@ -35,11 +35,10 @@ export const KroNumberText = {
     return numberFormat(options).format(Number(value.toFixed(digits)) || 0)
   },
 
-  /** The same with no more digits than tell the value: sums of fractions end in some that nobody has entered. */
+  /** A value that nobody has a format for: two digits after the point, or as many as show three that count. */
   writePlain(value: number): string {
-    const magnitude = value ? Math.floor(Math.log10(Math.abs(value))) : 0
-    const maximumFractionDigits = Math.min(Math.max(3, 2 - magnitude), 20)
-    return numberFormat({ maximumFractionDigits }).format(value)
+    const magnitude = Math.floor(Math.log10(Math.abs(value) || 1))
+    return KroNumberText.write(value, Math.max(2, 2 - magnitude), 0)
   },
 
   /** Whether a text that a converter has written is no further from the value. It may also say something else. */

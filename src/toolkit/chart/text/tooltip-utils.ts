@@ -100,12 +100,6 @@ function valueLine(
 ): string[] {
   if (value == null) return []
   const converter = KroChartTextUtils.usableConverter(format?.converter)
-  const shown = converter ? converter.getAsString(value) : writeNumber(value)
+  const shown = converter ? converter.getAsString(value) : KroNumberText.writePlain(value)
   return [chart.getText(label, KroChartTextUtils.keepSign(shown, value))]
-}
-
-/** Two digits after the point, or as many as a small value needs to show three that count. */
-function writeNumber(value: number): string {
-  const magnitude = Math.floor(Math.log10(Math.abs(value) || 1))
-  return KroNumberText.write(value, Math.max(2, 2 - magnitude), 0)
 }
