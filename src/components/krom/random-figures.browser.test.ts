@@ -30,7 +30,10 @@ function says(text: string, value: number): boolean {
   return Math.abs(Number(digits.replaceAll(',', '')) * unit - value) <= error + 1e-9
 }
 
-/** The shares of the slices, clockwise from noon. */
+/** Every other page reads from right to left. */
+const isMirrored = () => document.documentElement.dir === 'rtl'
+
+/** The shares of the slices from noon, in the direction of reading. */
 function readShares(): number[] {
   const whole = 2 * Math.PI
   const slices = shapesIn('pie', 'path').map(path => {
@@ -43,16 +46,21 @@ function readShares(): number[] {
       share: (((to - from + whole) % whole) / whole) * 100,
     }
   })
-  return slices.sort((one, other) => one.start - other.start).map(({ share }) => share)
+  const shares = slices.sort((one, other) => one.start - other.start).map(({ share }) => share)
+  return isMirrored() ? shares.reverse() : shares
 }
 
 /** No share lies just where rounding goes up or down. */
 const round = (shares: readonly number[]) => shares.map(share => (share + 0.00123).toFixed(2)).join(' ')
 
 let observer: MutationObserver | undefined
-afterEach(() => observer?.disconnect())
+afterEach(() => {
+  observer?.disconnect()
+  document.documentElement.dir = ''
+})
 
 test.for(SEEDS)('drawings say what the model has while rows come, go and change: %i', async seed => {
+  document.documentElement.dir = seed % 2 ? 'ltr' : 'rtl'
   const random = createRandom(seed)
   let last = 0
   const amounts = [() => random(10), () => random(100) / 8, () => 5 + random(30), () => 0.1 + random(3) / 5]
@@ -124,7 +132,7 @@ test.for(SEEDS)('drawings say what the model has while rows come, go and change:
     const shown = bars.length > 2 && bars[0]!.getAttribute('visibility') !== 'hidden' ? widthOf(bars[0]) : 0
     expect(shown / widthOf(space)).toBeCloseTo(Math.abs(ratio - zero), 2)
     const [cos, sin] = numbersOf(shapesIn('dial', 'g > g > g > g > g')[0], 'transform')
-    const turn = (Math.atan2(sin!, cos!) * 180) / Math.PI
+    const turn = ((isMirrored() ? -1 : 1) * Math.atan2(sin!, cos!) * 180) / Math.PI
     expect((turn + 220.5 - 90 + 360) % 360).toBeCloseTo(ratio * 261.1, 1)
     const limit = [5, 50, 255].find(limit => value <= limit) ?? 255
     expect(shapesIn('lamp', 'circle')[0]!.getAttribute('fill')).toBe(`rgb(0,0,${limit})`)
@@ -138,7 +146,7 @@ test.for(SEEDS)('drawings say what the model has while rows come, go and change:
   observer = new MutationObserver(() => seen.add(round(readShares())))
   observer.observe(document.querySelector('#pie svg')!, { childList: true, subtree: true })
   container.lag = () => random(3) * 8
-  container.isTerse = seed % 2 === 0
+  container.isTerse = seed % 3 === 0
   const ranges = [
     [0, 10],
     [0, 100],
