@@ -40,9 +40,14 @@ function read<Name extends string, Value>(
   for (const name of names) {
     // Thousands of data items have few of the many attributes that there are.
     const value = node.isAttributeDefined(name) ? convert(node.getAttribute(name)) : undefined
-    if (value !== undefined) values[name] = value
+    if (value !== undefined && !(/color$/i.test(name) && isNoColor(value))) values[name] = value
   }
   return values
+}
+
+/** Colours may come from the data. What is none leaves the default. */
+export function isNoColor(value: unknown): boolean {
+  return !!value && value !== 'none' && !CSS.supports('color', String(value))
 }
 
 /** The number that a value is or reads as, absent when it is none. */

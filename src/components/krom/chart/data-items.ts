@@ -8,7 +8,7 @@ import {
   readAttributeGroups,
   readLooks,
 } from '../attribute-groups.ts'
-import { readGiven, toNumber } from '../attributes.ts'
+import { isNoColor, readGiven, toNumber } from '../attributes.ts'
 import { findAction } from '../item-action.ts'
 import { findGroups, type Place } from './groups.ts'
 
@@ -83,6 +83,7 @@ interface ItemValue {
 }
 
 const toText = (value: unknown) => value || undefined
+const toColor = (value: unknown) => (isNoColor(value) ? undefined : toText(value))
 const toFlag = (value: unknown) => (value == null ? undefined : isValueTrue(value))
 
 /** Where the attributes of data items go. `y` is another name for the value, and comes after it. */
@@ -91,8 +92,8 @@ const VALUES: readonly ItemValue[] = [
   { attribute: 'x', key: 'x', convert: toNumber },
   { attribute: 'y', key: 'y', convert: toNumber },
   { attribute: 'z', key: 'z', convert: toNumber },
-  { attribute: 'color', key: 'color', convert: toText },
-  { attribute: 'borderColor', key: 'borderColor', convert: toText },
+  { attribute: 'color', key: 'color', convert: toColor },
+  { attribute: 'borderColor', key: 'borderColor', convert: toColor },
   { attribute: 'markerShape', key: 'markerShape', convert: toText },
   { attribute: 'markerSize', key: 'markerSize', convert: toNumber },
   { attribute: 'markerDisplayed', key: 'markerDisplayed', convert: toFlag },

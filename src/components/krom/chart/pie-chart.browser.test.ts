@@ -31,6 +31,22 @@ test('a pie has a slice for each row, tells of selected ones by their rows, and 
   await vi.waitFor(() => expect(shares()).toEqual(['50.00%', '50.00%']))
 })
 
+test('what the data name as a colour and is none leaves the default', async () => {
+  const draw = async (color: string) => {
+    await showSales(
+      `<krom:pieChart id="chart" var="row" value="#{shop.sales.collectionModel}">
+        <zov:facet name="dataStamp"><krom:pieDataItem color="#{row.quarter}" value="#{row.total}"/></zov:facet>
+      </krom:pieChart>`,
+      [{ ...sale('', 1), quarter: color }],
+    )
+    await vi.waitFor(() => expect(svg()?.querySelector('path')).toBeTruthy())
+    return svg().innerHTML.match(/stop-color="[^"]+"/g)
+  }
+  const standard = await draw('')
+  expect(await draw('tomato')).not.toEqual(standard)
+  expect(await draw('url(http://foreign.example/a.svg#a)')).toEqual(standard)
+})
+
 test.each(['label="Smith"', '', 'label="Smith" sliceId="7"'])(
   'a tap on a slice acts for its own row, whatever the user reads there: %j',
   async attributes => {
