@@ -136,6 +136,16 @@ test.each([
   expect(drawing.markup(...LOOKS)).toBe(`<text>${expected}</text>`)
 })
 
+test.each(['a', 'a ', '<br/>', '<b>', '<p>a</p>', '<ul><li>a</li></ul>', '&amp;', '<'])(
+  'markup of 100 kB of %j holds nobody up',
+  piece => {
+    const text = new KroTextFormatted(drawing.context)
+    const start = performance.now()
+    text.setText(piece.repeat(100_000 / piece.length))
+    expect(performance.now() - start).toBeLessThan(2000)
+  },
+)
+
 test('what is no markup shows as it was written', () => {
   const text = new KroTextFormatted(drawing.context)
   text.setText('a < b')
