@@ -228,6 +228,7 @@ test('a return that the caller has no rule for shows the calling view again', as
   await navigate('rate')
   expect(await navigate('cancel')).toEqual(['same', '/home', '/home.zov', 'slide'])
   expect(heard.slice(-2)).toEqual(['gone /stars.zov', 'again /home.zov'])
+  expect(console.log).not.toHaveBeenCalledWith(expect.stringContaining('nothing follows'))
 })
 
 test('a flow that fails once it has been left is not entered again', async () => {

@@ -50,7 +50,7 @@ async function runActivities(stack: TaskFlowStack, start: Position): Promise<Nav
       if (isBackOutcome(outcome)) return goBack(stack)
       const followed = await findControlFlowCase(stack.current.definition.controlFlowRules, from, outcome)
       if (!followed || followed.targetActivityId === null) {
-        reportLost(stack.current.definition.id, from, outcome)
+        if (!isCall(stack.current.definition, from)) reportLost(stack.current.definition.id, from, outcome)
         return stay(stack, returned)
       }
       next = followed.targetActivityId
@@ -99,6 +99,11 @@ function findActivity({ id, activities }: TaskFlowDefinition, activityId: string
   const activity = activities.get(activityId)
   if (!activity) throw new Error(`TAVOc: failed to find activity: ${locateActivity(id, activityId)}`)
   return activity
+}
+
+/** After a call without a rule, the view that has called the flow comes back. */
+function isCall({ activities }: TaskFlowDefinition, from: string | null): boolean {
+  return activities.get(from ?? '')?.type === 'task-flow-call'
 }
 
 /** A method says with no outcome that the view stays; any other outcome was meant to lead somewhere. */
