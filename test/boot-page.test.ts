@@ -4,7 +4,11 @@ import { test } from './harness.ts'
 
 const emptyPage = { files: { 'pages/empty.xml': '' }, application: () => ({}) }
 
-test('what keeps a feature from starting is told, with the indicator gone', async ({ phone }) => {
+test('what keeps a feature from starting is told, with the indicator gone', async ({
+  phone,
+  expectedErrors,
+}) => {
+  expectedErrors.push(/Empty response/)
   const told: string[] = []
   phone.on('dialog', dialog => {
     told.push(dialog.message())

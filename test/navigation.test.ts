@@ -63,7 +63,7 @@ test('a page or method that fails is logged, and the user is told once, and can 
   phone,
   expectedErrors,
 }) => {
-  expectedErrors.push(/404/)
+  expectedErrors.push(/404/, /Navigation failed/, /No children/)
   const lines: string[] = []
   phone.on('console', message => lines.push(message.text()))
   await openFeature(phone, {
@@ -131,7 +131,8 @@ test.for([
       </control-flow-rule>
     </tavoc-mobile-config>`,
   ],
-] as const)('who cannot go back is at %s', async ([place, configuration], { phone }) => {
+] as const)('who cannot go back is at %s', async ([place, configuration], { phone, expectedErrors }) => {
+  expectedErrors.push(/No children/, /The feature begins anew/)
   await openFeature(phone, {
     files: {
       'pages/first.xml': view('<zov:once/><zov:commandButton text="Next" action="second"/>'),

@@ -114,7 +114,7 @@ test.for([
 ])(
   'who has left a flow is back at its caller, also when %s',
   async ([, target, reason], { phone, expectedErrors }) => {
-    expectedErrors.push(/404/)
+    expectedErrors.push(/404/, /Navigation failed/)
     const lines: string[] = []
     phone.on('console', message => lines.push(message.text()))
     await openFeature(phone, {

@@ -4,15 +4,15 @@ export const config = { debug: { enable: false, onScreen: false } }
 export const log = {
   /** Writes only when the page's address holds "zov.config.debug.enabled=true", or `config` says so. */
   debug(text: string): void {
-    if (config.debug.enable) write(text)
+    if (config.debug.enable) write('log', text)
   },
 
   error(text: string): void {
-    write(`ZOV-ERROR: ${text}`)
+    write('error', `ZOV-ERROR: ${text}`)
   },
 
   warn(text: string): void {
-    write(`ZOV-WARN: ${text}`)
+    write('warn', `ZOV-WARN: ${text}`)
   },
 }
 
@@ -22,8 +22,8 @@ export function describeError(error: unknown): string {
   return cause ? `${message} (${cause})` : message
 }
 
-function write(text: string): void {
-  console.log(text)
+function write(kind: 'log' | 'warn' | 'error', text: string): void {
+  console[kind](text)
   if (config.debug.onScreen) findPanel().prepend(text, document.createElement('br'))
 }
 

@@ -98,7 +98,7 @@ test('a new value moves the same drawing; other looks make a new one', async () 
 })
 
 test('a picture of an own dial that has no source is named, once', async () => {
-  const lines = vi.spyOn(console, 'log')
+  const lines = vi.spyOn(console, 'error')
   const images = [{ width: 200, height: 200 }]
   vi.stubGlobal('CustomDialGaugeStyle', { backgrounds: { company: { images, indicatorLength: 1 } } })
   const { container, shop } = await showSales(
