@@ -1,6 +1,6 @@
 import { availableParallelism } from 'node:os'
 import { playwright } from '@vitest/browser-playwright'
-import { defineConfig, type TestProjectInlineConfiguration } from 'vitest/config'
+import { defineConfig, type Plugin, type TestProjectInlineConfiguration } from 'vitest/config'
 import { findChromium } from './build/chromium.ts'
 
 const BROWSER_TESTS = '**/*.browser.test.ts'
@@ -12,7 +12,19 @@ const PATIENCE = {
   setupFiles: ['build/patience.ts'],
   expect: { poll: { timeout: 20_000 } },
 }
+/** Tests of the page runtime. The toolkit has no log. */
+const QUIET = { setupFiles: [...PATIENCE.setupFiles, 'build/quiet-console.ts'] }
 const CORES = availableParallelism()
+
+/** A test imports the handlers of its tags: the tag registry has no scripts to load for it. */
+const emptyRegistry: Plugin = {
+  name: 'empty-tag-registry',
+  configureServer: ({ middlewares }) => {
+    middlewares.use((request, response, next) =>
+      request.url?.endsWith('/js/zov-resources.json') ? response.end('{}') : next(),
+    )
+  },
+}
 
 /**
  * `name.test.ts` runs in Node, `name.browser.test.ts` and benchmarks in the browser, `test/` drives the built package.
@@ -26,14 +38,14 @@ export default defineConfig({
     silent: 'passed-only',
     projects: [
       inNode('toolkit', { include: ['src/toolkit/**/*.test.ts'], isolate: false }, 1),
-      inNode('node', { include: ['{src,build}/**/*.test.ts'], exclude: ['src/toolkit/**'] }, 2),
+      inNode('node', { include: ['{src,build}/**/*.test.ts'], exclude: ['src/toolkit/**'], ...QUIET }, 2),
       inBrowser(
         'toolkit-browser',
         // All benchmarks run with the next project.
         { include: [`src/toolkit/${BROWSER_TESTS}`], isolate: false, benchmark: { include: [] } },
         3,
       ),
-      inBrowser('browser', { include: [`src/${BROWSER_TESTS}`], exclude: ['src/toolkit/**'] }, 4),
+      inBrowser('browser', { include: [`src/${BROWSER_TESTS}`], exclude: ['src/toolkit/**'], ...QUIET }, 4),
       {
         test: {
           name: 'scenarios',
@@ -53,6 +65,7 @@ interface Files {
   include: string[]
   exclude?: string[]
   isolate?: boolean
+  setupFiles?: string[]
   benchmark?: { include: string[] }
 }
 
@@ -64,8 +77,8 @@ function inNode(
   return {
     test: {
       name,
-      ...files,
       ...PATIENCE,
+      ...files,
       exclude: [BROWSER_TESTS, ...exclude],
       benchmark: { include: [] },
       maxWorkers: CORES,
@@ -76,10 +89,11 @@ function inNode(
 
 function inBrowser(name: string, files: Files, turn: number): TestProjectInlineConfiguration {
   return {
+    plugins: [emptyRegistry],
     test: {
       name,
-      ...files,
       ...PATIENCE,
+      ...files,
       maxWorkers: Math.ceil(CORES / 2),
       sequence: { groupOrder: turn },
       browser: {
