@@ -165,7 +165,7 @@ function text(element: Element, name: string): string | null {
 /** The first text of an element as it stands, white space included. */
 function textOf(element: Element | undefined): string | null {
   const nodes = [...(element?.childNodes ?? [])]
-  return nodes.find(node => node.nodeType === Node.TEXT_NODE)?.nodeValue ?? null
+  return nodes.find(node => node.nodeType === node.TEXT_NODE)?.nodeValue ?? null
 }
 
 /** What has no name cannot be reached; the rest of the flow works without it. */

@@ -13,7 +13,7 @@ export async function findControlFlowCase(
   activityId: string | null,
   outcome: string | null,
 ): Promise<ControlFlowCase | null> {
-  for (const rule of matchingRules(rules, activityId)) {
+  for (const rule of findRules(rules, activityId)) {
     const found = rule.getControlFlowCase(outcome)
     if (found && (await isGuardTrue(found.guardCondition))) return found
   }
@@ -21,7 +21,7 @@ export async function findControlFlowCase(
 }
 
 /** The activity's own rule, then those with a pattern that it matches, the longest pattern first. */
-function matchingRules(rules: Rules, activityId: string | null): ControlFlowRule[] {
+export function findRules(rules: Rules, activityId: string | null): ControlFlowRule[] {
   const keys = ['*']
   if (activityId !== null) {
     for (let length = 1; length < activityId.length; length++) keys.unshift(`${activityId.slice(0, length)}*`)

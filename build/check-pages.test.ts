@@ -1,0 +1,66 @@
+import { readFileSync } from 'node:fs'
+import { expect, test } from 'vitest'
+import resources from '../src/components/zov-resources.json' with { type: 'json' }
+import { findMistakes } from './check-pages.ts'
+import { readTagList } from './tag-list.ts'
+
+const tags = readTagList(readFileSync('TAGS.md', 'utf8'))
+
+const configuration = `
+  <tavoc-mobile-config>
+    <view id="first"><page>/pages/first.xml</page></view>
+    <view id="second"><page>pages/second.xml</page></view>
+    <control-flow-rule>
+      <from-activity-id>first</from-activity-id>
+      <control-flow-case><from-outcome>next</from-outcome><to-activity-id>second</to-activity-id></control-flow-case>
+    </control-flow-rule>
+    <control-flow-rule>
+      <from-activity-id>*</from-activity-id>
+      <control-flow-case><from-outcome>help</from-outcome><to-activity-id>first</to-activity-id></control-flow-case>
+    </control-flow-rule>
+  </tavoc-mobile-config>`
+
+const check = (content: string) =>
+  findMistakes(
+    {
+      'pages/second.xml': `<zov:view xmlns:zov="urn:quorix:tavoqv:zov">\n${content}</zov:view>`,
+      'tavoc-mobile-config.xml': configuration,
+    },
+    tags,
+  )
+
+test.each([
+  ['<zov:outputTxt value="A"/>', '2: there is no tag zov:outputTxt'],
+  ['<zov:outputText\nvalue="A"\nlable="B"/>', '4: zov:outputText has no attribute "lable"'],
+  ['<zov:commandButton action="next"/>', '2: no rule of a task flow follows the outcome "next" here'],
+  [
+    '<zov:validationGroup id="a"/><zov:commandLink><zov:validationBehavior group="b"/></zov:commandLink>',
+    '2: no validation group has the id "b"',
+  ],
+  [
+    '<zov:popup id="a"/>\n<zov:commandLink id="b"><zov:showPopupBehavior popupId="b"/></zov:commandLink>',
+    '3: no popup has the id "b"',
+  ],
+])('a page with %s hears of its mistake', (content, mistake) => {
+  expect(check(content)).toEqual([`pages/second.xml:${mistake}`])
+})
+
+test('a page that is no XML hears where that begins', () => {
+  expect(check('<zov:popup>').join()).toMatch(/^pages\/second.xml:2: .*zov:popup/)
+})
+
+test('what pages may say is no mistake', () => {
+  const content = `
+    <!-- <zov:outputTxt/> --><zov:verbatim><![CDATA[<p class="a">A</p>]]></zov:verbatim>
+    <zov:commandButton action="help"/><zov:commandButton action="__back"/><zov:commandButton action="#{a.b}"/>
+    <zov:popup id="a"/><zov:listItem><zov:closePopupBehavior popupId="a"/></zov:listItem>`
+  expect(check(content)).toEqual([])
+})
+
+test('the list has all tags that scripts serve', () => {
+  const prefixes = { zov: resources['urn:quorix:tavoqv:zov'], krom: resources['urn:quorix:tavoqv:krom'] }
+  const served = Object.entries(prefixes).flatMap(([prefix, names]) =>
+    Object.keys(names).flatMap(name => (name === '*' ? [] : `${prefix}:${name}`)),
+  )
+  expect(served.filter(name => !tags.has(name))).toEqual([])
+})

@@ -1,0 +1,30 @@
+/** The attributes of each tag, by its name with the prefix. */
+export type TagList = ReadonlyMap<string, ReadonlySet<string>>
+
+/**
+ * Reads `TAGS.md`. Its entries begin with the names of their tags, and name the attributes after a colon. One without
+ * tags holds for all of its section, or for all sections where it stands above them.
+ */
+export function readTagList(text: string): TagList {
+  const [top, ...sections] = text.split(/^## /m).map(readEntries)
+  const common = top!.flatMap(entry => entry.attributes)
+  const list = new Map<string, Set<string>>()
+  for (const entries of sections) {
+    const shared = entries.flatMap(({ tags, attributes }) => (tags.length === 0 ? attributes : []))
+    for (const { tags, attributes } of entries) {
+      for (const tag of tags) list.set(tag, new Set([...(list.get(tag) ?? common), ...shared, ...attributes]))
+    }
+  }
+  return list
+}
+
+function readEntries(section: string): { tags: string[]; attributes: string[] }[] {
+  const entries = section.split(/^- /m).slice(1)
+  return entries.map(entry => {
+    const [names = '', ...rest] = entry.split(': ')
+    return {
+      tags: Array.from(names.matchAll(/`(\w+:\w+)`/g), ([, name]) => name!),
+      attributes: Array.from(rest.join().matchAll(/`([a-z]\w*)`/g), ([, name]) => name!),
+    }
+  })
+}
