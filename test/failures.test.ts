@@ -49,6 +49,8 @@ test('a value that the model refuses is in no log, and gone when the user comes 
     application: () => ({ beans: { door: { code: 'old' } } }),
   })
   await phone.getByText('Next').tap()
+  await phone.evaluate('tavo.qv.log.Framework.init(tavo.qv.log.level.ALL)')
+  await phone.evaluate('tavo.qv.log.Performance.init(tavo.qv.log.level.ALL)')
   await phone.getByLabel('Code').fill('secret')
   const leave = async () => {
     await phone.evaluate(() => container.standIn.failNext('setValue'))

@@ -42,10 +42,15 @@ export const write = (page: Page, expression: string, value: unknown): Promise<u
 export const waitUntilIdle = (page: Page): Promise<void> =>
   page.locator('#zov-loading.hidden').waitFor({ state: 'attached' })
 
+/** The console says what is wrong, and nothing of the times that the package notes. */
+const QUIET = `
+  tavo.qv.log.Framework.init(tavo.qv.log.level.WARNING)
+  tavo.qv.log.Performance.init(tavo.qv.log.level.SEVERE)`
+
 /** Opens a small feature that a test writes itself, beginning with its first file. */
 export async function openFeature(page: Page, { files, application }: Feature, query = ''): Promise<void> {
   const script = application
-    ? `${await readFile('dist-sample/container/stand-in.js', 'utf8')}\nstartContainer((${application})())`
+    ? `${await readFile('dist-sample/container/stand-in.js', 'utf8')}${QUIET}\nstartContainer((${application})())`
     : undefined
   await page.route('**/container/*', route => {
     if (!script) return route.fulfill({ contentType: 'text/javascript', body: '' })
