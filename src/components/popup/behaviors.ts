@@ -1,4 +1,4 @@
-import { getLocalValue } from '#el'
+import { Framework, getLocalValue, level } from '#el'
 import { elementOf, getObjectValue, log, markNodeForUpdate, type ZovNode, type ZovTag } from '#page'
 import { findNode } from './find-node.ts'
 import { closePopup, findPopupAround, isOpen } from './open-popups.ts'
@@ -6,7 +6,7 @@ import { closePopup, findPopupAround, isOpen } from './open-popups.ts'
 /** Shows the popup that the behaviour names. */
 export function processShowPopupBehavior(node: ZovNode, tag: ZovTag): void {
   const [popupId, alignId, align] = ['popupId', 'alignId', 'align'].map(name => readAttribute(tag, name))
-  const popup = findNode(popupId, node)
+  const popup = findPopup(popupId, node)
   if (!popup) return
   const target = alignId ? findNode(alignId, node) : null
   // When the popup closes, the focus goes back to what has opened it, also after a touch.
@@ -19,7 +19,7 @@ export function processShowPopupBehavior(node: ZovNode, tag: ZovTag): void {
 /** Closes the popup that the behaviour names, or else the one that its component is in. */
 export function processClosePopupBehavior(node: ZovNode, tag: ZovTag): void {
   const popupId = readAttribute(tag, 'popupId')
-  const popup = popupId === null ? null : findNode(popupId, node)
+  const popup = tag.getAttribute('popupId') ? findPopup(popupId, node) : null
   if (popup && isOpen(popup)) {
     closePopup(popup.getId())
     return
@@ -30,6 +30,12 @@ export function processClosePopupBehavior(node: ZovNode, tag: ZovTag): void {
   const around = findPopupAround(elementOf(node))
   if (around === undefined) log.debug('No nearest popup found for closing')
   else closePopup(around)
+}
+
+function findPopup(id: unknown, near: ZovNode): ZovNode | null {
+  const popup = findNode(id, near)
+  if (!popup) Framework.logp(level.WARNING, 'zov', 'popup', `No popup of the page has the id "${id}".`)
+  return popup
 }
 
 function readAttribute(tag: ZovTag, name: string): unknown {

@@ -1,5 +1,5 @@
 import { ViewHistory } from '#controller'
-import { parse } from '#el'
+import { Framework, level, parse } from '#el'
 import { CORE_NAMESPACE } from '../document/vocabulary.ts'
 import type { ZovTag } from '../document/zov-tag.ts'
 import { nodeOf } from '../node/elements.ts'
@@ -30,7 +30,20 @@ export async function findNamedGroups(element: Element, command: ZovNode): Promi
   const scope = element.closest('.zov-popup') ?? document
   // A page that is just leaving has groups of the same ids; those of the next page come later.
   const groups = new Map(Array.from(scope.querySelectorAll(GROUP), group => [nodeOf(group)?.getId(), group]))
-  return [...names].flatMap(name => groups.get(name) ?? [])
+  return [...names].flatMap(name => {
+    const group = groups.get(name)
+    if (!group && !isInDocument(command.getTag(), name)) {
+      Framework.logp(level.WARNING, 'zov', 'validate', `No validationGroup of the page has the id "${name}".`)
+    }
+    return group ?? []
+  })
+}
+
+/** Whether the page has a group of this id, which may not be on screen. */
+function isInDocument(command: ZovTag, id: string | undefined): boolean {
+  let root = command
+  for (let tag: ZovTag | null = command; tag; tag = tag.getParent()) root = tag
+  return root.findTags(CORE_NAMESPACE, 'validationGroup').some(tag => tag.getAttribute('id') === id)
 }
 
 async function isDisabled(command: ZovNode, behavior: ZovTag): Promise<boolean> {

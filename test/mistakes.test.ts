@@ -1,0 +1,33 @@
+import { expect } from 'vitest'
+import { flow, openFeature, view } from './feature.ts'
+import { press, test } from './harness.ts'
+
+test('the console names what a page speaks of and has not, and nothing else', async ({ phone }) => {
+  const lines: string[] = []
+  phone.on('console', message => lines.push(message.text()))
+  const button = (text: string, content: string, action = '') =>
+    `<zov:commandButton text="${text}" ${action && `action="${action}"`}>${content}</zov:commandButton>`
+  await openFeature(phone, {
+    files: {
+      'pages/first.xml': view(`
+        <zov:outputTxt value="Hello"/>
+        <zov:validationGroup id="all"><zov:inputText value="#{person.name}"/></zov:validationGroup>
+        <zov:validationGroup id="later" rendered="false"/>
+        ${button('Ask', '<zov:showPopupBehavior popupId="question"/>')}
+        ${button('Save', '<zov:validationBehavior group="al"/><zov:validationBehavior group="later"/>')}
+        ${button('Next', '', 'secnd')}`),
+      'pages/second.xml': view(''),
+      'tavoc-mobile-config.xml': flow('first', 'second'),
+    },
+    application: () => ({ beans: { person: { name: 'Ada' } } }),
+  })
+  for (const name of ['Ask', 'Save', 'Next']) await press(phone, name)
+  await expect.poll(() => lines).toHaveLength(4)
+  const mistakes = [
+    /zov:outputTxt/,
+    /popup.*"question"/,
+    /validationGroup.*"al"/,
+    /outcome "secnd" of @first/,
+  ]
+  expect(lines).toEqual(mistakes.map(mistake => expect.stringMatching(mistake)))
+})
