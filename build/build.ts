@@ -51,13 +51,14 @@ async function buildMaps(out: string): Promise<void> {
 /** The sample's features, and the stand-in for the native container that runs them. */
 async function buildSample(out: string): Promise<void> {
   await Promise.all([
-    ...SAMPLE_SCRIPTS.map(script => buildScript(script, out)),
+    // Its messages name the classes of beans.
+    ...SAMPLE_SCRIPTS.map(script => buildScript(script, out, { keepNames: true })),
     cp('sample', out, { recursive: true, filter: path => !path.endsWith('.ts') }),
   ])
 }
 
 /** Bundles one classic script; what other scripts provide is read from their globals. */
-async function buildScript(script: PackageScript, out: string): Promise<void> {
+async function buildScript(script: PackageScript, out: string, { keepNames = false } = {}): Promise<void> {
   const external = Object.keys(SHARED_GLOBALS).filter(alias => !script.provides?.includes(alias))
   await build({
     configFile: false,
@@ -71,6 +72,7 @@ async function buildScript(script: PackageScript, out: string): Promise<void> {
         external,
         output: {
           strict: true,
+          keepNames,
           globals: SHARED_GLOBALS,
           // The exports of some scripts are globals: nothing else may be set on the global object.
           extend: true,
