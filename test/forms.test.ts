@@ -194,7 +194,7 @@ describe('amounts', () => {
     for (const _ of ['first', 'second']) {
       await phone.getByText('Save').tap()
       const message = phone.getByRole('alertdialog')
-      await message.getByText('"12x" is not a valid number.').waitFor()
+      await message.getByText('Amount: "12x" is not a valid number.').waitFor()
       expect(await message.getByRole('listitem').count()).toBe(1)
       await message.getByText('OK').tap()
     }

@@ -25,8 +25,7 @@ export class NewOrder {
     return this.#quantity
   }
 
-  set quantity(value: number | string) {
-    const quantity = Number(value)
+  set quantity(quantity: number) {
     if (!(Number.isInteger(quantity) && quantity > 0)) throw new ValidationException(texts.WHOLE_NUMBER)
     this.#quantity = quantity
   }

@@ -13,8 +13,8 @@ import {
 interface Conversion {
   /** Writes a value that is not empty. */
   write(value: unknown): unknown
-  /** Null for a blank text; throws for one that cannot be read. */
-  read(text: string): unknown
+  /** Null for a blank text; throws for one that cannot be read, and names the field by its label. */
+  read(text: string, label: string | undefined): unknown
 }
 
 /**
@@ -46,6 +46,6 @@ export function createConverter(factory: string, tag: ZovTag, { write, read }: C
   return {
     getAsString: value =>
       convert('getAsString', value, () => ((getObjectValue(value) ?? '') === '' ? '' : write(value))) ?? '',
-    getAsObject: text => convert('getAsObject', text, () => read(text ?? '') ?? ''),
+    getAsObject: (text, label) => convert('getAsObject', text, () => read(text ?? '', label) ?? ''),
   }
 }

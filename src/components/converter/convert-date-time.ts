@@ -18,7 +18,7 @@ export function createDateTimeConverter(tag: ZovTag, label?: string): Converter 
       const date = typeof value === 'number' ? null : readDate(value)
       return date ? dates.getAsString(date) : value
     },
-    read: text => dates.getAsObject(text, label),
+    read: (text, field = label) => dates.getAsObject(text, field),
   })
 }
 

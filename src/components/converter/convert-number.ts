@@ -7,7 +7,7 @@ export function createNumberConverter(tag: ZovTag, label?: string): Converter {
   const numbers = createNumbers(readSettings(tag))
   return createConverter('zov.createNumberConverter', tag, {
     write: value => (isFiniteNumber(value) ? numbers.getAsString(Number(value)) : value),
-    read: text => numbers.getAsObject(text, label),
+    read: (text, field = label) => numbers.getAsObject(text, field),
   })
 }
 

@@ -52,7 +52,7 @@ test('what is no date is shown as it is', () => {
 
 test('an empty text is an empty value, one that cannot be read is none', () => {
   for (const { getAsObject } of [numbers(''), dates('')]) {
-    expect([null, '', ' '].map(getAsObject)).toEqual(['', '', ''])
+    expect([null, '', ' '].map(text => getAsObject(text))).toEqual(['', '', ''])
   }
   expect(numbers('').getAsObject('12x')).toBe(undefined)
   expect(lastMessage()).toMatch('"12x" is not a valid number.')

@@ -141,7 +141,9 @@ async function processEvent(raised: Raised): Promise<Outcome> {
   const group = isInput ? findValidationGroup(node) : []
 
   const converter = type === 'valueChange' && attribute === 'value' ? node.getConverter() : null
-  const newValue = converter ? converter.getAsObject(raised.newValue as string) : raised.newValue
+  const newValue = converter
+    ? converter.getAsObject(raised.newValue as string, getTextValue(node.getAttribute('label')))
+    : raised.newValue
   // The converter has told the user what is wrong with the text.
   if (converter && newValue === undefined) return FAILED
 

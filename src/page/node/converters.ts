@@ -3,8 +3,8 @@ import type { ZovTag } from '../document/zov-tag.ts'
 /** Turns a value of the model into the text that the user sees, and back. Neither way throws. */
 export interface Converter {
   getAsString(value: unknown): string
-  /** Absent for a text that cannot be read: nothing is written then. */
-  getAsObject(text: string | null | undefined): unknown
+  /** Absent for a text that cannot be read: nothing is written then, and the message names the field by its label. */
+  getAsObject(text: string | null | undefined, label?: string): unknown
 }
 
 type ConverterFactory = (tag: ZovTag, label?: string) => Converter
