@@ -61,7 +61,10 @@ export const application: Application = {
     { file: '../../chart-style.js', type: 'JavaScript' },
   ],
 
-  /** The sample brings a map server of its own. Without these two, street maps come from Google Maps. */
+  /**
+   * The sample brings a map server of its own, which finds addresses only in the towns of `src/map-services/towns.ts`.
+   * Without these two, street maps come from Google Maps.
+   */
   configuration: { mapProvider: 'quorixmaps', kartexUrl: 'map-server' },
 
   login(_username, password) {

@@ -57,6 +57,8 @@ class Sales {
   /** What the page of the months shows: "bars", "lines", "areas" or "combined". */
   view = 'bars'
   selectedNumber = ''
+  /** What the user should sell in a month. */
+  readonly monthlyTarget = 2200
   readonly countries = new Collection(COUNTRIES, { key: 'id' })
   selectedShare = 0
   #discount = 10

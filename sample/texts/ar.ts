@@ -42,6 +42,7 @@ export const ar: Texts = {
   MAP: 'الخريطة',
   MAPS: 'الخرائط',
   MIDLANDS: 'الوسط',
+  MONTHLY_TARGET: 'الهدف الشهري',
   MORE_SOLD: 'أكثر من العام الماضي',
   MORNING: 'الصباح',
   NAMES: 'الأسماء',

@@ -1,4 +1,5 @@
-export type Texts = Record<keyof typeof en, string>
+/** What a translation has: a text that it lacks shows in English. */
+export type Texts = Partial<Record<keyof typeof en, string>>
 
 export const en = {
   ADD: 'Add to order',
@@ -42,6 +43,7 @@ export const en = {
   MAP: 'Map',
   MAPS: 'Maps',
   MIDLANDS: 'Midlands',
+  MONTHLY_TARGET: 'Monthly target',
   MORE_SOLD: 'More than last year',
   MORNING: 'Morning',
   NAMES: 'Names',

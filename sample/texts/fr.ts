@@ -42,6 +42,7 @@ export const fr: Texts = {
   MAP: 'Carte',
   MAPS: 'Cartes',
   MIDLANDS: 'Centre',
+  MONTHLY_TARGET: 'Objectif mensuel',
   MORE_SOLD: 'Plus que l’an dernier',
   MORNING: 'Matin',
   NAMES: 'Noms',

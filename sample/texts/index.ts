@@ -9,5 +9,5 @@ const TRANSLATIONS: Record<string, Texts> = { ar, en, fr, ja, pt }
 /** The language of the page, such as "pt-BR". */
 export const language = document.documentElement.lang
 
-/** The application's texts in that language, else in English. */
-export const texts = TRANSLATIONS[language.slice(0, 2)] ?? en
+/** The application's texts: those in that language lie over the English ones. */
+export const texts = { ...en, ...TRANSLATIONS[language.slice(0, 2)] }

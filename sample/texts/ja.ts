@@ -42,6 +42,7 @@ export const ja: Texts = {
   MAP: '地図',
   MAPS: '地図',
   MIDLANDS: '中部',
+  MONTHLY_TARGET: '月間目標',
   MORE_SOLD: '前年より増加',
   MORNING: '午前',
   NAMES: '名前',

@@ -42,6 +42,7 @@ export const pt: Texts = {
   MAP: 'Mapa',
   MAPS: 'Mapas',
   MIDLANDS: 'Centro',
+  MONTHLY_TARGET: 'Meta mensal',
   MORE_SOLD: 'Mais do que no ano passado',
   MORNING: 'Manhã',
   NAMES: 'Nomes',
