@@ -1,0 +1,76 @@
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
+import { waitUntilIdle } from './feature.ts'
+import { press, test } from './harness.ts'
+
+/** What a page needs before its ways lead on. */
+const PREPARATIONS: Record<string, (page: Page) => Promise<void>> = {
+  async '/newCustomer/form'(page) {
+    await page.getByLabel('Company').fill('Finch & Sons')
+    await page.getByLabel('Town').fill('Bristol')
+  },
+  async '/newOrder/lines'(page) {
+    await page.getByLabel('Quantity').fill('100')
+    await press(page, 'Add to order')
+    await page.getByText('100 ×').waitFor()
+  },
+}
+
+test('from the login, each way in the sample leads to a page, and each page back', {
+  timeout: 180_000,
+}, async ({ phone }) => {
+  await phone.goto('')
+  await phone.getByLabel('Username').fill('ada')
+  await phone.getByLabel('Password').fill('welcome')
+  await press(phone, 'Login')
+  await phone.getByRole('link').first().waitFor()
+  for (const feature of await phone.getByRole('link').allInnerTexts()) {
+    const seen = new Set<string>()
+    // Each outcome is followed from the first page of its feature; new pages add their own.
+    const ways: string[][] = [[]]
+    for (const way of ways) {
+      await phone.getByRole('link', { name: feature }).tap()
+      await phone.getByRole('heading', { name: feature }).waitFor()
+      for (const outcome of way) await follow(phone, outcome)
+      const view = await findView(phone)
+      if (!seen.has(view)) {
+        const outcomes = new Set(await findOutcomes(phone))
+        for (const outcome of outcomes) if (outcome && outcome !== '__back') ways.push([...way, outcome])
+      }
+      seen.add(view)
+      while ((await findOutcomes(phone)).includes('__back')) await follow(phone, '__back')
+      await press(phone, 'Home')
+    }
+  }
+  await press(phone, 'Log out')
+  await phone.waitForURL(/login/)
+})
+
+/** Taps what has the outcome, and waits for another view. */
+async function follow(page: Page, outcome: string): Promise<void> {
+  const view = await findView(page)
+  if (outcome !== '__back') await PREPARATIONS[view]?.(page)
+  await page
+    .locator(`.current ${WAYS}`)
+    .nth((await findOutcomes(page)).indexOf(outcome))
+    .tap()
+  await expect.poll(() => findView(page), { message: `"${outcome}" of ${view}` }).not.toBe(view)
+}
+
+const WAYS = ':is(.zov-commandButton, .zov-commandLink, .zov-listItem)'
+
+/** The outcomes of all that can be tapped on the page, in its order. */
+function findOutcomes(page: Page): Promise<(string | undefined)[]> {
+  return page
+    .locator(`.current ${WAYS}`)
+    .evaluateAll(elements =>
+      elements.map(element => $(element).data('zovNode')?.getTag().getAttribute('action')),
+    )
+}
+
+/** The view on screen, once it has come to rest. */
+async function findView(page: Page): Promise<string> {
+  await page.waitForFunction(`!document.querySelector('.zov-view-container:not(.current)')`)
+  await waitUntilIdle(page)
+  return page.evaluate('tavo.qv.internal.controller.ViewHistory.peek().viewId')
+}
