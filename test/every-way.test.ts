@@ -16,9 +16,11 @@ const PREPARATIONS: Record<string, (page: Page) => Promise<void>> = {
   },
 }
 
-test('from the login, each way in the sample leads to a page, and each page back', {
+test('each way in the sample leads to a page and each page back, without a word in the console', {
   timeout: 180_000,
 }, async ({ phone }) => {
+  const lines: string[] = []
+  phone.on('console', message => lines.push(message.text()))
   await phone.goto('')
   await phone.getByLabel('Username').fill('ada')
   await phone.getByLabel('Password').fill('welcome')
@@ -44,6 +46,7 @@ test('from the login, each way in the sample leads to a page, and each page back
   }
   await press(phone, 'Log out')
   await phone.waitForURL(/login/)
+  expect(lines).toEqual([])
 })
 
 /** Taps what has the outcome, and waits for another view. */

@@ -1,5 +1,5 @@
 import { expect } from 'vitest'
-import { flow, openFeature, view } from './feature.ts'
+import { flow, openFeature, read, view } from './feature.ts'
 import { press, test } from './harness.ts'
 
 test('the console names what a page speaks of and has not, and nothing else', async ({ phone }) => {
@@ -30,4 +30,10 @@ test('the console names what a page speaks of and has not, and nothing else', as
     /outcome "secnd" of @first/,
   ]
   expect(lines).toEqual(mistakes.map(mistake => expect.stringMatching(mistake)))
+})
+
+test('what a page asks of a bean in vain is named with the class of the bean', async ({ phone }) => {
+  await phone.goto('bootstrap.html?featureRoot=customers&file=pages/customers.xml')
+  await phone.getByText('Ivy House').waitFor()
+  await expect(read(phone, '#{customers.nme}')).rejects.toThrow('Customers has no property "nme".')
 })
