@@ -20,10 +20,10 @@ const configuration = `
     </control-flow-rule>
   </tavoc-mobile-config>`
 
-const check = (content: string) =>
+const check = (content: string, page = 'second') =>
   findMistakes(
     {
-      'pages/second.xml': `<zov:view xmlns:zov="urn:quorix:tavoqv:zov">\n${content}</zov:view>`,
+      [`pages/${page}.xml`]: `<zov:view xmlns:zov="urn:quorix:tavoqv:zov">\n${content}</zov:view>`,
       'tavoc-mobile-config.xml': configuration,
     },
     tags,
@@ -55,6 +55,8 @@ test('what pages may say is no mistake', () => {
     <zov:commandButton action="help"/><zov:commandButton action="__back"/><zov:commandButton action="#{a.b}"/>
     <zov:popup id="a"/><zov:listItem><zov:closePopupBehavior popupId="a"/></zov:listItem>`
   expect(check(content)).toEqual([])
+  // No task flow shows this one.
+  expect(check(content, 'third')).toEqual([])
 })
 
 test('the list has all tags that scripts serve', () => {

@@ -27,8 +27,8 @@ export function findMistakes(files: Record<string, string>, tags: TagList): stri
     }
   }
   for (const [file, root] of pages) {
-    const rules = flows.flatMap(flow => findRulesOfPage(flow, `/${file}`))
-    mistakes.push(...checkPage(root, tags, rules).map(mistake => `${file}:${mistake}`))
+    const found = checkPage(root, tags, findRulesOfPage(flows, `/${file}`))
+    mistakes.push(...found.map(mistake => `${file}:${mistake}`))
   }
   return mistakes
 }
@@ -43,12 +43,15 @@ function readFlows(root: XmlElement): TaskFlowDefinition[] {
   return flows.map(flow => parseTaskFlow(null, flow as unknown as Element))
 }
 
-/** The rules that a flow has for the views that show the page. */
-function findRulesOfPage({ activities, controlFlowRules }: TaskFlowDefinition, page: string) {
-  const views = [...activities.values()].filter(
-    activity => activity.type === 'view' && activity.page === page,
+/** The rules for the views that show a page. One that no flow shows goes by those for all views. */
+function findRulesOfPage(flows: readonly TaskFlowDefinition[], page: string): ControlFlowRule[] {
+  const views = flows.flatMap(({ activities, controlFlowRules }) =>
+    [...activities.values()].flatMap(activity =>
+      activity.type === 'view' && activity.page === page ? { id: activity.id, controlFlowRules } : [],
+    ),
   )
-  return views.flatMap(({ id }) => findRules(controlFlowRules, id))
+  if (views.length === 0) return flows.flatMap(({ controlFlowRules }) => findRules(controlFlowRules, null))
+  return views.flatMap(({ id, controlFlowRules }) => findRules(controlFlowRules, id))
 }
 
 function checkPage(root: XmlElement, tags: TagList, rules: readonly ControlFlowRule[]): string[] {
