@@ -21,7 +21,7 @@ export function readTagList(text: string): TagList {
 function readEntries(section: string): { tags: string[]; attributes: string[] }[] {
   const entries = section.split(/^- /m).slice(1)
   return entries.map(entry => {
-    const [names = '', ...rest] = entry.split(': ')
+    const [names = '', ...rest] = entry.split(/:\s/)
     return {
       tags: Array.from(names.matchAll(/`(\w+:\w+)`/g), ([, name]) => name!),
       attributes: Array.from(rest.join().matchAll(/`([a-z]\w*)`/g), ([, name]) => name!),
