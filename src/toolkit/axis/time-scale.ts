@@ -91,7 +91,7 @@ function daysOf([year, month]: number[]): number {
 }
 
 /** When the unit began that the time lies in. */
-export function turnBefore(time: number, unit: number): number {
+function turnBefore(time: number, unit: number): number {
   return timeOf(partsOf(time).slice(0, UNITS.indexOf(unit) + 1))
 }
 
