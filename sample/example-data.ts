@@ -57,9 +57,10 @@ export function createExampleData(): Database {
 
 /** The order that many orders before the latest one. */
 function createOrder(at: number, customers: Customer[], products: Product[]): Order {
-  const lines = products
-    .filter((_, product) => (product + at) % (3 + (product % 7)) === 0)
-    .map((product, line) => ({ ...product, quantity: 1 + ((at + line) % 6) }))
+  const chosen = products.filter((_, product) => (product + at) % (3 + (product % 7)) === 0)
+  // Nobody orders nothing.
+  if (chosen.length === 0) chosen.push(products[at % products.length]!)
+  const lines = chosen.map((product, line) => ({ ...product, quantity: 1 + ((at + line) % 6) }))
   return {
     number: String(5064 - at),
     customerId: customers[(at * 5) % customers.length]!.id,
