@@ -14,19 +14,19 @@ const same = (count: number, width = 40) => Array.from({ length: count }, () => 
 function layOut(sections: LegendData['sections'], w: number, h: number, options?: LegendUserOptions) {
   return layOutLegend({ sections }, KroLegendDefaults.calcOptions(options), { w, h }, meter)
 }
-const gridsOf = ({ sections }: LegendLayout) =>
-  sections.map(({ columns, rows, columnWidth }) => [columns, rows, columnWidth])
+const gridsOf = ({ sections }: LegendLayout) => sections.map(({ rows, columnWidths }) => [rows, columnWidths])
 const sizeOf = ({ width, height }: LegendLayout) => [width, height]
 
 test.each([
-  [[40, 50, 60], 300, 100, [3, 1, 75], [241, 13]],
-  [[150, 150, 150], 300, 100, [1, 3, 165], [165, 39]],
-  [[30, 400, 20], 300, 100, [1, 3, 300], [300, 39]],
-  [same(5), 240, 100, [3, 2, 55], [181, 26]],
-  [same(10, 120), 300, 30, [5, 2, 53], [297, 26]],
-  [same(3), 300, 12, [0, 0, 0], [0, 0]],
-  [same(3), 5, 100, [0, 0, 0], [0, 0]],
-  [[], 300, 100, [0, 0, 0], [0, 0]],
+  [[40, 50, 60], 211, 100, [1, [55, 65, 75]], [211, 13]],
+  [[40, 50, 60], 210, 100, [2, [75, 75]], [158, 26]],
+  [[150, 150, 150], 300, 100, [3, [165]], [165, 39]],
+  [[30, 400, 20], 300, 100, [3, [300]], [300, 39]],
+  [same(5), 240, 100, [2, same(3, 55)], [181, 26]],
+  [same(10, 120), 300, 30, [2, same(5, 53)], [297, 26]],
+  [same(3), 300, 12, [0, []], [0, 0]],
+  [same(3), 5, 100, [0, []], [0, 0]],
+  [[], 300, 100, [0, []], [0, 0]],
 ])('a horizontal legend of %j in %s by %s', (widths, w, h, grid, size) => {
   const { width, height } = layOut([section(widths)], w, h)
   expect([width, height]).toEqual(size)
@@ -34,9 +34,9 @@ test.each([
 })
 
 test.each([
-  [20, 'off', [3, 7, 55], [181, 91], 91],
-  [20, 'asNeeded', [1, 20, 55], [55, 100], 100],
-  [5, 'asNeeded', [1, 5, 55], [55, 65], 65],
+  [20, 'off', [7, same(3, 55)], [181, 91], 91],
+  [20, 'asNeeded', [20, [55]], [55, 100], 100],
+  [5, 'asNeeded', [5, [55]], [55, 65], 65],
 ] as const)('a vertical legend of %s items, scrolling %s', (count, scrolling, grid, size, viewHeight) => {
   const layout = layOut([section(same(count))], 200, 100, { orientation: 'vertical', scrolling })
   expect([gridsOf(layout)[0], sizeOf(layout)]).toEqual([grid, size])
@@ -70,8 +70,7 @@ test('drawn in the size that it asks for, a legend is divided as it was measured
   for (const { sections, orientation } of cases) {
     const measured = layOut([...sections], 300, 140, { orientation })
     const drawn = layOut([...sections], measured.width, measured.height, { orientation })
-    const grids = (layout: LegendLayout) => gridsOf(layout).map(([columns, rows]) => [columns, rows])
-    expect(grids(drawn)).toEqual(grids(measured))
+    expect(gridsOf(drawn)).toEqual(gridsOf(measured))
     expect(sizeOf(drawn)).toEqual(sizeOf(measured))
   }
 })
@@ -116,13 +115,13 @@ test('items go down the columns, from the right where texts run that way', () =>
   const { sections, measures } = layOut([section(same(3), '20')], 120, 41)
   const places = (isR2L: boolean) => [0, 1, 2].map(i => placeItem(sections[0]!, i, measures, isR2L))
   expect(places(false)).toEqual([
-    { markerX: 0, textX: 15, y: 15 },
-    { markerX: 0, textX: 15, y: 28 },
-    { markerX: 64, textX: 79, y: 15 },
+    { markerX: 0, textX: 15, textWidth: 40, y: 15 },
+    { markerX: 0, textX: 15, textWidth: 40, y: 28 },
+    { markerX: 63, textX: 78, textWidth: 40, y: 15 },
   ])
   expect(places(true).map(({ markerX, textX }) => [markerX, textX])).toEqual([
     [110, 105],
     [110, 105],
-    [46, 41],
+    [47, 42],
   ])
 })

@@ -42,12 +42,12 @@ export interface SectionPlace extends Grid {
   width: number
 }
 
-/** The items go down the first column, then down the next. Without room for them there are no columns. */
+/** The items go down the first column, then down the next. */
 interface Grid {
   titleHeight: number
-  columns: number
   rows: number
-  columnWidth: number
+  /** All the same, or in a single row each as its item needs. Without room for the items there are no columns. */
+  columnWidths: number[]
   itemsHeight: number
   /** What the items have of their height. With less than all of it they scroll. */
   viewHeight: number
@@ -70,8 +70,7 @@ interface Part {
   headings: Part[]
   titleWidth: number
   titleHeight: number
-  /** Enough for the widest item. */
-  columnWidth: number
+  itemWidths: number[]
 }
 
 /** What is left of a name has to say at least as much. */
@@ -107,22 +106,31 @@ export function layOutLegend(
   }
 }
 
-/** Where the marker and the text of an item stand; a text begins there, also one that runs from right to left. */
+/** Where an item stands. */
+export interface ItemPlace {
+  markerX: number
+  /** Where the text begins, also one that runs from right to left. */
+  textX: number
+  textWidth: number
+  y: number
+}
+
 export function placeItem(
   place: SectionPlace,
   index: number,
   { markerSize, markerGap, rowHeight, rowGap, columnGap }: Measures,
   isR2L: boolean,
-): { markerX: number; textX: number; y: number } {
+): ItemPlace {
   const column = Math.floor(index / place.rows)
-  const offset = column * (place.columnWidth + columnGap)
+  const offset = sum(place.columnWidths.slice(0, column)) + column * columnGap
+  const textWidth = place.columnWidths[column]! - markerSize - markerGap
   const y = place.y + place.titleHeight + (index % place.rows) * (rowHeight + rowGap)
   if (!isR2L) {
     const markerX = place.x + offset
-    return { markerX, textX: markerX + markerSize + markerGap, y }
+    return { markerX, textX: markerX + markerSize + markerGap, textWidth, y }
   }
   const markerX = place.x + place.width - offset - markerSize
-  return { markerX, textX: markerX - markerGap, y }
+  return { markerX, textX: markerX - markerGap, textWidth, y }
 }
 
 function measuresOf(options: LegendOptions, meter: LegendMeter): Measures {
@@ -166,7 +174,6 @@ function partsOf(
     if (!section) return []
     const items = section.items ?? []
     const title = sizeOfTitle(section.title, meter.sectionTitle, measures)
-    const widest = items.reduce((most, { text }) => Math.max(most, text ? meter.item(text).w : 0), 0)
     const part = {
       section,
       items,
@@ -174,7 +181,9 @@ function partsOf(
       headings,
       titleWidth: title.w,
       titleHeight: title.h,
-      columnWidth: Math.ceil(measures.markerSize + measures.markerGap + widest),
+      itemWidths: items.map(({ text }) =>
+        Math.ceil(measures.markerSize + measures.markerGap + (text ? meter.item(text).w : 0)),
+      ),
     }
     return [
       part,
@@ -202,7 +211,7 @@ function arrangeInColumn(
   const width = Math.min(Math.max(titleWidth, ...widths), space.w)
   let y = 0
   const sections = parts.map((part, i) => {
-    const place = placeSection(part, grids[i]!, { x: 0, y, width }, measures)
+    const place = placeSection(part, grids[i]!, { x: 0, y, width })
     y += heightOf(place) + gaps[i]!
     return place
   })
@@ -214,8 +223,8 @@ function arrangeInRow(parts: Part[], space: Size, measures: Measures): Arrangeme
   const { columnGap, sectionGap } = measures
   const parallel = parts.filter(({ isHeading }) => !isHeading)
   const room = space.w - sectionGap * (parallel.length - 1)
-  const needs = parallel.map(({ titleWidth, columnWidth, items }) =>
-    Math.max(titleWidth, items.length * (columnWidth + columnGap) - columnGap),
+  const needs = parallel.map(({ titleWidth, itemWidths }) =>
+    Math.max(titleWidth, sumOfColumns(itemWidths, measures)),
   )
   const shares = shareWidth(
     room,
@@ -227,9 +236,11 @@ function arrangeInRow(parts: Part[], space: Size, measures: Measures): Arrangeme
   parallel.forEach((part, i) => {
     const y = sum(part.headings.map(({ titleHeight }) => titleHeight))
     const size = { w: shares[i]!, h: space.h - y }
-    const columns = wholePart((size.w + columnGap) / (part.columnWidth + columnGap))
+    const { itemWidths } = part
+    const fitting = wholePart((size.w + columnGap) / (Math.max(...itemWidths) + columnGap))
+    const columns = sumOfColumns(itemWidths, measures) <= size.w ? itemWidths.length : fitting
     const grid = arrangeItems(part, size, columns, false, measures)
-    places.set(part, placeSection(part, grid, { x, y, width: size.w }, measures))
+    places.set(part, placeSection(part, grid, { x, y, width: size.w }))
     x += size.w + sectionGap
     width += widthOf(part, grid, measures) + sectionGap
     height = Math.max(height, y + heightOf(grid))
@@ -239,10 +250,7 @@ function arrangeInRow(parts: Part[], space: Size, measures: Measures): Arrangeme
     const [first, last] = [nested[0]!, nested.at(-1)!]
     const y = sum(part.headings.map(({ titleHeight }) => titleHeight))
     const grid = arrangeItems(part, { w: space.w, h: space.h - y }, 1, false, measures)
-    places.set(
-      part,
-      placeSection(part, grid, { x: first.x, y, width: last.x + last.width - first.x }, measures),
-    )
+    places.set(part, placeSection(part, grid, { x: first.x, y, width: last.x + last.width - first.x }))
   }
   return {
     width: isDivided(needs, room) ? space.w : Math.max(0, width),
@@ -257,7 +265,7 @@ function isDivided(needs: number[], room: number): boolean {
 }
 
 function arrangeItems(
-  { items, titleHeight: wanted, columnWidth }: Part,
+  { items, titleHeight: wanted, itemWidths }: Part,
   { w, h }: Size,
   wantedColumns: number,
   canScroll: boolean,
@@ -272,39 +280,40 @@ function arrangeItems(
   const columns = rows && Math.ceil(items.length / rows)
   const most = Math.floor((w - columnGap * (columns - 1)) / columns)
   if (!columns || most < markerSize) {
-    const isLegible = !items.length
-    return { titleHeight, columns: 0, rows: 0, columnWidth: 0, itemsHeight: 0, viewHeight: 0, isLegible }
+    return { titleHeight, rows: 0, columnWidths: [], itemsHeight: 0, viewHeight: 0, isLegible: !items.length }
   }
   const itemsHeight = rows * (rowHeight + rowGap) - rowGap
+  const grid = { titleHeight, rows, itemsHeight, viewHeight: Math.min(left, itemsHeight) }
+  if (rows === 1 && sumOfColumns(itemWidths, measures) <= w) {
+    return { ...grid, columnWidths: itemWidths, isLegible: true }
+  }
+  const widest = Math.max(...itemWidths)
   return {
-    titleHeight,
-    columns,
-    rows,
-    columnWidth: Math.min(columnWidth, most),
-    itemsHeight,
-    viewHeight: Math.min(left, itemsHeight),
-    isLegible: most >= Math.min(columnWidth, markerSize + markerGap + leastName),
+    ...grid,
+    columnWidths: Array.from({ length: columns }, () => Math.min(widest, most)),
+    isLegible: most >= Math.min(widest, markerSize + markerGap + leastName),
   }
 }
 
-/** The columns share the width equally. */
 function placeSection(
   { section, items }: Part,
   grid: Grid,
   place: { x: number; y: number; width: number },
-  { columnGap }: Measures,
 ): SectionPlace {
-  const { columns } = grid
-  const columnWidth = columns && Math.floor((place.width - columnGap * (columns - 1)) / columns)
-  return { ...grid, ...place, section, items, columnWidth }
+  return { ...grid, ...place, section, items }
 }
 
 function heightOf({ titleHeight, viewHeight }: Grid): number {
   return titleHeight + viewHeight
 }
 
-function widthOf({ titleWidth }: Part, { columns, columnWidth }: Grid, { columnGap }: Measures): number {
-  return Math.max(titleWidth, columns * (columnWidth + columnGap) - columnGap)
+function widthOf({ titleWidth }: Part, { columnWidths }: Grid, measures: Measures): number {
+  return Math.max(titleWidth, sumOfColumns(columnWidths, measures))
+}
+
+/** With the gaps between them. */
+function sumOfColumns(widths: number[], { columnGap }: Measures): number {
+  return sum(widths) + columnGap * (widths.length - 1)
 }
 
 /** By the number of items, unless that leaves one short of room that others can spare. */

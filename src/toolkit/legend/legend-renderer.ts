@@ -21,6 +21,7 @@ import {
 } from '#toolkit'
 import type { KroLegend } from './legend.ts'
 import {
+  type ItemPlace,
   type LegendMeter,
   layOutLegend,
   type Measures,
@@ -130,7 +131,7 @@ function renderSection(legend: KroLegend, place: SectionPlace, index: number, me
     const space = new KroRectangle(x, y, width, titleHeight + viewHeight)
     renderTitle(legend, section.title, sectionTitleStyle, sectionTitleHalign, space)
   }
-  if (!place.columns) return
+  if (!place.columnWidths.length) return
 
   const scrolls = viewHeight < itemsHeight
   const view = new KroRectangle(x, y + titleHeight, width, viewHeight)
@@ -138,8 +139,7 @@ function renderSection(legend: KroLegend, place: SectionPlace, index: number, me
   const scroller = handle && newScroller(legend, view, handle, itemsHeight, items.length)
   const isR2L = KroStyleUtils.isLocaleR2L()
   items.forEach((item, i) => {
-    const itemPlace = placeItem(place, i, measures, isR2L)
-    const obj = renderItem(legend, handle ?? legend, item, itemPlace, place.columnWidth, measures)
+    const obj = renderItem(legend, handle ?? legend, item, placeItem(place, i, measures, isR2L), measures)
     scroller?.__registerObject(obj)
   })
 }
@@ -176,13 +176,12 @@ function renderItem(
   legend: KroLegend,
   container: KroContainer,
   item: LegendItem,
-  place: { markerX: number; textX: number; y: number },
-  columnWidth: number,
-  { markerSize, markerGap, rowHeight }: Measures,
+  place: ItemPlace,
+  { markerSize, rowHeight }: Measures,
 ): LogicalObject {
   const middle = place.y + rowHeight / 2
   const symbol = newSymbol(legend.getContext(), item, place.markerX, middle, markerSize)
-  const text = item.text ? newItemText(legend, item.text, columnWidth - markerSize - markerGap) : undefined
+  const text = item.text ? newItemText(legend, item.text, place.textWidth) : undefined
   container.addChild(symbol)
   if (text) {
     text.setX(place.textX)
