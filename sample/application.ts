@@ -5,6 +5,7 @@ import { NewCustomer } from './customers/new-customer.ts'
 import { NewOrder } from './customers/new-order.ts'
 import { loadDatabase } from './database.ts'
 import { DeliveryWishes } from './delivery/delivery-wishes.ts'
+import { Gallery } from './gallery/gallery.ts'
 import { Home } from './home/home.ts'
 import { maps } from './maps/maps.ts'
 import { Orders } from './orders/orders.ts'
@@ -77,6 +78,7 @@ export const application: Application = {
     catalogue,
     customers: new Customers(),
     delivery: new DeliveryWishes(),
+    gallery: new Gallery(),
     home: new Home(),
     maps,
     orders: new Orders(),

@@ -143,6 +143,13 @@ class Sales {
     return new Collection(rows, { key: 'sku' })
   }
 
+  /** How the total is made up: of the five products that bring most, and of all others together. */
+  get shares(): Collection<{ name: string; total: number }> {
+    const products = this.products.rows.toSorted((one, other) => other.total - one.total)
+    const others = products.slice(5).reduce((sum, { total }) => sum + total, 0)
+    return new Collection([...products.slice(0, 5), { name: texts.OTHER, total: others }], { key: 'name' })
+  }
+
   /** Each order with its size. */
   get orders() {
     const rows = database.orders.map(order => ({

@@ -59,6 +59,7 @@ export const ar: Texts = {
   NO_ORDERS: 'لا توجد طلبات بعد',
   ORDER: 'الطلب',
   ORDERS: 'الطلبات',
+  OTHER: 'منتجات أخرى',
   PAYMENT_DAYS: 'أيام السداد',
   PHONE: 'الهاتف',
   PRICE: 'السعر',

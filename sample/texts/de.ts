@@ -58,6 +58,7 @@ export const de: Texts = {
   NO_ORDERS: 'Noch keine Bestellungen',
   ORDER: 'Bestellung',
   ORDERS: 'Bestellungen',
+  OTHER: 'Übrige',
   PAYMENT_DAYS: 'Zahlungsziel in Tagen',
   PHONE: 'Telefon',
   PRICE: 'Preis',

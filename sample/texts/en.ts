@@ -60,6 +60,7 @@ export const en = {
   NO_ORDERS: 'No orders yet',
   ORDER: 'Order',
   ORDERS: 'Orders',
+  OTHER: 'Other',
   PAYMENT_DAYS: 'Days to pay',
   PHONE: 'Phone',
   PRICE: 'Price',

@@ -59,6 +59,7 @@ export const fr: Texts = {
   NO_ORDERS: 'Aucune commande',
   ORDER: 'Commande',
   ORDERS: 'Commandes',
+  OTHER: 'Autres',
   PAYMENT_DAYS: 'Jours pour payer',
   PHONE: 'Téléphone',
   PRICE: 'Prix',

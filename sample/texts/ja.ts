@@ -59,6 +59,7 @@ export const ja: Texts = {
   NO_ORDERS: '注文はまだありません',
   ORDER: '注文',
   ORDERS: '注文',
+  OTHER: 'その他',
   PAYMENT_DAYS: '支払日数',
   PHONE: '電話番号',
   PRICE: '価格',

@@ -59,6 +59,7 @@ export const pt: Texts = {
   NO_ORDERS: 'Nenhum pedido ainda',
   ORDER: 'Pedido',
   ORDERS: 'Pedidos',
+  OTHER: 'Outros',
   PAYMENT_DAYS: 'Dias para pagar',
   PHONE: 'Telefone',
   PRICE: 'Preço',
