@@ -31,6 +31,7 @@ test.for<[page: string, ...ways: [tapped: string, shown: string][]]>([
   ['catalogue/catalogue'],
   ['sales/sales', ['Orders', 'Back']],
   ['maps/maps'],
+  ['gallery/gallery', ['Remove…', 'Remove Earl Grey from this order?']],
 ])('nothing keeps a blind user from the sample: %s', async ([path, ...ways], { phone }) => {
   const [feature, page] = path.split('/')
   await phone.goto(`bootstrap.html?featureRoot=${feature}&file=pages/${page}.xml`)
