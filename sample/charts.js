@@ -1,6 +1,6 @@
 import { addExample } from './examples.js'
 
-/** Each example makes the two records of a chart. What they leave out has its default. */
+/** Each example makes the two records of a chart. What they leave out has the application's style, or its default. */
 const EXAMPLES = {
   Bars() {
     const options = {}
@@ -259,7 +259,8 @@ function show(name, make) {
   host.append(svg)
   const context = new KroSvgContext(svg)
   const { options, data } = make()
-  const chart = KroChart.newInstance(context, undefined, undefined, options)
+  const styled = KroJSONUtils.merge(options, CustomChartStyle)
+  const chart = KroChart.newInstance(context, undefined, undefined, styled)
   context.getStage().addChild(chart)
   chart.render(data, host.clientWidth, host.clientHeight)
   addEventListener('resize', () => chart.render(undefined, host.clientWidth, host.clientHeight))
