@@ -64,7 +64,7 @@ test('a held finger reads off the nearest value, after a tap on a name in the le
   const tip = () => cursor.locator('text').evaluateAll(lines => lines.map(line => line.textContent))
 
   const finger = await createFinger(phone)
-  await finger.press(place(0.5, 0.3))
+  await finger.press(place(0.44, 0.3))
   await expect.poll(tip).toEqual(['Series: Hall', 'Group: 12:00', 'Value: 23'])
   await finger.move(place(0.12, 0.3))
   await expect.poll(tip).toEqual(['Series: Hall', 'Group: 6:00', 'Value: 17'])
@@ -74,7 +74,7 @@ test('a held finger reads off the nearest value, after a tap on a name in the le
 
   await chart.getByText('Yard', { exact: true }).tap()
   await chart.locator('[opacity="0.35"]').first().waitFor({ state: 'attached' })
-  await finger.press(place(0.5, 0.3))
+  await finger.press(place(0.44, 0.3))
   await expect.poll(tip).toEqual(['Series: Yard', 'Group: 12:00', 'Value: 18'])
   await finger.lift()
 })
