@@ -22,7 +22,7 @@ export function createPickerField(node: ZovNode, { isReadOnly, isDisable }: Fiel
     return text
   }
 
-  const trigger = createTrigger(text)
+  const trigger = createTrigger(text, kind)
   trigger.id = `${node.getId()}::trigger`
   trigger.ariaLabel = `${label} ${text.textContent}`
   if (isDisable) trigger.ariaDisabled = 'true'
@@ -52,8 +52,9 @@ function startOf(kind: DateKind): Date {
   return now
 }
 
-function createTrigger(text: HTMLElement): HTMLElement {
+function createTrigger(text: HTMLElement, kind: DateKind): HTMLElement {
   const icon = createBlock('zov-inputDate-triggerIconStyle')
+  icon.classList.toggle('zov-inputDate-clock', kind === 'time')
   const frame = createBlock('zov-inputDate-triggerIconStyleWrapper', icon)
   const trigger = createBlock('zov-inputDate-trigger-dateTime', text, frame)
   trigger.role = 'button'
