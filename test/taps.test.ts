@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import type { Collection as CollectionClass, Container } from '../src/container/index.ts'
-import { flow, openFeature, view, waitUntilIdle } from './feature.ts'
+import { flow, openFeature, read, view, waitUntilIdle } from './feature.ts'
 import { createFinger } from './finger.ts'
 import { test } from './harness.ts'
 
@@ -79,4 +79,32 @@ test('a row that has gone before its tap has its turn leads nowhere', async ({ p
   expect(await phone.locator('.zov-view-container').innerText()).not.toContain('Hello')
   await phone.getByText('Ada').tap()
   await phone.getByText('Hello Ada').waitFor()
+})
+
+test('a tap on a gauge in a row is one on the row, also beside the bar', async ({ phone }) => {
+  await openFeature(phone, {
+    files: {
+      'pages/goals.xml': view(
+        `<zov:listView var="row" value="#{goals.rows}">
+          <zov:listItem actionListener="#{goals.open}">
+            <krom:statusMeterGauge value="#{row}" minValue="0" maxValue="100" inlineStyle="width: 300px; height: 40px"/>
+          </zov:listItem>
+        </zov:listView>`,
+        'xmlns:krom="urn:quorix:tavoqv:krom"',
+      ),
+    },
+    application: () => {
+      const goals = { rows: [20], opened: 0, open: () => void goals.opened++ }
+      return { beans: { goals } }
+    },
+  })
+  await phone.locator('.krom-statusMeterGauge svg path, .krom-statusMeterGauge svg rect').first().waitFor()
+  for (const [x, count] of [
+    [20, 1],
+    [250, 2],
+  ] as const) {
+    await phone.locator('.krom-statusMeterGauge').tap({ position: { x, y: 20 } })
+    await expect.poll(() => read(phone, '#{goals.opened}')).toBe(count)
+    await phone.waitForTimeout(400)
+  }
 })

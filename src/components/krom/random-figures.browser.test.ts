@@ -80,7 +80,7 @@ test.for(SEEDS)('drawings say what the model has while rows come, go and change:
       <zov:facet name="dataStamp"><krom:sparkDataItem value="#{row.total}"/></zov:facet>
     </krom:sparkChart>
     <krom:statusMeterGauge id="meter" value="#{shop.level.value}" minValue="#{shop.level.min}"
-      maxValue="#{shop.level.max}" labelDisplay="on" inlineStyle="width: 150px; height: 30px"/>
+      maxValue="#{shop.level.max}" labelDisplay="on" readOnly="false" inlineStyle="width: 150px; height: 30px"/>
     <krom:dialGauge id="dial" value="#{shop.level.value}" minValue="#{shop.level.min}"
       maxValue="#{shop.level.max}" labelDisplay="on" inlineStyle="width: 150px; height: 150px"/>
     <krom:ledGauge id="lamp" value="#{shop.level.value}" minValue="#{shop.level.min}"
@@ -127,9 +127,10 @@ test.for(SEEDS)('drawings say what the model has while rows come, go and change:
     }
     expect(textsIn('meter')).toHaveLength(1)
     const bars = shapesIn('meter', 'g > rect')
-    const space = bars.at(-2)!
+    // What can be pressed.
+    const space = bars.at(-1)!
     const zero = Math.min(Math.max(-min / (max - min), 0), 1)
-    const shown = bars.length > 2 && bars[0]!.getAttribute('visibility') !== 'hidden' ? widthOf(bars[0]) : 0
+    const shown = bars.length > 1 && bars[0]!.getAttribute('visibility') !== 'hidden' ? widthOf(bars[0]) : 0
     expect(shown / widthOf(space)).toBeCloseTo(Math.abs(ratio - zero), 2)
     const [cos, sin] = numbersOf(shapesIn('dial', 'g > g > g > g > g')[0], 'transform')
     const turn = ((isMirrored() ? -1 : 1) * Math.atan2(sin!, cos!) * 180) / Math.PI

@@ -18,6 +18,7 @@ const DEFAULT_FAMILY = 'tahoma, sans-serif'
 /** In pixels. */
 const DEFAULT_SIZE = 11
 const DEFAULT_FONT = `${DEFAULT_SIZE}px ${DEFAULT_FAMILY}`
+const SHIELD = `font: ${DEFAULT_FONT}; letter-spacing: normal; word-spacing: normal; text-transform: none`
 
 /** One line on the screen: its left edge, its baseline and its size. */
 export interface PlacedLine {
@@ -36,8 +37,7 @@ export interface PlacedLine {
 export const KroTextSizes = {
   /** Lets texts within an element look as they are measured, whatever the page around it has for its own. */
   shieldTexts({ style }: SVGElement): void {
-    style.font = DEFAULT_FONT
-    Object.assign(style, { letterSpacing: 'normal', wordSpacing: 'normal', textTransform: 'none' })
+    style.cssText = SHIELD
   },
 
   placeLine(text: string, look: TextLook, x = 0, y = 0): PlacedLine {

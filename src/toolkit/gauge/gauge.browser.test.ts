@@ -51,7 +51,7 @@ test('a press with the mouse takes the value there, and reports it when it is le
   const { gauge, heard } = show(KroStatusMeterGauge, 202, 40, { ...range, value: -20 }, editable)
   await mouse.click({ x: 151, y: 20 })
   expect(heard).toEqual([['valueChange', -20, 25]])
-  expect(gauge.getNumChildren()).toBe(2)
+  expect(gauge.getNumChildren()).toBe(1)
 
   // Also outside.
   await mouse.press({ x: 101, y: 20 })

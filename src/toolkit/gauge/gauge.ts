@@ -44,7 +44,7 @@ export abstract class KroGauge extends KroContainer {
   declare _callbackObj: unknown
   declare _eventHandler: KroGaugeEventManager
   /** Takes all touches of a gauge that can be edited: the drawing under the finger is replaced as it moves. */
-  declare _editingOverlay: KroRect
+  declare _editingOverlay: KroRect | undefined
   /** The user holds the value. */
   declare _bEditing: boolean
   /** What the value would be without the user. */
@@ -74,9 +74,6 @@ export abstract class KroGauge extends KroContainer {
     this.__shapes = []
     this._bEditing = false
     this._eventHandler = new KroGaugeEventManager(this)
-    this._editingOverlay = new KroRect(context, 0, 0, 0, 0)
-    this._editingOverlay.setFill(new KroSolidFill('#000000', 0.001))
-    this.addChild(this._editingOverlay)
   }
 
   /** Takes effect with the next `render`. */
@@ -103,10 +100,20 @@ export abstract class KroGauge extends KroContainer {
     const container = new KroContainer(this._context)
     this.Render(container, this.Width, this.Height)
     this._replaceDrawing(container, !!data, formerShapes)
-    const isTouched = this._isEditable() && KroAgent.getAgent().isTouchDevice()
-    this._editingOverlay.setWidth(isTouched ? this.Width : 0)
-    this._editingOverlay.setHeight(isTouched ? this.Height : 0)
+    this._fitEditingOverlay()
     this._context.queueRender()
+  }
+
+  /** Most gauges are never touched, and a page may have hundreds. */
+  _fitEditingOverlay(): void {
+    const isTouched = this._isEditable() && KroAgent.getAgent().isTouchDevice()
+    if (isTouched && !this._editingOverlay) {
+      this._editingOverlay = new KroRect(this._context, 0, 0, 0, 0)
+      this._editingOverlay.setFill(new KroSolidFill('#000000', 0.001))
+      this.addChild(this._editingOverlay)
+    }
+    this._editingOverlay?.setWidth(isTouched ? this.Width : 0)
+    this._editingOverlay?.setHeight(isTouched ? this.Height : 0)
   }
 
   /** New data do not take the value out of the user's hand. */

@@ -19,7 +19,7 @@ import { KroStatusMeterGaugeIndicator } from './status-meter-indicator.ts'
 import { layOutStatusMeter, type StatusMeterLayout } from './status-meter-layout.ts'
 import { KroGaugeDataUtils, KroGaugeStyleUtils } from './thresholds.ts'
 
-/** Draws the value, the bar with its gloss, and over all that takes the pointer. */
+/** Draws the value, the bar with its gloss, and over all what takes the pointer, if it means anything there. */
 export const KroStatusMeterGaugeRenderer = {
   render(gauge: KroStatusMeterGauge, container: KroContainer, width: number, height: number): void {
     const whole = new KroRectangle(0, 0, width, height)
@@ -85,12 +85,11 @@ function renderBar(gauge: KroStatusMeterGauge, container: KroContainer, space: K
     for (const shape of gauge.__shapes) container.addChild(shape)
   }
 
+  if (!tooltip && gauge.Options.readOnly !== false) return
   // Also where there is no bar.
   const target = new KroRect(context, space.x, space.y, space.w, space.h)
   target.setFill(new KroSolidFill('#000000', 0.001))
-  if (tooltip || gauge.Options.readOnly === false) {
-    const peer = new KroSimpleObjPeer(undefined, tooltip ?? undefined, color)
-    gauge.__getEventManager().associate(target, peer)
-  }
+  const peer = new KroSimpleObjPeer(undefined, tooltip ?? undefined, color)
+  gauge.__getEventManager().associate(target, peer)
   container.addChild(target)
 }
