@@ -1,3 +1,4 @@
+import { whenIdle } from '#base'
 import { IllegalArgumentException } from './exceptions.ts'
 import { level, Performance } from './logging.ts'
 import { getCurrentDepth, getMaxDepth, getNextSequenceId, restartNumbers } from './perf-blocks.ts'
@@ -89,21 +90,25 @@ export class TavoPerfTimingConsoleLogger {
     this._featureDelta = now - origins.feature
   }
 
-  /** Prints the table if it holds records, and begins a new one. */
+  /** Prints the table if it holds records, and begins a new one. The work that it measures does not wait for its text. */
   closeRecord(): void {
     const records = this._loggedMessages
     if (records.length > 0) {
-      alignStories(records)
-      const times = records.map(record => record.when)
       const offsets = `app: ${this._appDelta} feature: ${this._featureDelta}`
-      const span = Math.max(...times) - Math.min(...times)
-      const rows = records.map(record => `LR ${tableNumber}, ${this.FormatLogRecord(record)}`)
-      const message = ` [time offsets ${offsets}]  took ${span} ms.\n${HEADER}\n${rows.join('\n')}`
-      Performance.logp(level.FINE, 'TavoPerfTimingConsoleLogger', 'perfTimings', message)
-      tableNumber++
+      const number = tableNumber++
+      whenIdle(() => this.#print(records, number, offsets))
       restartNumbers()
     }
     this.Clear()
+  }
+
+  #print(records: TavoPerfLogRecord[], number: number, offsets: string): void {
+    alignStories(records)
+    const times = records.map(record => record.when)
+    const span = Math.max(...times) - Math.min(...times)
+    const rows = records.map(record => `LR ${number}, ${this.FormatLogRecord(record)}`)
+    const message = ` [time offsets ${offsets}]  took ${span} ms.\n${HEADER}\n${rows.join('\n')}`
+    Performance.logp(level.FINE, 'TavoPerfTimingConsoleLogger', 'perfTimings', message)
   }
 
   FormatLogRecord(record: TavoPerfLogRecord): string {

@@ -4,15 +4,22 @@ const log = vi.spyOn(console, 'log').mockImplementation(() => {})
 let perf: typeof import('./perf.ts').perf
 let logging: typeof import('./logging.ts')
 
+/** Runs at once what waits for an idle phone. */
+const runIdle = (work: () => void) => work()
+
 beforeEach(async () => {
   vi.useFakeTimers({ now: new Date(2012, 2, 5, 9, 4, 3) })
+  vi.stubGlobal('requestIdleCallback', runIdle)
   vi.resetModules()
   logging = await import('./logging.ts')
   perf = (await import('./perf.ts')).perf
   log.mockClear()
 })
 
-afterEach(() => vi.useRealTimers())
+afterEach(() => {
+  vi.unstubAllGlobals()
+  vi.useRealTimers()
+})
 
 /** The rows of a printed table: sequence, timing, delta, depth, type and message. */
 function rows(table = log.mock.lastCall?.[0]): string[] {
@@ -42,6 +49,24 @@ test('the records of nested blocks are printed when the outermost one stops', ()
     '1.1.0.0.0.0.0.0.0 20 5 2 STOP MSG B 1',
     '1.0.0.0.0.0.0.0.0 20 0 1 STOP MSG A',
   ])
+})
+
+test.each([
+  ['says when it is idle', (run: () => void) => void setTimeout(run, 500)],
+  ['does not', undefined],
+])('the work that is measured does not wait for its table, on a phone that %s', (_name, wait) => {
+  if (wait) vi.stubGlobal('requestIdleCallback', wait)
+  else vi.unstubAllGlobals()
+  for (const work of ['first', 'second']) {
+    perf.start(work)
+    vi.advanceTimersByTime(5)
+    perf.stop(work)
+  }
+  expect(log).not.toHaveBeenCalled()
+  vi.advanceTimersByTime(500)
+  const tables = log.mock.calls.map(([table]) => String(table))
+  expect(tables.map(table => /took \d+ ms/.exec(table)?.[0])).toEqual(['took 5 ms', 'took 5 ms'])
+  expect(tables.map(table => /LR \d/.exec(table)?.[0])).toEqual(['LR 1', 'LR 2'])
 })
 
 test('a row is laid out in columns', () => {
