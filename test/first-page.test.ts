@@ -46,3 +46,72 @@ test('images are found beside their page, or from the root of the feature', asyn
     `${folder}/pages/`,
   ])
 })
+
+test.for([
+  ['setContext', 'tavo.setContext with empty string failed'],
+  ['loadBundle', "'greetings'"],
+  ['processBatchRequests', 'tavo.setContext with empty string failed'],
+])('a page whose %s fails is shown with what can be had', async ([method, logged], { phone }) => {
+  const lines: string[] = []
+  phone.on('console', message => lines.push(message.text()))
+  await phone.addInitScript(failing => {
+    const page = globalThis as any
+    addEventListener('load', () => {
+      const { tavoqv } = page
+      // The page is about to be shown.
+      const { getZovIncludeList } = tavoqv
+      tavoqv.getZovIncludeList = (...callbacks: unknown[]) => {
+        page.container.standIn.failNext(failing)
+        getZovIncludeList(...callbacks)
+      }
+    })
+  }, method)
+  await openFeature(phone, {
+    files: {
+      'pages/first.xml': view(`
+        <zov:loadBundle basename="greetings" var="greetings"/>
+        <zov:loadBundle basename="names" var="names"/>
+        <zov:outputText value="#{names.ada} is #{person.age}"/>`),
+    },
+    application: () => ({
+      beans: { person: { age: 36 } },
+      bundles: { greetings: { hello: 'Hello' }, names: { ada: 'Ada' } },
+    }),
+  })
+  await phone.getByText('Ada is 36').waitFor()
+  expect(lines.join()).toContain(logged)
+  expect(await phone.locator('.zov-messages-item').count()).toBe(1)
+})
+
+test('a page has the Java layer read what it shows, once, and nothing else', async ({ phone }) => {
+  const show = (name: string, attributes = '') =>
+    `<zov:outputText id="${name}" value="#{shop.${name}}" ${attributes}/>`
+  await openFeature(phone, {
+    files: {
+      'pages/first.xml': view(`
+        <zov:panelPage><zov:facet name="header">${show('title')}</zov:facet>${show('count()')}</zov:panelPage>
+        ${show('secret', 'rendered="false"')}
+        ${show('hidden', 'rendered="#{shop.isOpen}"')}
+        ${show('wrong.', 'inlineStyle="color: red"')}
+        <zov:popup id="popup">${show('help')}</zov:popup>`),
+    },
+    application: () => {
+      const reads: string[] = []
+      const values = { title: 'Bread', count: () => 3, secret: 'x', hidden: 'x', isOpen: false, help: 'x' }
+      const shop = new Proxy(values, {
+        get(target, name, receiver) {
+          if (typeof name === 'string') reads.push(name)
+          return Reflect.get(target, name, receiver)
+        },
+      })
+      Object.assign(globalThis, { reads })
+      return { beans: { shop } }
+    },
+  })
+  await phone.getByText('Bread').waitFor()
+  await phone.getByText('3', { exact: true }).waitFor()
+  expect(await phone.evaluate('[...new Set(reads)].sort()')).toEqual(['count', 'isOpen', 'title'])
+  const requests: unknown[] = await phone.evaluate('container.standIn.requests')
+  expect(requests.filter(request => JSON.stringify(request).includes('shop.count()'))).toHaveLength(1)
+  expect(await phone.locator('.zov-messages-item').count()).toBe(1)
+})

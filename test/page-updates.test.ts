@@ -195,7 +195,7 @@ test('changes that arrive while a page is built reach it as one, and not the pag
   await phone.getByText('Next').tap()
   await phone.getByText('Graz').waitFor()
   expect(await phone.locator('#total').textContent()).toBe('3')
-  expect(await phone.evaluate('updates')).toEqual(['total', 'city'])
+  expect(await phone.evaluate('updates')).toEqual(['total'])
 })
 
 test('a listener in a row writes that row, and all elements stay', async ({ phone }) => {

@@ -36,7 +36,6 @@ export class Container {
   readonly #application: Application
   readonly #javaLayer: JavaLayer
   readonly #waiting: (() => void)[] = []
-  readonly #failures: { method: string; exception: Json }[] = []
   readonly #losses: string[] = []
 
   constructor(application: Application) {
@@ -46,7 +45,7 @@ export class Container {
 
   /** Makes the next call of a method fail, with an error or with an exception record of its own form. */
   failNext(method: string, error: Error | JsonRecord = new Error('The call failed.')): void {
-    this.#failures.push({ method, exception: error instanceof Error ? toExceptionRecord(error) : error })
+    this.#javaLayer.failures.push({ method, exception: error })
   }
 
   /** Does what the next call of a method asks for, but never answers it. */
@@ -57,7 +56,7 @@ export class Container {
   /** From now on every call is answered at once and in full. */
   mend(): void {
     Object.assign(this, { delay: 0, lag: () => 0, isTerse: false })
-    this.#failures.length = 0
+    this.#javaLayer.failures.length = 0
     this.#losses.length = 0
   }
 
@@ -91,7 +90,7 @@ export class Container {
       this.#later(inTime ? this.delay : timeOut, () => {
         const { answer, exception } = inTime ? this.#answer(received) : TIMED_OUT
         this.#pushChanges(request.method)
-        const loss = this.#losses.indexOf(request.method)
+        const loss = this.#losses.findIndex(method => methodsOf(received).includes(method))
         if (loss >= 0) {
           this.#losses.splice(loss, 1)
           return
@@ -140,8 +139,6 @@ export class Container {
     this.#later(this.delay, () => success(copyOf(this.#application.includes ?? [])))
 
   #answer(request: ChannelRequest): { answer: Json; exception?: Json } {
-    const failing = this.#failures.findIndex(({ method }) => method === request.method)
-    if (failing >= 0) return { answer: null, exception: this.#failures.splice(failing, 1)[0]!.exception }
     try {
       const answer = copyOf(this.#javaLayer.call(request))
       return { answer: this.isTerse && request.method === 'getValue' ? withoutNulls(answer) : answer }
@@ -165,6 +162,12 @@ export class Container {
 const TIMED_OUT = {
   answer: null,
   exception: toExceptionRecord(new Error('The call was not answered in time.')),
+}
+
+/** The method of a request, and those of the requests in it. */
+function methodsOf({ method, params }: ChannelRequest): string[] {
+  const batched = method === 'processBatchRequests' ? (params[1] as unknown as ChannelRequest[]) : []
+  return [method, ...batched.flatMap(methodsOf)]
 }
 
 function withoutNulls(pairs: Json): Json {

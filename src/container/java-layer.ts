@@ -39,6 +39,8 @@ export class JavaLayer {
   #instanceId: Json = null
   readonly #copy = new WebViewCopy()
   readonly #services: Record<string, Service>
+  /** The calls that are to throw, also when they come in a batch. */
+  readonly failures: { method: string; exception: unknown }[] = []
 
   constructor(application: Application) {
     this.#application = application
@@ -52,6 +54,8 @@ export class JavaLayer {
 
   /** Answers a request, or throws what went wrong. */
   call({ classname, method, params }: ChannelRequest): Json {
+    const failing = this.failures.findIndex(failure => failure.method === method)
+    if (failing >= 0) throw this.failures.splice(failing, 1)[0]!.exception
     const service = Object.hasOwn(this.#services, classname) ? this.#services[classname]! : {}
     if (Object.hasOwn(service, method)) return service[method]!(...params) ?? null
     const { classes = {} } = this.#application

@@ -79,6 +79,7 @@ export class ValidationException extends Error {
 
 /** The record in which an exception of the Java layer travels. */
 export function toExceptionRecord(error: unknown): JsonRecord {
+  if (isRecordOfException(error)) return error
   const { name, severity } =
     error instanceof ValidationException ? error : { name: 'TavoException', severity: 'ERROR' }
   return {
@@ -88,4 +89,8 @@ export function toExceptionRecord(error: unknown): JsonRecord {
     message: error instanceof Error ? error.message : String(error),
     severity,
   }
+}
+
+function isRecordOfException(error: unknown): error is JsonRecord {
+  return (error as JsonRecord | null)?.['.exception'] === true
 }

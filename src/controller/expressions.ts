@@ -1,4 +1,5 @@
 import {
+  askInOrder,
   type Callback,
   getContextId,
   getLocalValue,
@@ -84,6 +85,30 @@ export async function pushPageFlowScope(): Promise<void> {
 
 export async function popPageFlowScope(): Promise<void> {
   await askJava('popping the pageFlowScope', popScope)
+}
+
+/**
+ * Begins a page-flow scope and replaces the beans, in one request. `begun` hears of the scope, also when the beans are
+ * refused then.
+ */
+export async function beginPageFlow(definitions: ManagedBeanDefinition[], begun: () => void): Promise<void> {
+  LogUtil.fine(`beginning a pageFlowScope, defining ${definitions.length} managed beans`)
+  if (!isJavaAvailable()) {
+    begun()
+    return
+  }
+  const ask = () => {
+    pushScope(null, null)
+    sendBeanDefinitions(definitions, null, null)
+  }
+  await new Promise<void>((resolve, reject) =>
+    askInOrder(ask, (done, failure) => {
+      if (done > 0) begun()
+      if (done === 1) LogUtil.severe('Failed to set managed bean definitions.')
+      if (failure === undefined) resolve()
+      else reject(new Error(messageOf(failure)))
+    }),
+  )
 }
 
 /** Replaces the whole set of beans that the Java layer knows. */

@@ -69,7 +69,14 @@ async function show(result: NavigationResult): Promise<unknown[]> {
 
 /** The requests to the Java layer since the last call, each with the names that it carries. */
 function takeRequests(): string[] {
-  return container.requests.splice(0).map(({ method, params }) => {
+  const requests = container.requests
+    .splice(0)
+    .flatMap(request =>
+      request.method === 'processBatchRequests'
+        ? (request.params[1] as unknown as typeof container.requests)
+        : request,
+    )
+  return requests.map(({ method, params }) => {
     const subjects = [params[0] ?? []].flat() as any[]
     const names = subjects.map(subject => subject.beanName ?? subject.name ?? subject)
     return [method, ...new Set(names)].join(' ').trim()
@@ -334,3 +341,18 @@ test('the controller is initialized once, from a configuration that must be ther
   expect(() => ViewHistory.peek()).toThrow('TAVOc: TavocContext has already been finalized.')
   expect(success).not.toHaveBeenCalled()
 })
+
+test.for([
+  ['pushPageFlowScope', 'failed to find task flow definition'],
+  ['setBeanDefinitions', undefined],
+] as const)(
+  'a start whose %s fails says so, and leaves the flow as far as it was entered',
+  async ([method, missing]) => {
+    container = startContainer({})
+    container.failNext(method, new Error('We are closed.'))
+    await expect(initialize('orders')).rejects.toBe('We are closed.')
+    const shown = showFirstView({ entryPoint: 'order.zov' })
+    if (missing) await expect(shown).rejects.toContain(missing)
+    else expect(await shown).toEqual(['new', '/order', '/order.zov', ''])
+  },
+)

@@ -1,4 +1,5 @@
-import { popPageFlowScope, pushPageFlowScope, setBeanDefinitions } from './expressions.ts'
+import type { ManagedBeanDefinition } from '#el'
+import { beginPageFlow, popPageFlowScope, pushPageFlowScope, setBeanDefinitions } from './expressions.ts'
 import { LogUtil } from './log.ts'
 import type { TaskFlowCallActivity, TaskFlowDefinition } from './metadata/task-flow.ts'
 import { dropView, selectView, type ViewHistoryItem } from './view-history.ts'
@@ -24,10 +25,14 @@ export class TaskFlowStack {
 
   /** Enters a flow, with a page-flow scope of its own. */
   async push(definition: TaskFlowDefinition, callActivity: TaskFlowCallActivity | null): Promise<void> {
-    await pushPageFlowScope()
     const entry = new TaskFlowStackEntry(definition, callActivity)
-    this.#entries.push(entry)
-    await this.#updateBeanDefinitions()
+    const enter = () => this.#entries.push(entry)
+    if (this.#entries.some(({ view }) => view)) {
+      // The page on screen hears of the new scope, and reads its beans once more before they go.
+      await pushPageFlowScope()
+      enter()
+      await this.#updateBeanDefinitions()
+    } else await beginPageFlow(findBeans([...this.#entries, entry]), enter)
     LogUtil.fine(`TAVOc: pushed task flow, ${entry}`)
   }
 
@@ -45,21 +50,22 @@ export class TaskFlowStack {
     while (this.current.callActivity && !this.current.view) await this.pop()
   }
 
-  /** The running flow's beans apply, and those that the unbounded flow shares with the whole application. */
   async #updateBeanDefinitions(): Promise<void> {
-    const [unbounded, ...called] = this.#entries.map(entry => entry.definition.beanDefinitions)
-    const running = called.at(-1)
-    const beans = running
-      ? [...unbounded!.filter(bean => bean.scope === 'application'), ...running]
-      : (unbounded ?? [])
     try {
-      await setBeanDefinitions(beans)
+      await setBeanDefinitions(findBeans(this.#entries))
     } catch (error) {
       // The user has been told by the error handlers.
       LogUtil.severe('Failed to set managed bean definitions.')
       throw error
     }
   }
+}
+
+/** The running flow's beans apply, and those that the unbounded flow shares with the whole application. */
+function findBeans(entries: readonly TaskFlowStackEntry[]): ManagedBeanDefinition[] {
+  const [unbounded = [], ...called] = entries.map(entry => entry.definition.beanDefinitions)
+  const running = called.at(-1)
+  return running ? [...unbounded.filter(bean => bean.scope === 'application'), ...running] : unbounded
 }
 
 let entered = 0

@@ -11,10 +11,7 @@ import { type ChannelRequest, MODEL } from './protocol.ts'
 type Answered = Callbacks<ChannelRequest>
 type Name = string | null | undefined
 
-/**
- * Makes a page's binding context current in the Java layer. The empty name clears the cached bindings first, and again
- * when it is answered: until then the Java layer tells of changes on the page before.
- */
+/** Makes a page's binding context current in the Java layer. The empty name clears the cached bindings first. */
 export function setContext(name: Name, success: Answered, failed: Answered): void {
   const operation = 'tavo.qv.api.setContext'
   const stop = () => perf.stop(operation, name ?? undefined)
@@ -23,14 +20,17 @@ export function setContext(name: Name, success: Answered, failed: Answered): voi
     resetBindingContext()
   }
   perf.start(operation, name ?? undefined)
-  const answered = name ? [stop] : [stop, resetBindingContext]
-  invokeMethod(
-    MODEL,
-    'setContext',
-    name,
-    [...answered, ...callbackList(success)],
-    [stop, ...callbackList(failed)],
-  )
+  const hear = name ? () => {} : leavePage()
+  askModel('setContext', [name], hear, [stop, ...callbackList(success)], [stop, ...callbackList(failed)])
+}
+
+/** The page's bindings go. Until that is answered, the Java layer tells of changes on the page before. */
+function leavePage(): () => void {
+  const since = startRequest()
+  return () => {
+    forgetTold('bindings', since)
+    endRequest(since)
+  }
 }
 
 export function resetContext(success: Answered, failed: Answered): void {
@@ -55,12 +55,7 @@ export function setContextInstance(
     return
   }
   switchBindingInstance(`${pageDef}:${instanceId}`)
-  const since = startRequest()
-  const hear = () => {
-    forgetTold('bindings', since)
-    endRequest(since)
-  }
-  askModel('setContextInstance', [pageDef, instanceId, resetState, reSync], hear, success, failed)
+  askModel('setContextInstance', [pageDef, instanceId, resetState, reSync], leavePage(), success, failed)
 }
 
 export function removeContextInstance(

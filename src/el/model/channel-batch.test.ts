@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { type Container, startContainer } from '../../container/index.ts'
-import { flushBatchRequest, startBatchRequest } from './channel-batch.ts'
+import { getContextId, getContextPageDef, setContext } from './binding-context.ts'
+import { askInOrder, flushBatchRequest, startBatchRequest } from './channel-batch.ts'
 import { containerUtilities } from './container-utilities.ts'
 import { addErrorHandler, logError, removeErrorHandler } from './error-handlers.ts'
 import { getValue } from './get-value.ts'
@@ -63,4 +64,51 @@ test('without a channel the flush fails, and the requests stay', () => {
   vi.unstubAllGlobals()
   flushBatchRequest(true, null, null, true)
   expect(container.requests).toMatchObject([{ params: [true, [{ params: [['#{b}', '#{b}']] }]] }])
+})
+
+const askThrice = () =>
+  new Promise<unknown[]>(resolve =>
+    askInOrder(
+      () => {
+        setContext('p', null, null)
+        getContextPageDef(null, null)
+        setContext('q', null, null)
+      },
+      (...outcome) => resolve(outcome),
+    ),
+  )
+
+test('requests that go out in order end at the first that fails, which is told once', async () => {
+  expect(await askThrice()).toEqual([3])
+  expect(container.requests).toMatchObject([{ params: [true, { length: 3 }] }])
+
+  container.failNext('getContextPageDef', new Error('No.'))
+  expect(await askThrice()).toMatchObject([1, { message: 'No.' }])
+  expect(handler).toHaveBeenCalledOnce()
+  expect(handler.mock.lastCall?.[0]).toMatchObject({ method: 'getContextPageDef' })
+  expect(await new Promise(resolve => getContextId((_, id) => resolve(id), null))).toBe('p')
+
+  container.failNext('processBatchRequests')
+  expect(await askThrice()).toMatchObject([0, { message: 'The call failed.' }])
+  expect(handler).toHaveBeenCalledTimes(2)
+})
+
+test('an answer that leaves out what has nothing to say tells of no failure', async () => {
+  const { invoke } = container.channel
+  vi.spyOn(container.channel, 'invoke').mockImplementation((time, request, success, failed) =>
+    invoke(
+      time,
+      request,
+      success.map(callback => (asked, answers) => callback(asked, (answers as []).slice(0, 1))),
+      failed,
+    ),
+  )
+  expect(await askThrice()).toEqual([3])
+})
+
+test('within an open batch nobody waits for requests that go out in order', async () => {
+  startBatchRequest()
+  expect(await askThrice()).toEqual([3])
+  flushBatchRequest(false, null)
+  expect(container.requests).toMatchObject([{ params: [false, [{ method: 'processBatchRequests' }]] }])
 })

@@ -1,8 +1,9 @@
 import { ELException } from '../core/exceptions.ts'
 import { perf } from '../core/perf.ts'
+import { isException } from '../core/values.ts'
 import { asList, type Callbacks, callAll, callbackList } from './callbacks.ts'
 import { channelBatch, FAILED, isJavaAvailable, tellOutcome } from './channel.ts'
-import { arraySimulatedErrors, nvpEatErrors } from './error-handlers.ts'
+import { arraySimulatedErrors, notifyErrorHandlers, nvpEatErrors } from './error-handlers.ts'
 import { askModel } from './java-layer.ts'
 import type { ChannelRequest } from './protocol.ts'
 
@@ -45,6 +46,44 @@ export function flushBatchRequest(
     callAll(answered, undefined, undefined)
     return
   }
+  perf.snapshot(FLUSH, `batch request contains ${requests.length} requests.`)
+  send(requests, abortOnError, answered, failure)
+}
+
+/**
+ * Sends the requests that `ask` makes as one, which stops at the first that fails: nobody promises that requests are
+ * answered in the order in which they went out. Their callbacks get placeholders, as in the open batch. `settled` gets
+ * how many have been done, and the failure of the next one.
+ */
+export function askInOrder(ask: () => void, settled: (done: number, failure?: unknown) => void): void {
+  const around = channelBatch.queue
+  const requests: ChannelRequest[] = []
+  channelBatch.queue = requests
+  try {
+    ask()
+  } finally {
+    channelBatch.queue = around
+  }
+  const answered = (_request: unknown, answers: unknown) => {
+    // Only an exception says that something has not been done: most of these requests have nothing to answer.
+    const list = asList(answers)
+    const failed = list.findIndex(isException)
+    if (failed < 0) {
+      settled(requests.length)
+      return
+    }
+    notifyErrorHandlers(requests[failed], list[failed])
+    settled(failed, list[failed])
+  }
+  send(requests, true, answered, (_request, failure) => settled(0, failure))
+}
+
+function send(
+  requests: ChannelRequest[],
+  abortOnError: boolean,
+  success: Callbacks<ChannelRequest>,
+  failed: Callbacks<ChannelRequest>,
+): void {
   // Requests without an answer have failed, or come after one that has.
   const tellEach = (answers: unknown) => {
     const list = asList(answers)
@@ -52,6 +91,5 @@ export function flushBatchRequest(
       tellOutcome(request, at in list ? list[at] : FAILED)
     }
   }
-  perf.snapshot(FLUSH, `batch request contains ${requests.length} requests.`)
-  askModel('processBatchRequests', [abortOnError, requests], tellEach, answered, failure)
+  askModel('processBatchRequests', [abortOnError, requests], tellEach, success, failed)
 }

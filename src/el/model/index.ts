@@ -18,7 +18,7 @@ export {
 export { addVariable, getLocalValue, removeVariable, setLocalValue } from './cache.ts'
 export type { Callback, Callbacks } from './callbacks.ts'
 export { isJavaAvailable, PATIENCE } from './channel.ts'
-export { flushBatchRequest, startBatchRequest } from './channel-batch.ts'
+export { askInOrder, flushBatchRequest, startBatchRequest } from './channel-batch.ts'
 export {
   type CollectionModel,
   type ColumnBinding,

@@ -161,9 +161,10 @@ export function replaceRoot(name: string, replace: () => void): void {
 
 /**
  * Forgets what has been told of the members of a root variable since a request that changed what it stands for: nobody
- * knows on which side of the change that was. They are asked for again.
+ * knows on which side of the change that was. They are asked for again. An answer that comes too late changes nothing.
  */
 export function forgetTold(root: string, since: number): void {
+  if (!awaited.has(since)) return
   for (const [, member] of findNewer([root], since)) findPlace([root, member!])?.write(undefined)
 }
 

@@ -2,16 +2,13 @@ import $ from 'jquery'
 import { Deferred, type Promised } from '#base'
 import { addBatchDataChangeListener, flushGetValueBatchRequest, startGetValueBatchRequest } from '#el'
 import { loadPageDocument } from '../document/page-document.ts'
-import { CORE_NAMESPACE } from '../document/vocabulary.ts'
 import type { ZovTag } from '../document/zov-tag.ts'
-import { loadBundle } from '../model/message-bundle.ts'
 import { buildNode } from '../node/building.ts'
 import { clearDependents } from '../node/dependents.ts'
 import { page } from '../node/page-root.ts'
 import { renderElements, renderTogether } from '../node/rendering.ts'
 import { ZovNode } from '../node/zov-node.ts'
 import { describeError, log } from '../platform/debug-log.ts'
-import { modes } from '../platform/modes.ts'
 import { timed } from '../platform/timed.ts'
 import { runAlone } from '../update/critical-section.ts'
 import { applyDataChanges, handleBatchDataChange } from '../update/data-changes.ts'
@@ -48,8 +45,7 @@ async function display(path: string, prepared?: HTMLElement): Promise<HTMLElemen
   const included = loadFeatureIncludes()
   const tag = await loadPageDocument(path)
   // From here on the bindings are those of the new page.
-  await timed('zov.GetPagetInitContext', path, () => Promise.all([preparePageData(path), included]))
-  await timed('zov.loadBundles', path, () => loadBundles(tag))
+  await timed('zov.GetPagetInitContext', path, () => Promise.all([preparePageData(path, tag), included]))
   const root = await timed('zov.buildZovNodeTree', path, () => buildNodes(tag))
 
   const container = prepared ?? createViewContainer(path)
@@ -62,14 +58,6 @@ async function display(path: string, prepared?: HTMLElement): Promise<HTMLElemen
   // Screen readers say it first.
   document.title = container.querySelector('[role=heading]')?.textContent ?? ''
   return container
-}
-
-/** The texts of the page. A bundle may build on the one before it. */
-async function loadBundles(root: ZovTag): Promise<void> {
-  if (modes.dtmode) return
-  for (const tag of root.findTags(CORE_NAMESPACE, 'loadBundle')) {
-    await loadBundle(tag.getAttribute('basename') ?? '', tag.getAttribute('var') ?? '')
-  }
 }
 
 /** Makes the nodes, and waits for the values that they lack: one request fetches them all. */

@@ -1,5 +1,5 @@
 import { Deferred, type Promised } from '#base'
-import { addVariable, invokeMethod, level, MODEL, stringify } from '#el'
+import { addVariable, type Callbacks, invokeMethod, level, MODEL, stringify } from '#el'
 import { logMessage } from '../platform/log-message.ts'
 import { modes } from '../platform/modes.ts'
 
@@ -10,24 +10,29 @@ export function loadBundle(basename: string, variable: string): Promised<[], []>
     return undefined
   }
   const loaded = new Deferred<[], []>()
-  addVariable(variable, {})
-  invokeMethod(
-    MODEL,
-    'loadBundle',
+  askForBundle(
     basename,
     variable,
     () => loaded.resolve(),
     (_request, exception) => {
-      logMessage(
-        level.SEVERE,
-        'loadBundle',
-        'MSG_LOADBUNDLE_FAILED',
-        basename,
-        variable,
-        stringify(exception),
-      )
+      logMissingBundle(basename, variable, exception)
       loaded.resolve()
     },
   )
   return loaded
+}
+
+export function askForBundle(
+  basename: string,
+  variable: string,
+  success: Callbacks,
+  failed: Callbacks,
+): void {
+  addVariable(variable, {})
+  invokeMethod(MODEL, 'loadBundle', basename, variable, success, failed)
+}
+
+export function logMissingBundle(basename: string, variable: string, exception: unknown): void {
+  const texts = [basename, variable, stringify(exception)]
+  logMessage(level.SEVERE, 'loadBundle', 'MSG_LOADBUNDLE_FAILED', ...texts)
 }
