@@ -11,6 +11,7 @@ export interface PackageScript {
 
 export const SCRIPTS: PackageScript[] = [
   { file: 'js/tavo.js', entry: 'src/tavo.ts', provides: ['#base', '#el', '#controller', '#page'] },
+  { file: 'js/session-key.js', entry: 'src/pages/session-key.ts' },
   { file: 'js/bootstrap.js', entry: 'src/pages/bootstrap.ts' },
   { file: 'js/login.js', entry: 'src/pages/login.ts' },
   { file: 'js/toolkit/KroToolkit.js', entry: 'src/toolkit/index.ts', provides: ['#toolkit'] },

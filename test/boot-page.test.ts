@@ -1,5 +1,5 @@
 import { expect } from 'vitest'
-import { openFeature, view, waitUntilIdle } from './feature.ts'
+import { flow, openFeature, view, waitUntilIdle } from './feature.ts'
 import { test } from './harness.ts'
 
 const emptyPage = { files: { 'pages/empty.xml': '' }, application: () => ({}) }
@@ -55,3 +55,34 @@ test('no address makes a phone show a preview', async ({ phone }) => {
   )
   await phone.getByText('Bread').waitFor()
 })
+
+test.for(['bootstrap.html', 'login.html'])(
+  '%s runs where scripts of the package alone may',
+  async (file, { phone }) => {
+    await phone.route(`**/${file}**`, async route => {
+      const response = await route.fetch()
+      const headers = { ...response.headers(), 'Content-Security-Policy': "script-src 'self'" }
+      await route.fulfill({ response, headers })
+    })
+    if (file === 'login.html') {
+      await phone.goto('login.html?lang=fr')
+      await phone.getByText('Se connecter').first().waitFor()
+      return
+    }
+    const files = {
+      'pages/form.xml': view('<zov:commandButton text="Next" action="maps"/>'),
+      'pages/maps.xml': view(
+        `<krom:barChart id="chart" inlineStyle="height: 200px"/>
+       <krom:thematicMap id="map" basemap="usa" inlineStyle="height: 300px">
+         <krom:areaLayer layer="states"/>
+       </krom:thematicMap>`,
+        'xmlns:krom="urn:quorix:tavoqv:krom"',
+      ),
+      'tavoc-mobile-config.xml': flow('form', 'maps'),
+    }
+    await openFeature(phone, { files, application: () => ({}) }, '&lang=fr')
+    await phone.getByText('Next').tap()
+    await phone.locator('#map svg path').nth(40).waitFor({ state: 'attached' })
+    await phone.getByText('Aucune donnée').waitFor()
+  },
+)

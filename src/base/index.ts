@@ -1,4 +1,5 @@
 export { Deferred, isPromise, join, type Promised, settled } from './deferred.ts'
 export { whenIdle } from './idle.ts'
 export { namespace, publish } from './namespaces.ts'
+export { EMPTY, readAhead, readAs, readJson, readText } from './package-files.ts'
 export { uuid } from './uuid.ts'

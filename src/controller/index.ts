@@ -2,6 +2,7 @@ export { TavocContext, ViewHistory } from './context.ts'
 export { addFeatureRootPrefix, feature } from './feature.ts'
 export { LogUtil } from './log.ts'
 export { MsgUtil } from './messages.ts'
+export { readDocumentsAhead } from './metadata/documents.ts'
 export { NavigationHandler, type NavigationRequest } from './navigation-handler.ts'
 export { NavigationResult } from './navigation-result.ts'
 export {
@@ -13,4 +14,5 @@ export {
 } from './query-keys.ts'
 export type { InitialViewRequest } from './routing/first-view.ts'
 export { giveUpView } from './routing/go-back.ts'
+export { guessFirstPage } from './routing/next-pages.ts'
 export { registerViewHistoryListener, ViewHistoryItem, type ViewHistoryListener } from './view-history.ts'

@@ -3,13 +3,22 @@ import {
   feature,
   getEntryPointDocumentPath as findEntryPoint,
   getFeatureRoot as findFeatureRoot,
+  guessFirstPage,
   LogUtil,
   MsgUtil,
   NavigationHandler,
+  readDocumentsAhead,
   TavocContext,
 } from '#controller'
 import { isJavaAvailable, PATIENCE, perf } from '#el'
-import { describeError, displayZovPage, loadKalderResources, modes } from '#page'
+import {
+  describeError,
+  displayZovPage,
+  loadKalderResources,
+  loadPageDocument,
+  modes,
+  readRegistryAhead,
+} from '#page'
 
 /** Starts a feature: waits for the phone, asks the controller for the first view, and shows its page. */
 
@@ -36,9 +45,15 @@ publish('window', {
   onDeviceReady,
   showFirstZovPage,
 })
+addEventListener('load', onBodyLoad)
+
+/** What start-up reads comes while the page itself is still loading. */
+const firstFiles = [readRegistryAhead()]
+let likelyEntryPoint: string | null = null
 if (!modes.dtmode) {
-  mark('Loading kalder lib')
-  loadKalderResources('js')
+  feature.root = findFeatureRoot(getQueryString())
+  likelyEntryPoint = findEntryPoint(getQueryString())
+  firstFiles.push(readDocumentsAhead(likelyEntryPoint))
 }
 
 function onBodyLoad(): void {
@@ -66,6 +81,7 @@ async function showFirstZovPage(): Promise<void> {
   mark('document ready event received')
   try {
     getFeatureRoot()
+    await Promise.allSettled(firstFiles)
     if (!modes.dtmode) await initializeController()
     const entryPoint = getEntryPointDocumentPath()
     const path = modes.dtmode ? entryPoint : await findFirstPage(entryPoint)
@@ -103,12 +119,26 @@ async function initializeController(): Promise<void> {
       ),
     )
   mark('BEGIN: initialize TavocContext')
-  await initialize().catch(() => {
+  const initialized = initialize()
+  useTheWait()
+  await initialized.catch(() => {
     // One lost answer does not keep a feature from starting.
     TavocContext.reinitialize()
     return initialize()
   })
   mark('END: initialize TavocContext')
+}
+
+/** While the Java layer answers, there is time for what else the first page needs. */
+function useTheWait(): void {
+  mark('Loading kalder lib')
+  loadKalderResources('js')
+  try {
+    const path = likelyEntryPoint && guessFirstPage(likelyEntryPoint)
+    if (path) loadPageDocument(path)
+  } catch {
+    // Whatever is wrong is told of when the page is to be shown.
+  }
 }
 
 async function findFirstPage(entryPoint: string): Promise<string> {

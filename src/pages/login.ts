@@ -35,6 +35,7 @@ try {
     onBodyLoad,
     onDeviceReady,
   })
+  addEventListener('load', onBodyLoad)
 } catch (error) {
   alertMessage('MSG_ERROR_IN_SCRIPT', stage, textOf(error))
 }

@@ -1,4 +1,5 @@
-import { buildRelativePath, createElement, readText, type TypeHandler } from '#page'
+import { readText } from '#base'
+import { buildRelativePath, createElement, type TypeHandler } from '#page'
 
 /** Shows how the first chart or gauge of a page document is written, for pages that teach it. */
 export const sourceViewer: TypeHandler = {

@@ -1,3 +1,4 @@
+import { EMPTY, join, type Promised, readAhead, readText } from '#base'
 import { addFeatureRootPrefix } from '../feature.ts'
 import { LogUtil } from '../log.ts'
 import { CONFIGURATION, TaskFlowId } from './ids.ts'
@@ -8,6 +9,12 @@ const CONFIGURATION_ELEMENT = 'tavoc-mobile-config'
 
 /** The flows of each task-flow document that has been read, by document path and local id. */
 const documents = new Map<string, Map<string, TaskFlowDefinition>>()
+
+/** Begins to read what the controller needs to find the first view. */
+export function readDocumentsAhead(entryPoint: string | null): Promised {
+  const entry = entryPoint ? [TaskFlowId.parse(entryPoint)?.documentUri ?? entryPoint] : []
+  return join([CONFIGURATION, ...entry].map(path => readAhead(addFeatureRootPrefix(path))))
+}
 
 /** Reads the feature's configuration, which describes the unbounded flow. */
 export function loadConfiguration(): TaskFlowDefinition {
@@ -44,6 +51,7 @@ export function getTaskFlowDefinition(id: TaskFlowId): TaskFlowDefinition {
 /** Whether an entry point is a task flow, "flows/order.xml#order"; otherwise it is a page. */
 export function isTaskFlowDocument(entryPoint: string): boolean {
   const path = TaskFlowId.parse(entryPoint)?.documentUri ?? entryPoint
+  if (documents.has(path)) return true
   const text = readFile(path)
   if (text === null) throw new Error(`failed to read entry point document ${addFeatureRootPrefix(path)}`)
   const found = text.indexOf(CONFIGURATION_ELEMENT) > 0
@@ -75,15 +83,11 @@ function readXml(path: string, name: string): Document | null {
 
 /** Waits for the file: nothing can be routed without it, and it comes from the application package. */
 function readFile(path: string): string | null {
-  const request = new XMLHttpRequest()
-  request.open('GET', addFeatureRootPrefix(path), false)
-  try {
-    request.send()
-  } catch {
-    return null
-  }
-  // Package files that are not served over HTTP come with status 0.
-  return request.status === 0 || request.status === 200 ? request.responseText : null
+  let text: string | null = null
+  readText(addFeatureRootPrefix(path), { wait: true })
+    .done(read => (text = read))
+    .fail(reason => reason === EMPTY && (text = ''))
+  return text
 }
 
 function parseXml(name: string, text: string): Document {

@@ -4,14 +4,23 @@ import { Framework, level } from './logging.ts'
 const CLASS = 'tavo.qv.internal.resource'
 const METHOD = 'loadJavaScriptByLocale'
 
-/** Adds a classic script to the page. Scripts run in the order in which they were added. */
-export function loadJavaScript(address: string, onLoad: () => void, onError: () => void): void {
+/**
+ * Adds a classic script to the page. Scripts run in the order in which they were added, but for those from elsewhere:
+ * nobody is to wait for them.
+ */
+export function loadJavaScript(
+  address: string,
+  onLoad: () => void,
+  onError: () => void,
+  isFromElsewhere = false,
+): HTMLScriptElement {
   const script = document.createElement('script')
   script.src = address
-  script.async = false
+  script.async = isFromElsewhere
   script.onload = onLoad
   script.onerror = onError
   document.head.append(script)
+  return script
 }
 
 /**

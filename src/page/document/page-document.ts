@@ -1,7 +1,6 @@
-import { Deferred, type Promised } from '#base'
+import { Deferred, join, type Promised, readAs } from '#base'
 import { addFeatureRootPrefix } from '#controller'
-import { readAs } from '../loading/package-files.ts'
-import { loadResources } from './tag-resources.ts'
+import { loadResources, prepareResources } from './tag-resources.ts'
 import { ZovTag } from './zov-tag.ts'
 
 const documents = new Map<string, Promised<[ZovTag], [Error]>>()
@@ -11,31 +10,42 @@ const documents = new Map<string, Promised<[ZovTag], [Error]>>()
  * is tried again next time.
  */
 export function loadPageDocument(page: string): Promised<[root: ZovTag], [reason: Error]> {
-  const known = documents.get(page)
-  if (known) return known
   const path = addFeatureRootPrefix(page)
+  const known = documents.get(path)
+  if (known) return known
   const result = new Deferred<[ZovTag], [Error]>()
-  documents.set(page, result)
+  documents.set(path, result)
   readPageDocument(path)
     .done(root => result.resolve(root))
     .fail(cause => {
-      documents.delete(page)
+      documents.delete(path)
       result.reject(new Error(`Unable to load the XML file: ${path}`, { cause }))
     })
   return result
 }
 
+/** The scripts have run when it resolves. Asked to wait, it has done all that when it returns. */
 export function readPageDocument(
   path: string,
   options?: { wait: boolean },
 ): Promised<[root: ZovTag], [reason: unknown]> {
-  const build = (text: string) => {
-    const root = new ZovTag(null, parseXml(text))
-    if (!root.isUITag()) throw new Error(`A page cannot begin with ${root.getPrefixedName()}.`)
+  const result = new Deferred<[ZovTag], [unknown]>()
+  const prepare = (text: string) => {
+    const root = parsePage(text)
+    if (!options?.wait) return { root, scripts: prepareResources(root) }
     loadResources(root)
-    return root
+    return { root, scripts: join([]) }
   }
-  return readAs(path, build, options)
+  readAs(path, prepare, options)
+    .done(({ root, scripts }) => scripts.done(() => result.resolve(root)))
+    .fail(reason => result.reject(reason))
+  return result
+}
+
+function parsePage(text: string): ZovTag {
+  const root = new ZovTag(null, parseXml(text))
+  if (!root.isUITag()) throw new Error(`A page cannot begin with ${root.getPrefixedName()}.`)
+  return root
 }
 
 function parseXml(text: string): Element {

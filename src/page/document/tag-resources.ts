@@ -1,7 +1,6 @@
-import { join, type Promised } from '#base'
+import { join, type Promised, readAhead, readJson } from '#base'
 import { includeCss } from '../loading/include-css.ts'
-import { includeJs } from '../loading/include-js.ts'
-import { readJson } from '../loading/package-files.ts'
+import { includeJs, includeTogether } from '../loading/include-js.ts'
 import { log } from '../platform/debug-log.ts'
 import type { ZovTag } from './zov-tag.ts'
 
@@ -14,32 +13,49 @@ interface TagResources {
 /** By namespace, then by local tag name; "*" stands for every tag of the namespace. */
 type Registry = Record<string, Record<string, TagResources>>
 
+const REGISTRY = 'js/zov-resources.json'
 let registry: Registry | undefined
-/** What has been asked for, by namespace and local name. */
-const served = new Map<string, Promised>()
+
+/** The first page will need it. */
+export function readRegistryAhead(): Promised {
+  return readAhead(REGISTRY)
+}
 
 /**
  * Loads what the tag resource registry lists for a tag and all tags in it. The scripts have run when it returns, so
  * that the type handlers are there. Resolves when the style sheets have come too; rejects when something has not.
  */
 export function loadResources(root: ZovTag): Promised {
-  const included = new Set<Promised>()
-  const load = (tag: ZovTag) => {
+  const { js, css } = listResources(root)
+  return join([...js.map(includeJs), ...css.map(includeCss)])
+}
+
+/** The same, with the scripts loaded together. Resolves when they have run; nobody waits for the style sheets. */
+export function prepareResources(root: ZovTag): Promised {
+  const { js, css } = listResources(root)
+  css.forEach(includeCss)
+  return includeTogether(js)
+}
+
+/** Each once, in the order in which the tags ask for them. */
+function listResources(root: ZovTag): { js: string[]; css: string[] } {
+  const js = new Set<string>()
+  const css = new Set<string>()
+  const read = new Set<string>()
+  const collect = (tag: ZovTag) => {
     const namespace = tag.getNamespace() ?? ''
     for (const name of ['*', tag.getName()]) {
       const key = `${namespace} ${name}`
-      const resources = served.get(key) ?? includeAll(findResources(namespace, name))
-      served.set(key, resources)
-      included.add(resources)
+      if (read.has(key)) continue
+      read.add(key)
+      const resources = findResources(namespace, name)
+      for (const path of [resources.js ?? []].flat()) js.add(path)
+      for (const path of [resources.css ?? []].flat()) css.add(path)
     }
-    for (const child of tag.getChildren()) load(child)
+    tag.getChildren().forEach(collect)
   }
-  load(root)
-  return join([...included])
-}
-
-function includeAll({ js = [], css = [] }: TagResources): Promised {
-  return join([...[js].flat().map(includeJs), ...[css].flat().map(includeCss)])
+  collect(root)
+  return { js: [...js], css: [...css] }
 }
 
 function findResources(namespace: string, name: string): TagResources {
@@ -50,7 +66,7 @@ function findResources(namespace: string, name: string): TagResources {
 
 function readRegistry(): Registry {
   let read: Registry = {}
-  readJson('js/zov-resources.json', { wait: true })
+  readJson(REGISTRY, { wait: true })
     .done(value => {
       read = value
       log.debug('Successfully loaded the resources JSON file.')

@@ -1,30 +1,82 @@
-import { Deferred, type Promised } from '#base'
-import { level } from '#el'
+import { Deferred, join, type Promised, readAs } from '#base'
+import { level, loadJavaScript } from '#el'
 import { log } from '../platform/debug-log.ts'
 import { logMessage } from '../platform/log-message.ts'
-import { readAs } from './package-files.ts'
 
-const scripts = new Map<string, Promised<[], []>>()
+/** A script that somebody has asked for. */
+interface Inclusion {
+  readonly path: string
+  readonly included: Deferred<[], []>
+  /** What loads it, until it has run. */
+  element?: HTMLScriptElement
+}
+
+const inclusions = new Map<string, Inclusion>()
 
 /**
  * Loads and runs a script of the package, once; everybody who asks for it again gets the first answer. It has run, or
  * failed, when the call returns. What it declares stays its own, so it publishes by assigning to global namespaces.
  */
 export function includeJs(path: string): Promised<[], []> {
-  const known = scripts.get(path)
-  if (known) return known
-  const included = new Deferred<[], []>()
-  scripts.set(path, included)
+  const known = inclusions.get(path)
+  if (known && !known.element) return known.included
+  const inclusion = known ?? begin(path)
+  if (inclusion.element) disarm(inclusion.element)
+  delete inclusion.element
   runScript(path, { wait: true })
-    .done(() => {
-      log.debug(`Successfully loaded JavaScript ${path}`)
-      included.resolve()
-    })
-    .fail(() => {
-      logMessage(level.SEVERE, 'zov.includeJs', 'MSG_FAILED_TO_LOAD', path)
-      included.reject()
-    })
-  return included
+    .done(() => end(inclusion, true))
+    .fail(() => end(inclusion, false))
+  return inclusion.included
+}
+
+/**
+ * Loads scripts of this system's own, which keep their names to themselves. They come together, while the page does
+ * something else, and run in their order. Resolves when each has run or failed.
+ */
+export function includeTogether(paths: readonly string[]): Promised {
+  return join(
+    paths.map(path => {
+      const { included } = inclusions.get(path) ?? includeByElement(path)
+      const ended = new Deferred()
+      included.always(() => ended.resolve())
+      return ended
+    }),
+  )
+}
+
+function includeByElement(path: string): Inclusion {
+  const inclusion = begin(path)
+  inclusion.element = loadJavaScript(
+    path,
+    () => end(inclusion, true),
+    () => end(inclusion, false),
+  )
+  return inclusion
+}
+
+function begin(path: string): Inclusion {
+  const inclusion = { path, included: new Deferred<[], []>() }
+  inclusions.set(path, inclusion)
+  return inclusion
+}
+
+/** Keeps a script that is on its way from running: no browser runs one that has gone to another document. */
+function disarm(element: HTMLScriptElement): void {
+  element.onload = null
+  element.onerror = null
+  document.implementation.createHTMLDocument().adoptNode(element)
+}
+
+function end(inclusion: Inclusion, hasRun: boolean): void {
+  const { path, included } = inclusion
+  delete inclusion.element
+  if (hasRun) {
+    log.debug(`Successfully loaded JavaScript ${path}`)
+    included.resolve()
+  } else {
+    logMessage(level.SEVERE, 'zov.includeJs', 'MSG_FAILED_TO_LOAD', path)
+    included.reject()
+  }
 }
 
 /** Reads and runs a script, changed by a filter if one is given. */

@@ -1,6 +1,5 @@
 export { includeCss } from './include-css.ts'
-export { includeJs } from './include-js.ts'
-export { readText } from './package-files.ts'
+export { includeJs, includeTogether } from './include-js.ts'
 export {
   buildRelativePath,
   currentPageContainingFolder,

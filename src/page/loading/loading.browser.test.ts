@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { Deferred } from '#base'
 import { getLocalValue, setLocalValue, type TreeNode } from '#el'
-import { includeCss, includeJs, iteratorResolve, serialResolve } from './index.ts'
+import { includeCss, includeJs, includeTogether, iteratorResolve, serialResolve } from './index.ts'
 
 beforeEach(() => void vi.spyOn(console, 'log').mockImplementation(() => {}))
 
@@ -41,6 +41,19 @@ test('what could not be loaded is not asked for again, and never counts as loade
   const missing = includeCss('http://localhost:1/missing.css')
   await expect(missing).rejects.toBeUndefined()
   expect(includeCss('http://localhost:1/missing.css').state()).toBe('rejected')
+})
+
+test('scripts that come together run in their order, each once, also when somebody cannot wait for one', async () => {
+  const note = (name: string) => script(`window.order = (window.order ?? '') + '${name}'`)
+  const missing = 'http://localhost:1/missing.js'
+  const together = includeTogether([note('a'), missing, note('b'), note('c')])
+  const others = includeTogether([note('b'), note('c'), note('d')])
+  expect(together.state()).toBe('pending')
+  expect(includeJs(note('c')).state()).toBe('resolved')
+  await Promise.all([together, others])
+  expect(window).toMatchObject({ order: 'cabd' })
+  expect([note('a'), missing].map(path => includeJs(path).state())).toEqual(['resolved', 'rejected'])
+  expect(includeTogether([note('a'), missing]).state()).toBe('resolved')
 })
 
 test('steps run one after the other, and the first that fails ends them', () => {

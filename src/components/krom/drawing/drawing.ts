@@ -1,5 +1,13 @@
 import { perf } from '#el'
-import { awaitsRows, getTextValue, VisitContext, VisitResult, type ZovNode, ZovNodeStates } from '#page'
+import {
+  awaitsRows,
+  getTextValue,
+  includeTogether,
+  VisitContext,
+  VisitResult,
+  type ZovNode,
+  ZovNodeStates,
+} from '#page'
 import {
   type ComponentCallback,
   type KroBaseComponentEvent,
@@ -12,8 +20,8 @@ import type { NodeDrawing } from './drawn-tag.ts'
 import { Fitting, type Size } from './fitting.ts'
 import { isSame } from './is-same.ts'
 import { readProbes, type StyleProbe } from './style-probes.ts'
-import { createContext, resizeSurface } from './surface.ts'
-import { loadChartResourceBundles } from './toolkit-texts.ts'
+import { createContext, findBackEndScripts, resizeSurface } from './surface.ts'
+import { findToolkitTexts } from './toolkit-texts.ts'
 
 /** A chart, a gauge or a map of the toolkit. */
 export interface Component extends KroContainer {
@@ -31,6 +39,8 @@ export interface Contents {
   data: object
   /** What a screen reader calls the picture. */
   name?: unknown
+  /** What has to be loaded before it can be drawn. */
+  scripts?: string[]
   /** Reacts to what the user does in it. */
   hear?(event: KroBaseComponentEvent): void
 }
@@ -123,8 +133,10 @@ export class Drawing implements NodeDrawing {
     const name = this.#node.getTag().getName()
     perf.start('krom.renderChart', name)
     try {
+      const contents = this.#isOutdated ? this.#subject.read(this.#node, this.#component) : undefined
+      if (contents && !this.#hasScripts(contents)) return
       this.#drawnSize = size
-      const data = this.#isOutdated ? this.#update(size) : undefined
+      const data = contents && this.#update(contents, size)
       this.#isOutdated = false
       if (isResized) resizeSurface(this.#component!.getContext(), size)
       this.#component!.render(data, size.width, size.height)
@@ -141,9 +153,16 @@ export class Drawing implements NodeDrawing {
     }, PATIENCE)
   }
 
-  /** Reads the data, and tells the component of options that have changed. */
-  #update(size: Size): object {
-    const { options, data, name, hear } = this.#subject.read(this.#node, this.#component)
+  /** When scripts are still to come, it is drawn after them. */
+  #hasScripts({ scripts = [] }: Contents): boolean {
+    const loaded = includeTogether([...findBackEndScripts(), ...findToolkitTexts(), ...scripts])
+    if (loaded.state() === 'resolved') return true
+    loaded.done(() => this.draw(true))
+    return false
+  }
+
+  /** Tells the component of options that have changed. */
+  #update({ options, data, name, hear }: Contents, size: Size): object {
     if (!this.#subject.describe) this.#element.ariaLabel = getTextValue(name) || null
     this.#hear = hear
     const styled = KroJSONUtils.merge(this.#styles, options)
@@ -154,7 +173,6 @@ export class Drawing implements NodeDrawing {
   }
 
   #createComponent(options: object, size: Size): Component {
-    loadChartResourceBundles()
     const context = createContext(this.#element, size)
     const callback: ComponentCallback = event => this.#hear?.(event)
     const type = KroObj.owner[this.#subject.component] as ComponentClass

@@ -73,5 +73,6 @@ export class Fitting {
   end(): void {
     $(this.#element).off('resize')
     this.#observer.disconnect()
+    this.size = undefined
   }
 }

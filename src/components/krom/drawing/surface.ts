@@ -15,16 +15,22 @@ export function isSvgAvailable(): boolean {
   return !KroAgent.getAgent().getName().includes('android 2')
 }
 
+const CANVAS_TOOLKIT = 'js/toolkit/KroCanvasToolkit.js'
+
+/** The scripts of the back end that pages do not load by themselves. */
+export function findBackEndScripts(): string[] {
+  return isSvgAvailable() ? [] : [CANVAS_TOOLKIT]
+}
+
 /** True once the canvas back end can be used. */
 export function loadCanvasToolkitJs(): boolean {
-  return includeJs('js/toolkit/KroCanvasToolkit.js').state() === 'resolved'
+  return includeJs(CANVAS_TOOLKIT).state() === 'resolved'
 }
 
 /** Puts a drawing surface into an element. Its id begins with that of the element. */
 export function createContext(element: HTMLElement, { width, height }: Size): KroContext {
   const id = element.id || 'chart'
   const isSvg = isSvgAvailable()
-  if (!isSvg) loadCanvasToolkitJs()
   const surface = isSvg
     ? KroSvgUtils.createSvgDocument(`${id}_svg`)
     : KroCanvasUtils.createCanvasDocument(width, height, `${id}_canvas`)

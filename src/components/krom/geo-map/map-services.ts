@@ -31,6 +31,7 @@ abstract class MapService {
         address,
         () => this.onLoad(),
         () => this.tellMaps(),
+        true,
       )
     }
   }

@@ -1,15 +1,20 @@
+import { readText } from '#base'
 import { level } from '#el'
-import { buildRelativePath, includeJs, logMessage, readText } from '#page'
-import { loadKroResources } from '../drawing/toolkit-texts.ts'
+import { buildRelativePath, includeJs, logMessage } from '#page'
+import { findTexts } from '../drawing/toolkit-texts.ts'
 
-/** Loads a layer of a built-in base map, with the names of its places in the language of the page. */
-export function loadMapLayerAndResource(baseMap: string, layer: string): void {
+/** The scripts of a layer of a built-in base map: its outlines, and the names of its places in the language of the page. */
+export function findLayerScripts(baseMap: string, layer: string): string[] {
   // A name may come from the model, and must lead to no other script.
-  if (![baseMap, layer].every(name => /^[a-z\d]+$/i.test(name))) return
+  if (![baseMap, layer].every(name => /^[a-z\d]+$/i.test(name))) return []
   const name = capitalize(baseMap) + capitalize(layer)
-  includeJs(`js/thematicMap/basemaps/KroBaseMap${name}.js`).done(() =>
-    loadKroResources(`js/thematicMap/resource/${name}Bundle`),
-  )
+  const outlines = `js/thematicMap/basemaps/KroBaseMap${name}.js`
+  return [outlines, ...findTexts(`js/thematicMap/resource/${name}Bundle`)]
+}
+
+/** Loads a layer for a script of a page, which goes on with it. */
+export function loadMapLayerAndResource(baseMap: string, layer: string): void {
+  findLayerScripts(baseMap, layer).forEach(includeJs)
 }
 
 function capitalize(name: string): string {

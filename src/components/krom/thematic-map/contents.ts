@@ -2,25 +2,22 @@ import { modes, type ZovNode } from '#page'
 import { findParts } from '../attributes.ts'
 import type { Contents } from '../drawing/drawing.ts'
 import { readLegendData } from '../legend.ts'
-import { loadMapLayerAndResource, warn } from './base-maps.ts'
+import { findLayerScripts, warn } from './base-maps.ts'
 import { DataReader } from './data-layers.ts'
 import { reactToMap } from './events.ts'
 import { findStyle, readMapOptions } from './options.ts'
 import { readPreview } from './preview.ts'
 
-/** Reads what the tags of a map say, and loads what it shows of its base map. */
+/** Reads what the tags of a map say. */
 export function readContents(map: ZovNode): Contents {
-  if (modes.dtmode) return { options: readPreview(map), data: {} }
+  if (modes.dtmode) return readPreview(map)
   const style = findStyle()
   const options = readMapOptions(map, style)
   if (!options.layers!.some(({ type }) => type === 'area')) warn(`${map.getId()} has no "areaLayer".`)
   const reader = new DataReader(style)
   const dataLayers = reader.readMap(map)
-  if (!options.source) {
-    const layers = options.layers!.map(({ layer }) => layer)
-    if (reader.hasNamedPoints) layers.push('cities')
-    for (const layer of layers) loadMapLayerAndResource(options.basemap!, layer)
-  }
+  const layers = options.source ? [] : options.layers!.map(({ layer }) => layer)
+  if (!options.source && reader.hasNamedPoints) layers.push('cities')
   const given = map.getAttribute('data') ?? {}
   const { legend } = findParts(map, 'legend')
   return {
@@ -30,6 +27,7 @@ export function readContents(map: ZovNode): Contents {
       legend: { ...given.legend, ...readLegendData(legend, reader.attributeGroups) },
     },
     name: map.getAttribute('shortDesc'),
+    scripts: layers.flatMap(layer => findLayerScripts(options.basemap!, layer)),
     hear: event => reactToMap(map, reader.nodes, event),
   }
 }

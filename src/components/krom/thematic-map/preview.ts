@@ -1,6 +1,7 @@
 import type { ZovNode } from '#page'
 import type { ThematicMapUserOptions } from '#thematic-map'
-import { loadMapLayerAndResource } from './base-maps.ts'
+import type { Contents } from '../drawing/drawing.ts'
+import { findLayerScripts } from './base-maps.ts'
 import { STANDARD } from './options.ts'
 
 /** The layer that shows a base map at one glance. */
@@ -21,11 +22,11 @@ export const THEMATICMAP_DEFAULT_TOP_LAYER_MAPPING: Record<string, string> = {
 }
 
 /** What a preview shows: the first layer that the page names, or the world. There are no data. */
-export function readPreview(map: ZovNode): ThematicMapUserOptions {
+export function readPreview(map: ZovNode): Contents {
   const named = findNamed(map)
   const [basemap, layer] = named ?? ['world', 'continents']
-  loadMapLayerAndResource(basemap, layer)
-  return { ...STANDARD, basemap, layers: [{ layer, type: 'area' }] }
+  const options: ThematicMapUserOptions = { ...STANDARD, basemap, layers: [{ layer, type: 'area' }] }
+  return { options, data: {}, scripts: findLayerScripts(basemap, layer) }
 }
 
 function findNamed(map: ZovNode): [baseMap: string, layer: string] | undefined {
