@@ -83,6 +83,37 @@ test.for([
   expect(await phone.locator('.zov-messages-item').count()).toBe(1)
 })
 
+test.for([true, false])(
+  'while the phone is idle, the pages that follow are made ready, one step ahead (it says so: %s)',
+  async (saysWhenIdle, { phone }) => {
+    if (!saysWhenIdle) await phone.addInitScript('delete globalThis.requestIdleCallback')
+    const asked: string[] = []
+    phone.on('request', request => asked.push(request.url().split('/').at(-1)!))
+    await openFeature(phone, {
+      files: {
+        'pages/first.xml': view('<zov:commandButton text="Next" action="second"/>'),
+        'pages/second.xml': view('<zov:listView/><zov:commandButton text="Pop up" action="third"/>'),
+        'pages/third.xml': view('<zov:popup id="popup"/>'),
+        'tavoc-mobile-config.xml': flow('first', 'second').replace(
+          '<control-flow-rule>',
+          `<view id="third"><page>/pages/third.xml</page></view>
+          <control-flow-rule>
+            <from-activity-id>sec*</from-activity-id>
+            <control-flow-case><to-activity-id>third</to-activity-id></control-flow-case>
+          </control-flow-rule>$&`,
+        ),
+      },
+      application: () => ({}),
+    })
+    await expect.poll(() => asked).toContain('zov-listView.js')
+    await phone.waitForTimeout(500)
+    expect(asked).not.toContain('third.xml')
+    await phone.getByText('Next').tap()
+    await expect.poll(() => asked).toContain('zov-popup.js')
+    expect(asked.filter(file => file === 'second.xml')).toHaveLength(1)
+  },
+)
+
 test('a page has the Java layer read what it shows, once, and nothing else', async ({ phone }) => {
   const show = (name: string, attributes = '') =>
     `<zov:outputText id="${name}" value="#{shop.${name}}" ${attributes}/>`

@@ -14,5 +14,5 @@ export {
 } from './query-keys.ts'
 export type { InitialViewRequest } from './routing/first-view.ts'
 export { giveUpView } from './routing/go-back.ts'
-export { guessFirstPage } from './routing/next-pages.ts'
+export { findNextPages, guessFirstPage } from './routing/next-pages.ts'
 export { registerViewHistoryListener, ViewHistoryItem, type ViewHistoryListener } from './view-history.ts'

@@ -17,6 +17,7 @@ import {
   loadKalderResources,
   loadPageDocument,
   modes,
+  prepareNextPages,
   readRegistryAhead,
 } from '#page'
 
@@ -88,6 +89,7 @@ async function showFirstZovPage(): Promise<void> {
     mark('BEGIN: display firxt ZOV page')
     await displayZovPage(path)
     mark('END: display first ZOV page')
+    if (!modes.dtmode) prepareNextPages()
   } catch (error) {
     tell(describeError(error))
   }

@@ -19,6 +19,11 @@ export class ControlFlowRule {
     this.#cases = cases
   }
 
+  /** The activities that its cases lead to. */
+  get targets(): string[] {
+    return this.#cases.flatMap(each => each.targetActivityId ?? [])
+  }
+
   /** The case for the outcome, else the default case. */
   getControlFlowCase(outcome: string | null): ControlFlowCase | undefined {
     return (

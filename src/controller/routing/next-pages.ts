@@ -1,6 +1,17 @@
+import { getTaskFlowStack } from '../context.ts'
 import { getTaskFlowDefinition, isTaskFlowDocument } from '../metadata/documents.ts'
-import { TaskFlowId } from '../metadata/ids.ts'
+import { logicalViewIdToActivityId, TaskFlowId } from '../metadata/ids.ts'
 import type { TaskFlowDefinition } from '../metadata/task-flow.ts'
+import { findRules } from './find-case.ts'
+
+/** The pages that an outcome can lead to from the view on screen, as far as the rules alone say. */
+export function findNextPages(): string[] {
+  const { definition, view } = getTaskFlowStack().current
+  if (!view) return []
+  const from = logicalViewIdToActivityId(definition.id, view.viewId)
+  const targets = findRules(definition.controlFlowRules, from).flatMap(rule => rule.targets)
+  return [...new Set(targets)].flatMap(id => findPage(definition, id) ?? [])
+}
 
 /** The page that a feature is likely to begin with: its entry point, or the first view of the task flow there. */
 export function guessFirstPage(entryPoint: string): string | null {

@@ -5,4 +5,5 @@ export {
   hideLoadingIndicatorOnlyIfFirstTime,
   showLoadingIndicator,
 } from './loading-indicator.ts'
+export { prepareNextPages } from './prepare-next.ts'
 export { findBodyPage, findCurrentContainer, getCurrentPageName } from './view-container.ts'

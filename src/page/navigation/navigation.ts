@@ -11,6 +11,7 @@ import { invoke, level } from '#el'
 import { closeCovers, closeView } from '../display/covers.ts'
 import { displayZovPage } from '../display/display-page.ts'
 import { coverPage } from '../display/loading-indicator.ts'
+import { prepareNextPages } from '../display/prepare-next.ts'
 import { createViewContainer, findBodyPage, findCurrentContainer } from '../display/view-container.ts'
 import { loadPageDocument } from '../document/page-document.ts'
 import { watchErrors } from '../messages/error-handler.ts'
@@ -155,6 +156,7 @@ async function changePages(result: NavigationResult): Promise<void> {
     const next = createViewContainer(path)
     await duringTransition(changeViews(leaving, $(next), result), displayZovPage(path, next))
   }
+  prepareNextPages()
 }
 
 /** Look-ups by id must find the next page alone. Drawings refer to their own parts by id, and stay whole. */
