@@ -22,11 +22,11 @@ export interface Site {
   close(): void
 }
 
-/** Serves the built sample to this machine; port 0 takes any free one. */
-export async function serve(port: number): Promise<Site> {
+/** Serves the built sample to this machine; port 0 takes any free one. `checkout` is where it was built. */
+export async function serve(port: number, checkout = '.'): Promise<Site> {
   const server = createServer(async ({ url = '/' }, response) => {
     const path = normalize(new URL(`http://localhost/${url}`).pathname) // never leads above its root
-    const body = await readFirst(path === '/' ? '/login.html' : path)
+    const body = await readFirst(checkout, path === '/' ? '/login.html' : path)
     response.writeHead(body ? 200 : 404, {
       'Content-Type': `${TYPES[extname(path) || '.html'] ?? 'text/plain'}; charset=utf-8`,
       'Cache-Control': 'no-store',
@@ -40,9 +40,9 @@ export async function serve(port: number): Promise<Site> {
   return { address, close: () => server.close() }
 }
 
-async function readFirst(path: string): Promise<Buffer | undefined> {
+async function readFirst(checkout: string, path: string): Promise<Buffer | undefined> {
   for (const folder of FOLDERS) {
-    const body = await readFile(join(folder, path)).catch(() => undefined)
+    const body = await readFile(join(checkout, folder, path)).catch(() => undefined)
     if (body) return body
   }
   return undefined

@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises'
 import type { Page } from 'playwright-core'
 import type { Application } from '../src/container/index.ts'
 
-interface Feature {
+export interface Feature {
   /** Files of the feature's "public_html" folder by path, such as "pages/first.xml". */
   files: Record<string, string>
   /** The Java layer behind it. It runs in the page: it sees `Collection` and nothing of the test. Without it there is no phone. */
@@ -48,7 +48,12 @@ const QUIET = `
   tavo.qv.log.Performance.init(tavo.qv.log.level.SEVERE)`
 
 /** Opens a small feature that a test writes itself, beginning with its first file. */
-export async function openFeature(page: Page, { files, application }: Feature, query = ''): Promise<void> {
+export async function openFeature(page: Page, feature: Feature, query = ''): Promise<void> {
+  await page.goto((await serveFeature(page, feature)) + query)
+}
+
+/** Has the page find a small feature, and answers the address to open. */
+export async function serveFeature(page: Page, { files, application }: Feature): Promise<string> {
   const script = application
     ? `${await readFile('dist-sample/container/stand-in.js', 'utf8')}${QUIET}\nstartContainer((${application})())`
     : undefined
@@ -63,7 +68,7 @@ export async function openFeature(page: Page, { files, application }: Feature, q
     return route.fulfill(body === undefined ? { status: 404 } : { contentType: 'text/xml', body })
   })
   const [first] = Object.keys(files)
-  await page.goto(`bootstrap.html?featureRoot=test-feature&file=${first}${query}`)
+  return `bootstrap.html?featureRoot=test-feature&file=${first}`
 }
 
 const DEFAULTS: Record<string, string> = {
