@@ -21,8 +21,10 @@ export function restoreScrollPosition(element: Element, position: ScrollPosition
 function scrollTo(element: Element, { scrollLeft, scrollTop }: ScrollPosition): boolean {
   if (scrollLeft) element.scrollLeft = scrollLeft
   if (scrollTop) element.scrollTop = scrollTop
-  const isAt = (place: number, wanted?: number | null) => !wanted || Math.abs(place - wanted) < 1
-  return isAt(element.scrollLeft, scrollLeft) && isAt(element.scrollTop, scrollTop)
+  // Each look at where it is costs a layout of the page.
+  const isAt = (side: 'scrollLeft' | 'scrollTop', wanted?: number | null) =>
+    !wanted || Math.abs(element[side] - wanted) < 1
+  return isAt('scrollLeft', scrollLeft) && isAt('scrollTop', scrollTop)
 }
 
 /** Goes on until the user does something: from then on the place is his. */
