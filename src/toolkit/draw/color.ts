@@ -339,8 +339,12 @@ function getLuminance(color: string): number {
   return 0.2126 * red! + 0.7152 * green! + 0.0722 * blue!
 }
 
-/** The colour for letters on a ground: the wanted one where it can be read there, else white or black. */
-function getReadable(letters: string, ground: string): string {
+/**
+ * The colour for letters on a ground: the wanted one where it can be read there, else white or black. What is behind a
+ * ground that can be seen through is mostly white.
+ */
+function getReadable(letters: string, color: string, alpha = 1): string {
+  const ground = interpolateColor('#FFFFFF', color, alpha)
   if (getContrast(letters, ground) >= 4.5) return letters
   return getContrast('#FFFFFF', ground) > getContrast('#000000', ground) ? '#FFFFFF' : '#000000'
 }

@@ -40,9 +40,11 @@ export const KroGaugeRenderer = {
   },
 
   /** Writes the value in the middle of the space, when the gauge has labels. */
-  renderLabel(gauge: KroGauge, container: KroContainer, { x, y, w, h }: KroRectangle): void {
-    if (gauge.Options.labelDisplay !== 'on') return
-    KroGaugeRenderer.createLabel(gauge, container, x + w / 2, y + h / 2, w, h)?.alignMiddle()
+  renderLabel(gauge: KroGauge, container: KroContainer, { x, y, w, h }: KroRectangle): KroText | undefined {
+    if (gauge.Options.labelDisplay !== 'on') return undefined
+    const label = KroGaugeRenderer.createLabel(gauge, container, x + w / 2, y + h / 2, w, h)
+    label?.alignMiddle()
+    return label
   },
 
   /** The value with its middle at the height of y. Without room for it the answer is undefined. */

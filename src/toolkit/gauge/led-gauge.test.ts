@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import type { KroShape, KroText } from '#toolkit'
+import type { KroShape, KroSolidFill, KroText } from '#toolkit'
 import { testContext } from '../display/test-back-end.ts'
 import { type GaugeData, type GaugeUserOptions, KroGaugeRenderer, KroLedGauge } from './index.ts'
 
@@ -74,4 +74,13 @@ test.each([
   const texts = gauge._container!._getChildren() as KroText[]
   expect(texts.map(text => text.getTextString())).toEqual([words])
   expect(gauge.__getEventManager().GetLogicalObject(texts[0])?.getTooltip?.()).toBe(tip)
+})
+
+test.each([
+  ['#003366', 'rgb(255,255,255)'],
+  ['#FFCC00', 'rgb(47,79,79)'],
+])('the value on a lamp of %s has letters of %s', (color, letters) => {
+  const options = { color, labelDisplay: 'on', labelStyle: 'color:#2F4F4F' } as const
+  const label = shapesOf(ledGauge({ value: 50 }, options)).at(-1) as KroText
+  expect((label.getFill() as KroSolidFill).getColor()).toBe(letters)
 })

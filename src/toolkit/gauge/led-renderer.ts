@@ -1,6 +1,8 @@
 import {
   KroCircle,
+  KroColorUtils,
   type KroContainer,
+  KroCSSStyle,
   type KroFill,
   KroGeomUtils,
   KroLinearGradientFill,
@@ -36,7 +38,9 @@ export const KroLedGaugeRenderer = {
       gloss.setMouseEnabled(false)
       container.addChild(gloss)
     }
-    KroGaugeRenderer.renderLabel(gauge, container, lampSpace)
+    const label = KroGaugeRenderer.renderLabel(gauge, container, lampSpace)
+    const letters = new KroCSSStyle(gauge.Options.labelStyle).getStyle('color') ?? '#000000'
+    label?.setFill(new KroSolidFill(KroColorUtils.getReadable(letters, KroGaugeStyleUtils.getColor(gauge))))
   },
 }
 KroObj.createSubclass(KroLedGaugeRenderer, KroObj, 'KroLedGaugeRenderer')

@@ -68,11 +68,13 @@ function putInside(pie: KroPieChart, slice: KroPieSlice, text: SliceLabelText): 
   label.setText(fitted.text)
   const style = pie.getPieInfo().getCSSStyle()
   if (fitted.scale < 1) label.scaleFont(fitted.scale)
-  const { getReadable, interpolateColor } = KroColorUtils
   const info = slice.getSliceInfo()
-  // What is behind a slice that can be seen through is mostly white.
-  const ground = interpolateColor('#FFFFFF', info.getFillColor() ?? '#FFFFFF', info.getFillAlpha() ?? 1)
-  label.setFill(new KroSolidFill(getReadable(style?.getStyle('color') ?? '#000000', ground)))
+  const color = KroColorUtils.getReadable(
+    style?.getStyle('color') ?? '#000000',
+    info.getFillColor() ?? '#FFFFFF',
+    info.getFillAlpha(),
+  )
+  label.setFill(new KroSolidFill(color))
   label.setX(x)
   label.setY(y)
   label.alignMiddle()
