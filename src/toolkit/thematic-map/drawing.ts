@@ -5,6 +5,7 @@ import { Drilling } from './interaction/drilling.ts'
 import type { KroMapAreaLayer } from './layers/area-layer.ts'
 import type { KroMapDataLayer } from './layers/data-layer.ts'
 import type { KroMapLayer } from './layers/map-layer.ts'
+import { KroMapDataMarker } from './objects/data-marker.ts'
 import type { KroPanZoomCanvas } from './pan-zoom/pan-zoom-canvas.ts'
 
 /** Data that take the place of others by a transition. */
@@ -13,6 +14,13 @@ export interface Replacement {
   layer: KroMapDataLayer
   animation: string
   duration: number
+}
+
+/** The label of a marker, or the name of an area. */
+interface MapText {
+  /** Where it stands at a zoom, in pixels; nothing while it is not in the view. */
+  getTextBox(zoom: number): KroRectangle | undefined
+  setTextVisible(isVisible: boolean): void
 }
 
 /** Those of whole layers: the browser lays a map out once more to measure it. */
@@ -47,6 +55,7 @@ export class MapDrawing {
   /** Undefined until the map has its place. */
   zoom: number | undefined
   #isZooming = false
+  #view: KroRectangle | undefined
 
   constructor(context: KroContext, settings: MapSettings) {
     this.settings = settings
@@ -120,9 +129,36 @@ export class MapDrawing {
       this.outlines.setMatrix(new KroMatrix(context, zoom, 0, 0, zoom))
       for (const layer of this.getLayers()) layer.HandleZoomEvent(zoom, isZooming)
     }
-    // Names have their places by now.
-    const view = canvas.getViewport()
+    this.#view = canvas.getViewport()
+    this.showInView()
+  }
+
+  /** Shows what may be in the view, and of texts that would run into each other the first: data come before names. */
+  showInView(): void {
+    const [view, zoom] = [this.#view, this.zoom]
+    if (!view || !zoom) return
     for (const layer of this.getLayers()) layer.setView(view, zoom)
+    const taken: KroRectangle[] = []
+    for (const text of this.#getTexts()) {
+      const box = text.getTextBox(zoom)
+      if (!box) continue
+      const isFree = !taken.some(other => other.intersects(box))
+      text.setTextVisible(isFree)
+      if (isFree) taken.push(box)
+    }
+  }
+
+  #getTexts(): MapText[] {
+    const dataLayers = this.getDataLayers()
+    const markers = dataLayers.flatMap(layer => layer.getDataObjects())
+    const areas = [
+      ...dataLayers.flatMap(layer => layer.getAreaObjects().map(({ Shape }) => Shape)),
+      ...this.areaLayers.flatMap(({ Areas }) => [...Areas.values()]),
+    ]
+    return [
+      ...markers.filter(obj => obj instanceof KroMapDataMarker),
+      ...areas.flatMap(area => area.getLabel() ?? []),
+    ]
   }
 
   destroy(): void {

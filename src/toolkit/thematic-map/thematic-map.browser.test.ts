@@ -370,3 +370,40 @@ test('data that change all the time take nothing from the user: he moves the map
     if (pointer === finger) await finger.lift()
   }
 })
+
+test('texts never run into each other: the first marker keeps its label, and names give way', () => {
+  const { map, draw } = show()
+  const marker = (label: string, x: number): MapDataItem => ({
+    ...{ type: 'marker', _rowKey: label, clientId: label, shape: 'square' },
+    ...{ label, labelDisplay: 'on', x, y: 50 },
+  })
+  const seen = () =>
+    Array.from(document.querySelectorAll('text'))
+      .filter(elem => getComputedStyle(elem).visibility === 'visible')
+      .map(elem => elem.textContent)
+      .sort()
+  draw([marker('2468', 50), marker('3702', 60)])
+  expect(seen()).toEqual(['2468', 'Middle', 'Right'])
+  map._tmap.getPanZoomCanvas().zoomBy(4, 50, 85)
+  expect(seen()).toEqual(['2468', '3702', 'Middle'])
+  map._tmap.getPanZoomCanvas().zoomToFit()
+  draw([marker('3702', 60)])
+  expect(seen()).toEqual(['3702', 'Middle', 'Right'])
+  draw([])
+  expect(seen()).toEqual(['Left', 'Middle', 'Right'])
+})
+
+test('names can be read on their areas, also when those change their colour', () => {
+  const { draw } = show()
+  const colorOfLeft = () => {
+    const left = [...document.querySelectorAll('text')].find(elem => elem.textContent === 'Left')!
+    return getComputedStyle(left).fill
+  }
+  for (const [ground, letters] of [
+    ['#003366', 'rgb(255, 255, 255)'],
+    ['#ffcc00', 'rgb(0, 0, 0)'],
+  ] as const) {
+    draw([area('A', ground)])
+    expect(colorOfLeft()).toBe(letters)
+  }
+})

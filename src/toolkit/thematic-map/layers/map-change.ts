@@ -43,5 +43,6 @@ export class MapChange {
       for (const obj of objects) if (obj.getAlpha() !== 1) obj.setAlpha(1)
     }
     this.leaving.clear()
+    this.#drawing.showInView()
   }
 }

@@ -1,4 +1,4 @@
-import { type KroMarker, KroObj, type KroPoint, type KroText } from '#toolkit'
+import { type KroMarker, KroObj, type KroPoint, KroRectangle, type KroText } from '#toolkit'
 import type { DataObjectArgs } from './data-object.ts'
 import { KroMapDataPoint } from './data-point.ts'
 
@@ -12,13 +12,14 @@ export class KroMapDataMarker extends KroMapDataPoint {
 
   declare Shape: KroMarker
   declare _label: KroText | undefined
-  declare _labelSize: number
+  /** From the middle of the marker. */
+  declare _labelBox: KroRectangle
 
   constructor(marker?: KroMarker, center?: KroPoint, ...args: DataObjectArgs) {
     super()
     if (new.target !== KroMapDataMarker) return
     this.InitPoint(marker!, center!, args)
-    this._labelSize = 0
+    this._labelBox = new KroRectangle()
   }
 
   /** The marker shows in this colour that it is selected or under the pointer. */
@@ -35,18 +36,29 @@ export class KroMapDataMarker extends KroMapDataPoint {
   setLabel(label: KroText | undefined, position?: string): void {
     if (this._label) this.Shape.removeChild(this._label)
     this._label = label
-    this._labelSize = 0
+    this._labelBox = new KroRectangle()
     if (!label) return
     const halfHeight = this.Shape.getScaledHeight() / 2
     const { w, h } = label.getDimensions()
-    this._labelSize = Math.max(w, h)
+    const y = position === 'top' ? -halfHeight - h : position === 'bottom' ? halfHeight : -h / 2
+    this._labelBox = new KroRectangle(-w / 2, y, w, h)
     label.alignMiddle()
-    label.setY(position === 'top' ? -halfHeight - h : position === 'bottom' ? halfHeight : -h / 2)
+    label.setY(y)
     this.Shape.addChild(label)
   }
 
   getReach(): number {
-    return this.Shape.getSize() + this._labelSize
+    return this.Shape.getSize() + Math.max(this._labelBox.w, this._labelBox.h)
+  }
+
+  getTextBox(zoom: number): KroRectangle | undefined {
+    if (!this._label || !this.isShown() || !this.Shape.getVisible()) return undefined
+    const { x, y, w, h } = this._labelBox
+    return new KroRectangle(this.Center.x * zoom + x, this.Center.y * zoom + y, w, h)
+  }
+
+  setTextVisible(isVisible: boolean): void {
+    this._label!.setVisible(isVisible)
   }
 
   setSelected(isSelected: boolean): void {

@@ -136,6 +136,7 @@ export class KroMapArea extends KroPath implements LogicalObject, MapPart {
     this._pattern = fill instanceof KroPatternFill ? fill : undefined
     if (!this._pattern) super.setFill(fill)
     else if (this._zoom) super.setFill(patternAt(this._pattern, this._zoom))
+    this._updateLabel()
   }
 
   setScreenStroke(stroke: KroSolidStroke): void {

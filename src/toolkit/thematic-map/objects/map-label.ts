@@ -1,13 +1,16 @@
 import {
+  KroColorUtils,
   KroContainer,
   type KroContext,
   KroCSSStyle,
   type KroDisplayable,
+  type KroFill,
   KroObj,
   type KroPath,
   KroPathUtils,
   KroPolyline,
-  type KroRectangle,
+  KroRectangle,
+  KroSolidFill,
   KroSolidStroke,
   KroText,
 } from '#toolkit'
@@ -29,6 +32,13 @@ export class LabelStyle {
   measure(text: string): { w: number; h: number } {
     this.#meter ??= this.newText('')
     return this.#meter.measureText(text)
+  }
+
+  /** The colour that letters have where they stand on nothing, or on this fill. */
+  colorOn(fill?: KroFill): string {
+    const color = this.#style?.getStyle('color') ?? '#000000'
+    if (!(fill instanceof KroSolidFill)) return color
+    return KroColorUtils.getReadable(color, fill.getColor(), fill.getAlpha())
   }
 
   /** Its middle stands at its x. */
@@ -65,6 +75,8 @@ export class KroMapLabel extends KroObj {
   declare _size: { w: number; h: number } | undefined
   /** Holds the text: the browser would lay out one that is moved itself anew. */
   declare _label: KroContainer | undefined
+  declare _letters: KroText
+  declare _color: string
   declare _leaderLine: KroPolyline | undefined
   /** The place of the box that the name takes; -1 while it is not drawn. */
   declare _taken: number
@@ -107,6 +119,9 @@ export class KroMapLabel extends KroObj {
     const { x, y } = this._getCenter()
     standAt(this._label!, x * zoom, y * zoom - this._size!.h / 2)
     this._leaderLine?.setStroke(strokeAt(LEADER_STROKE, zoom))
+    const color = this._style.colorOn(this._taken === 0 ? area.getFill() : undefined)
+    if (color !== this._color) this._letters.setFill(new KroSolidFill(color))
+    this._color = color
   }
 
   _getCenter(): { x: number; y: number } {
@@ -117,6 +132,18 @@ export class KroMapLabel extends KroObj {
   /** A name that is not in the view is not drawn. */
   setView(view: KroRectangle, zoom: number): void {
     if (this._label) showWithin(view, zoom, this._label, this._getCenter(), this._size!.w)
+  }
+
+  getTextBox(zoom: number): KroRectangle | undefined {
+    if (!this._label?.getVisible()) return undefined
+    const { x, y } = this._getCenter()
+    const { w, h } = this._size!
+    return new KroRectangle(x * zoom - w / 2, y * zoom - h / 2, w, h)
+  }
+
+  setTextVisible(isVisible: boolean): void {
+    this._label!.setVisible(isVisible)
+    this._leaderLine?.setVisible(isVisible)
   }
 
   /** The name is measured once there may be room for it: no letter is narrower than a pixel. */
@@ -135,7 +162,9 @@ export class KroMapLabel extends KroObj {
     this._taken = place
     if (!this._label) {
       this._label = new KroContainer(context)
-      this._label.addChild(this._style.newText(this._text))
+      this._letters = this._style.newText(this._text)
+      this._color = this._style.colorOn()
+      this._label.addChild(this._letters)
       this._label.setMouseEnabled(false)
       this._layers.labels.addChild(this._label)
     }
