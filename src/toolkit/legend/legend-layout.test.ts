@@ -98,6 +98,19 @@ test('what is missing among the sections leaves no heading alone', () => {
   expect(sizeOf(layOut([null, { title: '30', sections: [null] }], 300, 100))).toEqual([30, 15])
 })
 
+test('titles leave their room to the items, and go with them', () => {
+  const sizeIn = (h: number) =>
+    sizeOf(
+      layOutLegend(
+        { title: '30', sections: [section([20], '25')] },
+        KroLegendDefaults.calcOptions(),
+        { w: 300, h },
+        meter,
+      ),
+    )
+  expect([43, 42, 28, 27, 13, 12].map(h => sizeIn(h)[1])).toEqual([43, 28, 28, 13, 13, 0])
+})
+
 test('headings stand above what is nested in them', () => {
   const nested = [
     { title: '30', sections: [section([20], '20'), { title: '10', sections: [section([20])] }] },

@@ -79,7 +79,7 @@ const LEAST_NAME = 'Name...'
 /** What the buttons of a scrolling section take of its height. */
 const BUTTONS_HEIGHT = 32
 
-/** Lays a legend out within the space, and takes no more of it than it needs. */
+/** Lays a legend out within the space, and takes no more of it than it needs. Titles give way to what they are for. */
 export function layOutLegend(
   data: LegendData,
   options: LegendOptions,
@@ -96,6 +96,10 @@ export function layOutLegend(
     options.orientation === 'vertical'
       ? arrangeInColumn(parts, rest, titleWidth, options.scrolling === 'asNeeded', measures)
       : arrangeInRow(parts, rest, measures)
+  const hasItems = parts.some(({ items }) => items.length)
+  if (titleHeight && hasItems && !sections.some(({ rows }) => rows)) {
+    return layOutLegend({ sections: data.sections }, options, space, meter)
+  }
   return {
     width: Math.max(width, titleWidth),
     height: height + titleHeight,
@@ -265,12 +269,13 @@ function isDivided(needs: number[], room: number): boolean {
 }
 
 function arrangeItems(
-  { items, titleHeight: wanted, itemWidths }: Part,
+  part: Part,
   { w, h }: Size,
   wantedColumns: number,
   canScroll: boolean,
   measures: Measures,
 ): Grid {
+  const { items, titleHeight: wanted, itemWidths } = part
   const { rowHeight, rowGap, columnGap, markerSize, markerGap, leastName } = measures
   const titleHeight = fitTitle(wanted, h, measures)
   const left = h - titleHeight
@@ -280,7 +285,11 @@ function arrangeItems(
   const columns = rows && Math.ceil(items.length / rows)
   const most = Math.floor((w - columnGap * (columns - 1)) / columns)
   if (!columns || most < markerSize) {
-    return { titleHeight, rows: 0, columnWidths: [], itemsHeight: 0, viewHeight: 0, isLegible: !items.length }
+    const isLegible = !items.length
+    if (titleHeight && !isLegible) {
+      return arrangeItems({ ...part, titleHeight: 0 }, { w, h }, wantedColumns, canScroll, measures)
+    }
+    return { titleHeight, rows: 0, columnWidths: [], itemsHeight: 0, viewHeight: 0, isLegible }
   }
   const itemsHeight = rows * (rowHeight + rowGap) - rowGap
   const grid = { titleHeight, rows, itemsHeight, viewHeight: Math.min(left, itemsHeight) }
