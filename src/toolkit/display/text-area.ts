@@ -173,6 +173,12 @@ function nextLine(
   meter: TextMeter,
 ): Line {
   const start = first ? words[first]! : 0
+  // Mostly all that is left fits. What has more letters than the line has pixels never does.
+  if (paragraph.length - start <= width) {
+    const text = paragraph.slice(start)
+    const box = meter.measureText(text)
+    if (box.w <= width) return { text, box, next: words.length }
+  }
   const upTo = (count: number) => paragraph.slice(start, words[first + count])
   const fits = (count: number) => meter.measureText(upTo(count)).w <= width
   const most = words.length - first

@@ -100,17 +100,21 @@ export class LabelSpace {
   wrap(label: Omit<OutsideLabel, 'optimalOut' | 'optimalY' | 'isMoved'>): void {
     const { whole, words } = label.label
     const width = this.end - label.out
-    const wrapAt = (text: string, lines: number) =>
-      KroTextArea.wrapLines(text.split(KroTextArea.NEW_LINE), { width, lines }, this.meter)
-    const fits = (text: string) => {
-      const { lines, isCut } = wrapAt(text, label.mostLines)
-      return !isCut && lines.every(({ box }) => box.w <= width)
+    const wrapAt = (text: string, most: number) => {
+      const limits = { width, lines: most }
+      const { lines, isCut } = KroTextArea.wrapLines(text.split(KroTextArea.NEW_LINE), limits, this.meter)
+      const tooWide = lines.findIndex(({ box }) => box.w > width)
+      return { text, lines, tooWide, fits: !isCut && tooWide < 0 }
     }
-    label.text = fits(whole) ? whole : (label.label.shorten().find(fits) ?? words)
-    let { lines } = wrapAt(label.text, label.mostLines)
+    let wrapped = wrapAt(whole, label.mostLines)
+    for (const text of wrapped.fits ? [] : [...label.label.shorten(), words]) {
+      wrapped = wrapAt(text, label.mostLines)
+      if (wrapped.fits) break
+    }
     // A word that is too long ends the text, cut.
-    const tooWide = lines.findIndex(({ box }) => box.w > width)
-    if (tooWide >= 0) lines = wrapAt(label.text, tooWide + 1).lines
+    if (wrapped.tooWide >= 0) wrapped = wrapAt(words, wrapped.tooWide + 1)
+    const { text, lines } = wrapped
+    label.text = text
     label.lineCount = lines.length
     // Dots alone say nothing: they find no place.
     const isEmpty = !label.text || lines[0]!.text === KroText.ELLIPSIS
