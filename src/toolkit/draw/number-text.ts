@@ -67,14 +67,10 @@ export const KroNumberText = {
   /**
    * Shorter and shorter texts for numbers that stand together, such as the ticks of an axis, for a caller who has no
    * room for the texts that they have. What else those say stays: "€12,345.60" becomes "€12,346", "€12.3K" and "€12K".
-   * Numbers that differ still do. There is none for a text that says something else than its number. One that stands
-   * alone is as exact as its size, or the length of its range, asks for.
+   * There is none for a text that says something else than its number. Ticks that differ still do. One that stands alone,
+   * and each number on a range, is as exact as its size, or the length of the range, asks for.
    */
-  shorten(
-    values: readonly number[],
-    texts: readonly string[],
-    rangeLength = Number.POSITIVE_INFINITY,
-  ): string[][] {
+  shorten(values: readonly number[], texts: readonly string[], rangeLength?: number): string[][] {
     const numbers = values.map((value, index) => findNumber(texts[index]!, value))
     if (!numbers.every(number => number !== undefined)) return []
     const shown = numbers.map(({ value }) => value)
@@ -82,7 +78,7 @@ export const KroNumberText = {
     const scale = SCALES.findLast(([divisor]) => divisor <= largest) ?? SCALES[0]
     // A share of 0.15 that reads "15 %" stands on a range of 100.
     const unit = values[0] ? shown[0]! / values[0] : 1
-    const forms = findTolerances(shown, unit * rangeLength).flatMap(tolerance =>
+    const forms = findTolerances(shown, rangeLength && unit * rangeLength).flatMap(tolerance =>
       [SCALES[0], scale].map(([divisor, suffix]) => {
         const decimals = findDecimals(shown, divisor, tolerance)
         return numbers.map(
@@ -137,11 +133,13 @@ function readDigit(digit: string): number {
   return code - column - (/\p{Nd}/u.test(String.fromCodePoint(column)) ? 0 : 6)
 }
 
-/** How far the texts may be from their values: where there are several, the least difference has to show. */
-function findTolerances(values: readonly number[], rangeLength: number): number[] {
+/** How far the texts may be from their values: of several ticks, the least difference has to show. */
+function findTolerances(values: readonly number[], rangeLength?: number): number[] {
   const sorted = [...new Set(values)].sort((one, other) => one - other)
-  if (sorted.length < 2) {
-    return TOLERANCES.map(share => share * Math.min(Math.abs(values[0] ?? 0), rangeLength))
+  if (rangeLength !== undefined || sorted.length < 2) {
+    const sizes = values.filter(value => value).map(Math.abs)
+    const least = sizes.length ? Math.min(...sizes, rangeLength ?? Number.POSITIVE_INFINITY) : 0
+    return TOLERANCES.map(share => share * least)
   }
   const gaps = sorted.slice(1).map((value, index) => value - sorted[index]!)
   return [Math.min(...gaps) / 100]

@@ -7,8 +7,8 @@ import {
   KroSolidFill,
   KroTextArea,
 } from '#toolkit'
-import { LABEL_LEADING } from './label-space.ts'
-import { readLabelText, type SliceLabelText } from './label-text.ts'
+import { LABEL_LEADING, type PieBody } from './label-space.ts'
+import { readLabelText, type SliceLabelText, writeAlike } from './label-text.ts'
 import { placeOutsideLabels } from './outside-labels.ts'
 import type { KroPieChart } from './pie-chart.ts'
 import { LabelPosition } from './pie-info.ts'
@@ -31,9 +31,8 @@ export const KroSliceLabelLayout = {
       const text = readLabelText(info, slice.getSliceInfo(), total)
       return text.whole ? { slice, text } : []
     })
-    if (info.getLabelPosition() === LabelPosition.INSIDE) {
-      for (const { slice, text } of labels) putInside(pie, slice, text)
-    } else if (labels.length) putOutside(pie, labels)
+    if (info.getLabelPosition() === LabelPosition.INSIDE) putInside(pie, labels)
+    else if (labels.length) putOutside(pie, labels)
   },
 }
 KroObj.createSubclass(KroSliceLabelLayout, KroObj, 'KroSliceLabelLayout')
@@ -48,60 +47,95 @@ function createLabel(pie: KroPieChart, text: string): KroTextArea {
 /** The sizes that letters may have inside a slice, as shares of their own. */
 const INSIDE_SCALES = [1, 0.9, 0.8]
 
+interface SliceLabel {
+  slice: KroPieSlice
+  text: SliceLabelText
+}
+
+/** Where numbers have to be written shorter, all are written alike if that takes none away. */
+function placeAll<Place extends { text: string }>(
+  labels: readonly SliceLabel[],
+  place: (texts: readonly SliceLabelText[]) => (Place | undefined)[],
+): (Place | undefined)[] {
+  const texts = labels.map(({ text }) => text)
+  const places = place(texts)
+  const numbered = texts.filter(({ number, words }, index) => {
+    const text = places[index]?.text
+    return number && text !== undefined && text !== words
+  })
+  const areShown = (shown: readonly (Place | undefined)[], alike?: Map<SliceLabelText, SliceLabelText>) =>
+    texts.every((text, i) => !numbered.includes(text) || shown[i]?.text === (alike?.get(text) ?? text).whole)
+  if (areShown(places)) return places
+  for (const alike of writeAlike(numbered)) {
+    const others = place(texts.map(text => alike.get(text) ?? text))
+    if (areShown(others, alike)) return others
+  }
+  return places
+}
+
 /** Leaves out what would reach over the edge of its slice. */
-function putInside(pie: KroPieChart, slice: KroPieSlice, text: SliceLabelText): void {
+function putInside(pie: KroPieChart, labels: readonly SliceLabel[]): void {
+  const style = pie.getPieInfo().getCSSStyle()
+  const meter = createLabel(pie, '')
+  const centers = labels.map(({ slice }) => findCenter(pie, slice))
+  const places = placeAll(labels, texts =>
+    texts.map((text, index) => {
+      const { x, y } = centers[index]!
+      return KroNumberText.fit([text.whole, ...text.shorten()], words => {
+        const { w, h } = meter.measureText(words)
+        return INSIDE_SCALES.find(scale => labels[index]!.slice.hasRoomFor(x, y, scale * w, scale * h)) ?? 0
+      })
+    }),
+  )
+  for (const [index, { slice, text }] of labels.entries()) {
+    const place = places[index]
+    if (!place) continue
+    const label = createLabel(pie, place.text)
+    if (place.scale < 1) label.scaleFont(place.scale)
+    const info = slice.getSliceInfo()
+    const color = KroColorUtils.getReadable(
+      style?.getStyle('color') ?? '#000000',
+      info.getFillColor() ?? '#FFFFFF',
+      info.getFillAlpha(),
+    )
+    label.setFill(new KroSolidFill(color))
+    label.setX(centers[index]!.x)
+    label.setY(centers[index]!.y)
+    label.alignMiddle()
+    label.alignCenter()
+    slice.setSliceLabel(label, text.whole)
+  }
+}
+
+/** Where the label stands within its slice. */
+function findCenter(pie: KroPieChart, slice: KroPieSlice): { x: number; y: number } {
   const center = pie.getCenter()
   const offset = slice.getExplodeOffset()
-  const { x, y } = KroPieRenderUtils.reflectAngleOverYAxis(
+  return KroPieRenderUtils.reflectAngleOverYAxis(
     slice.getMidAngle(),
     center.x + offset.x,
     center.y + offset.y,
     INSIDE_SHARE * pie.getRadiusX(),
     INSIDE_SHARE * pie.getRadiusY(),
   )
-  const label = createLabel(pie, text.whole)
-  const fitted = KroNumberText.fit([text.whole, ...text.shorten()], words => {
-    const { w, h } = label.measureText(words)
-    return INSIDE_SCALES.find(scale => slice.hasRoomFor(x, y, scale * w, scale * h)) ?? 0
-  })
-  if (!fitted) return
-  label.setText(fitted.text)
-  const style = pie.getPieInfo().getCSSStyle()
-  if (fitted.scale < 1) label.scaleFont(fitted.scale)
-  const info = slice.getSliceInfo()
-  const color = KroColorUtils.getReadable(
-    style?.getStyle('color') ?? '#000000',
-    info.getFillColor() ?? '#FFFFFF',
-    info.getFillAlpha(),
-  )
-  label.setFill(new KroSolidFill(color))
-  label.setX(x)
-  label.setY(y)
-  label.alignMiddle()
-  label.alignCenter()
-  slice.setSliceLabel(label, text.whole)
-}
-
-interface SliceLabel {
-  slice: KroPieSlice
-  text: SliceLabelText
 }
 
 function putOutside(pie: KroPieChart, labels: readonly SliceLabel[]): void {
   const hasFeelers = pie.getPieInfo().getLabelPosition() === LabelPosition.OUTSIDE_FEELERS
   const explode = Math.max(...pie.__getSlices().map(slice => slice.getExplode()))
-  const places = placeOutsideLabels(
-    {
-      center: pie.getCenter(),
-      radiusX: pie.getRadiusX(),
-      radiusY: pie.getRadiusY(),
-      depth: pie.is3D() ? pie.getDepth() : 0,
-      explode: Math.min(explode, pie.__calcMaxExplodeDistance()),
-      frame: pie.__getFrame(),
-    },
-    labels.map(({ slice, text }) => ({ label: text, angle: slice.getMidAngle() })),
-    createLabel(pie, ''),
-  )
+  const body: PieBody = {
+    center: pie.getCenter(),
+    radiusX: pie.getRadiusX(),
+    radiusY: pie.getRadiusY(),
+    depth: pie.is3D() ? pie.getDepth() : 0,
+    explode: Math.min(explode, pie.__calcMaxExplodeDistance()),
+    frame: pie.__getFrame(),
+  }
+  const meter = createLabel(pie, '')
+  const places = placeAll(labels, texts => {
+    const slices = texts.map((label, index) => ({ label, angle: labels[index]!.slice.getMidAngle() }))
+    return placeOutsideLabels(body, slices, meter)
+  })
   for (const [index, { slice, text }] of labels.entries()) {
     const place = places[index]
     if (!place) continue

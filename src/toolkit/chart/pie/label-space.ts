@@ -116,8 +116,8 @@ export class LabelSpace {
     const { text, lines } = wrapped
     label.text = text
     label.lineCount = lines.length
-    // Dots alone say nothing: they find no place.
-    const isEmpty = !label.text || lines[0]!.text === KroText.ELLIPSIS
+    // A single letter and dots say nothing: they find no place.
+    const isEmpty = !text || ['', text[0]].some(rest => lines[0]!.text === rest + KroText.ELLIPSIS)
     label.width = isEmpty ? Number.POSITIVE_INFINITY : Math.max(...lines.map(({ box }) => box.w))
     label.height = lines.reduce((height, { box }) => height + box.h + LABEL_LEADING, -LABEL_LEADING)
   }

@@ -9,6 +9,7 @@ export interface SliceLabelText {
   whole: string
   /** What is left without the number. */
   words: string
+  number?: FormattedNumber | undefined
   /** The same with shorter and shorter numbers, for where there is little room. */
   shorten(): string[]
 }
@@ -37,12 +38,26 @@ interface FormattedNumber {
   text: string
 }
 
+/** What labels with numbers become where these are written alike, shorter and shorter. */
+export function writeAlike(labels: readonly SliceLabelText[]): Map<SliceLabelText, SliceLabelText>[] {
+  const values = labels.map(({ number }) => number!.value)
+  const texts = labels.map(({ number }) => number!.text)
+  return KroNumberText.shorten(values, texts, Number.POSITIVE_INFINITY).map(form => {
+    const write = (label: SliceLabelText, index: number) => {
+      const number = { value: values[index]!, text: form[index]! }
+      return { ...joinTexts(label.words, number), shorten: () => [] }
+    }
+    return new Map(labels.map((label, index) => [label, write(label, index)]))
+  })
+}
+
 function joinTexts(words: string, number?: FormattedNumber): SliceLabelText {
   // A number does not end on another line.
   const join = (text = '') => [words, text.replaceAll(' ', '\u00a0')].filter(Boolean).join(', ')
   return {
     whole: join(number?.text),
     words,
+    number,
     shorten: () =>
       (number ? KroNumberText.shorten([number.value], [number.text]) : []).map(([text]) => join(text)),
   }

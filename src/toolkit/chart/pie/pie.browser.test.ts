@@ -114,6 +114,16 @@ test('a number is whole, shorter or not there', () => {
   ])
 })
 
+test.each(['outside', 'inside'] as const)('numbers %s the slices are written alike', position => {
+  const converter = { getAsString: (value: number) => `€${value.toFixed(2)}`, getAsObject: Number }
+  const styleDefaults = { sliceLabel: { position, textType: 'value', converter } } as const
+  const { chart } = testPie({ A: 6_000_000, B: 7_234_567, C: 8_469_135, D: 9_703_703 }, { styleDefaults })
+  const shown = () => slicesOf(chart).map(slice => slice.getSliceLabel()?.getTextString())
+  expect(shown()).toEqual(['€6000000.00', '€7234567.00', '€8469135.00', '€9703703.00'])
+  chart.render(undefined, 190, 120)
+  expect(shown()).toEqual(['€6.00M', '€7.23M', '€8.47M', '€9.70M'])
+})
+
 test('a label inside its slice can be read there, or is left out', () => {
   const options = { styleDefaults: { sliceLabel: { position: 'inside' } } } as const
   const { chart } = testPie({ A: 60, B: 1, C: 39, D: 60, E: 60, F: 9 }, options)
