@@ -4,9 +4,6 @@ import { type LabelRow, moveInto, type PlacedLabel, type TickLabel } from './lab
 /** More of them would take too much of the plot area. */
 const MOST_LINES = 3
 
-/** What is left of a name has to say at least as much. */
-const LEAST_NAME = 'Name...'
-
 /**
  * Each name keeps to the part of the axis that belongs to its group, which is so many pixels long: it is wrapped, or
  * cut. Where that would leave next to nothing, some names are left out, and the others have the room of several groups.
@@ -17,7 +14,7 @@ export function placeNames(names: TickLabel[], groupLength: number, row: LabelRo
 
 function placeInRow(names: TickLabel[], groupWidth: number, row: LabelRow): PlacedLabel[] {
   const { meter, along, across, gap, isWish } = row
-  const least = meter.measureText(LEAST_NAME)
+  const least = meter.measureText(KroText.LEAST_NAME)
   const sizes = names.map(({ text }) => meter.measureText(text))
   const needed = names.reduce((most, { text }, i) => {
     const width = sizes[i]!.w
@@ -37,7 +34,7 @@ function placeInRow(names: TickLabel[], groupWidth: number, row: LabelRow): Plac
 
 function placeInColumn(names: TickLabel[], groupHeight: number, row: LabelRow): PlacedLabel[] {
   const { meter, across, gap } = row
-  const { h: lineHeight } = meter.measureText(LEAST_NAME)
+  const { h: lineHeight } = meter.measureText(KroText.LEAST_NAME)
   const step = stepFor(lineHeight + gap, groupHeight, names)
   // Half a line keeps names of several lines apart, or they would read as one.
   const lines = linesWithin(groupHeight * step - lineHeight / 2, lineHeight) || 1

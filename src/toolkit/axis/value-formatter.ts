@@ -62,12 +62,9 @@ export class KroLinearScaleAxisValueFormatter extends KroAbstractAxisValueFormat
   ): void {
     super.Init(bundle)
     const largest = Math.max(Math.abs(minValue), Math.abs(maxValue))
-    const { divisor, suffix } =
-      SCALES.find(({ name }) => name === scale) ??
-      SCALES.findLast(({ divisor }) => divisor <= largest) ??
-      SCALES[0]!
+    const { name, divisor } = KroNumberText.findScale(largest, scale)
     this._divisor = divisor
-    this._suffix = suffix && bundle ? readSuffix(bundle, suffix) : ''
+    this._suffix = divisor > 1 && bundle ? readSuffix(bundle, `SCALING_SUFFIX_${name.toUpperCase()}`) : ''
     this._decimalPlaces =
       autoPrecision === 'off'
         ? undefined
@@ -86,19 +83,6 @@ KroObj.createSubclass(
   KroAbstractAxisValueFormatter,
   'KroLinearScaleAxisValueFormatter',
 )
-
-const SCALES = [
-  { name: KroLinearScaleAxisValueFormatter.SCALE_NONE, divisor: 1 },
-  { name: KroLinearScaleAxisValueFormatter.SCALE_THOUSAND, divisor: 1e3, suffix: 'SCALING_SUFFIX_THOUSAND' },
-  { name: KroLinearScaleAxisValueFormatter.SCALE_MILLION, divisor: 1e6, suffix: 'SCALING_SUFFIX_MILLION' },
-  { name: KroLinearScaleAxisValueFormatter.SCALE_BILLION, divisor: 1e9, suffix: 'SCALING_SUFFIX_BILLION' },
-  { name: KroLinearScaleAxisValueFormatter.SCALE_TRILLION, divisor: 1e12, suffix: 'SCALING_SUFFIX_TRILLION' },
-  {
-    name: KroLinearScaleAxisValueFormatter.SCALE_QUADRILLION,
-    divisor: 1e15,
-    suffix: 'SCALING_SUFFIX_QUADRILLION',
-  },
-]
 
 function readSuffix(bundle: KroBundle, name: string): string {
   const texts = bundle as unknown as Record<string, string>

@@ -12,6 +12,8 @@ import type { PlatformText } from './platform-types.ts'
  */
 export class KroText extends KroShape {
   static readonly ELLIPSIS = '...'
+  /** What is left of a name that is cut has to say at least as much. */
+  static readonly LEAST_NAME = 'Name...'
 
   declare _impl: PlatformText
   /** The whole text; undefined while only the constructor has given one. */

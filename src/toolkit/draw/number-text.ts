@@ -2,12 +2,12 @@ import { numberFormat } from './language.ts'
 
 /** What a number is divided by, and what stands behind it then. */
 const SCALES = [
-  [1, ''],
-  [1e3, 'K'],
-  [1e6, 'M'],
-  [1e9, 'B'],
-  [1e12, 'T'],
-  [1e15, 'Q'],
+  { name: 'none', divisor: 1, suffix: '' },
+  { name: 'thousand', divisor: 1e3, suffix: 'K' },
+  { name: 'million', divisor: 1e6, suffix: 'M' },
+  { name: 'billion', divisor: 1e9, suffix: 'B' },
+  { name: 'trillion', divisor: 1e12, suffix: 'T' },
+  { name: 'quadrillion', divisor: 1e15, suffix: 'Q' },
 ] as const
 
 /** How far a number that stands alone may be from its value, as a share: three digits, then two. */
@@ -33,6 +33,12 @@ export const KroNumberText = {
     const options = { minimumFractionDigits: Math.min(leastDecimals, digits), maximumFractionDigits: digits }
     // Rounding may leave a minus without a number.
     return numberFormat(options).format(Number(value.toFixed(digits)) || 0)
+  },
+
+  /** The scale of that name, or else the one in which numbers up to the largest are short. */
+  findScale(largest: number, name?: string | null): (typeof SCALES)[number] {
+    const named = SCALES.find(scale => scale.name === name)
+    return named ?? SCALES.findLast(({ divisor }) => divisor <= largest) ?? SCALES[0]
   },
 
   /** A value that nobody has a format for: two digits after the point, or as many as show three that count. */
@@ -74,12 +80,11 @@ export const KroNumberText = {
     const numbers = values.map((value, index) => findNumber(texts[index]!, value))
     if (!numbers.every(number => number !== undefined)) return []
     const shown = numbers.map(({ value }) => value)
-    const largest = Math.max(...shown.map(Math.abs))
-    const scale = SCALES.findLast(([divisor]) => divisor <= largest) ?? SCALES[0]
+    const scale = KroNumberText.findScale(Math.max(...shown.map(Math.abs)))
     // A share of 0.15 that reads "15 %" stands on a range of 100.
     const unit = values[0] ? shown[0]! / values[0] : 1
     const forms = findTolerances(shown, rangeLength && unit * rangeLength).flatMap(tolerance =>
-      [SCALES[0], scale].map(([divisor, suffix]) => {
+      [SCALES[0], scale].map(({ divisor, suffix }) => {
         const decimals = findDecimals(shown, divisor, tolerance)
         return numbers.map(
           ({ before, value, after }) =>

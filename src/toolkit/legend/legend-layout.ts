@@ -1,3 +1,4 @@
+import { KroText } from '#toolkit'
 import {
   KroLegendDefaults,
   type LegendData,
@@ -73,9 +74,6 @@ interface Part {
   itemWidths: number[]
 }
 
-/** What is left of a name has to say at least as much. */
-const LEAST_NAME = 'Name...'
-
 /** What the buttons of a scrolling section take of its height. */
 const BUTTONS_HEIGHT = 32
 
@@ -147,8 +145,8 @@ function measuresOf(options: LegendOptions, meter: LegendMeter): Measures {
     rowGap: gap(layout.rowGap),
     columnGap: gap(layout.columnGap),
     sectionGap: gap(layout.sectionGap),
-    rowHeight: Math.ceil(Math.max(meter.item(LEAST_NAME).h, layout.markerSize)),
-    leastName: meter.item(LEAST_NAME).w,
+    rowHeight: Math.ceil(Math.max(meter.item(KroText.LEAST_NAME).h, layout.markerSize)),
+    leastName: meter.item(KroText.LEAST_NAME).w,
   }
 }
 
