@@ -32,9 +32,9 @@ export const KroChartTextUtils = {
     return shape
   },
 
-  /** Among texts that run from right to left, a mark keeps the minus before its number. */
+  /** Among texts that run from right to left, a mark keeps the minus before its number. A unit stays where it is. */
   keepSign: (text: string, value: number): string =>
-    value < 0 && KroStyleUtils.isLocaleR2L() ? `\u200e${text}` : text,
+    value < 0 && KroStyleUtils.isLocaleR2L() ? text.replace(/[-\u2212]/, '\u200e$&') : text,
 
   /** The converter of a page's options, as far as it can be used. */
   usableConverter: (converter: Partial<ValueConverter> | null | undefined): ValueConverter | undefined =>

@@ -285,3 +285,24 @@ test('drawing anew leaves nothing of the old drawing', () => {
   for (let i = 0; i < 3; i++) chart.render(i % 2 ? rows('r1') : data, 380, 300)
   expect(root.querySelectorAll('*').length).toBe(count)
 })
+
+test('from right to left, numbers below zero are written as the others, with their minus in front', () => {
+  document.documentElement.dir = 'rtl'
+  const converter = {
+    getAsString: (value: number) =>
+      new Intl.NumberFormat('ar-AE', { style: 'currency', currency: 'EUR' }).format(value),
+    getAsObject: Number,
+  }
+  const options = { yAxis: { tickLabel: { converter } } } as Partially<ChartOptions>
+  const { root } = testChart(options, { groups: ['Q1', 'Q2'], series: [{ name: 'Sales', data: [-4, 6] }] })
+  const ticks = [...root.querySelectorAll('text')].filter(({ textContent }) => textContent!.includes('€'))
+  const readFromLeft = (tick: SVGTextElement) =>
+    Array.from(tick.textContent!, (letter, i) => ({ letter, x: tick.getStartPositionOfChar(i).x }))
+      .filter(({ letter }) => /[-€\d]/.test(letter))
+      .sort((a, b) => a.x - b.x)
+      .map(({ letter }) => letter)
+      .join('')
+      .replace(/\d+/, '0')
+  document.documentElement.dir = ''
+  expect(new Set(ticks.map(readFromLeft))).toEqual(new Set(['€0', '€-0']))
+})
