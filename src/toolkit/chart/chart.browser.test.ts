@@ -19,7 +19,7 @@ function testChart(options: Partially<ChartOptions>, data: ChartData) {
   const heard: [string, ...unknown[]][] = []
   const host = {
     hear(event: any) {
-      const ids = event.getSelection?.().map((item: any) => item.getId())
+      const ids = event.getSelection?.().map((item: any) => item.getId?.() ?? item)
       heard.push([event.getType(), ids ?? event.getCommandId?.() ?? event.getCategory()])
     },
   }
@@ -165,6 +165,31 @@ test('a tap that hides a series leaves the selection alone', async () => {
   expect(chart.getObjects().map(peer => peer.isSelected())).toEqual([false, true])
   expect(heard.length).toBe(1)
 })
+
+test.each(['bar', 'pie'] as const)(
+  'what is selected in a chart of type %s is so again after it was hidden, unless he chooses anew',
+  type => {
+    const data = { series: ['r1', 'r2', 'r3'].map(id => ({ id, name: id, data: [{ id, y: 5 }] })) }
+    const options = { ...hideable.chart, type, dataSelection: 'multiple' } as const
+    const { chart } = testChart({ chart: options, legend: { position: 'end' } }, data)
+    const items = () => chart.pieChart?.__getSlices() ?? chart.getObjects()
+    const tapItem = (id: string) => {
+      const [shape] = items()
+        .find(item => item.getCategories()[0] === id)!
+        .getDisplayables()
+      click((shape!.getImpl() as any).getElem(), true)
+    }
+    const selectedItems = () => items().map(item => item.isSelected())
+    tapItem('r1')
+    click(legendText('r1'))
+    click(legendText('r1'))
+    expect(selectedItems()).toEqual([true, false, false])
+    click(legendText('r1'))
+    tapItem('r2')
+    click(legendText('r1'))
+    expect(selectedItems()).toEqual([false, true, false])
+  },
+)
 
 test.each(['line', 'area', 'scatter', 'bubble'] as const)(
   'a finger near a point of a chart of type %s means it',

@@ -230,7 +230,7 @@ export class KroChartImpl extends KroChart {
   /** The selection of new data counts once. After that, what was selected is so in the new drawing too. */
   _drawWithSelection(former: Drawing | undefined): Drawing {
     const isGiven = !!this.Data.selection
-    if (isGiven) this._selectionHandler?.replaceTargets([])
+    if (isGiven) this._selectionHandler?.forget()
     const drawing = KroChartRenderer.render(this, former)
     if (isGiven) this.Data.selection = undefined
     else this._selectionHandler?.replaceTargets(selectablesOf(drawing))

@@ -13,6 +13,8 @@ export class KroSelectionHandler extends KroObj {
   declare _type: string
   /** In the order in which they were selected. */
   declare _selection: KroSelectable[]
+  /** The keys of selected objects that the last drawing lacks. */
+  declare _missing: unknown[]
 
   /** That of "single" or "multiple"; with any other mode nothing can be selected. */
   static typeOf(mode: string | undefined): string | undefined {
@@ -27,7 +29,7 @@ export class KroSelectionHandler extends KroObj {
 
   Init(type?: string): void {
     this._type = type || KroSelectionHandler.TYPE_SINGLE
-    this._selection = []
+    this.forget()
   }
 
   getType(): string {
@@ -56,17 +58,22 @@ export class KroSelectionHandler extends KroObj {
   }
 
   /**
-   * Goes on with the objects of a new drawing: each that has the key of a selected one takes its place. What is gone
-   * is no longer selected.
+   * Goes on with the objects of a new drawing: each that has the key of a selected one takes its place. What is hidden, or
+   * still on its way, is selected again when it comes back, unless somebody has been told of another selection since.
    */
   replaceTargets(targets: readonly (LogicalObject | undefined)[]): void {
-    if (!this._selection.length) return
-    const keyOf = (object: LogicalObject) => (object.getKey ? object.getKey() : object.getId?.())
+    const keys = [...this._selection.map(keyOf), ...this._missing]
+    if (!keys.length) return
     const find = finderOf(targets, keyOf)
-    const successors = new Set(this._selection.map(selected => find(keyOf(selected))))
-    successors.delete(undefined)
-    this._selection = [...successors] as KroSelectable[]
+    this._missing = keys.filter(key => !find(key))
+    this._selection = [...new Set(keys.flatMap(key => find(key) ?? []))]
     for (const target of this._selection) if (!target.isSelected()) target.setSelected(true)
+  }
+
+  /** The data have a selection of their own. */
+  forget(): void {
+    this._selection = []
+    this._missing = []
   }
 
   /** Whether the selection has changed. Without a target the click went beside all objects. */
@@ -91,6 +98,7 @@ export class KroSelectionHandler extends KroObj {
     if (!addToExisting) this.clearSelection()
     target.setSelected(true)
     this._selection.push(target)
+    this._missing = []
     return true
   }
 
@@ -99,12 +107,14 @@ export class KroSelectionHandler extends KroObj {
     target.setSelected(false)
     const index = this._selection.indexOf(target)
     if (index >= 0) this._selection.splice(index, 1)
+    this._missing = []
     return true
   }
 
   clearSelection(): boolean {
     if (!this._selection.length) return false
     while (this._selection.length) this._selection.pop()!.setSelected(false)
+    this._missing = []
     return true
   }
 
@@ -117,6 +127,10 @@ KroObj.createSubclass(KroSelectionHandler, KroObj, 'KroSelectionHandler')
 
 interface Id {
   equals(other: unknown): boolean
+}
+
+function keyOf(object: LogicalObject): unknown {
+  return object.getKey ? object.getKey() : object.getId?.()
 }
 
 /** Finds the first selectable object of an id, without going through all of them for an id that is a text. */
