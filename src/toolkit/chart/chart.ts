@@ -233,7 +233,7 @@ export class KroChartImpl extends KroChart {
     if (isGiven) this._selectionHandler?.forget()
     const drawing = KroChartRenderer.render(this, former)
     if (isGiven) this.Data.selection = undefined
-    else this._selectionHandler?.replaceTargets(selectablesOf(drawing))
+    this._selectionHandler?.replaceTargets(selectablesOf(drawing))
     return drawing
   }
 

@@ -73,3 +73,13 @@ test('a selection goes on with the objects of a new drawing', () => {
   expect(handler.getSelection()).toEqual([a, c])
   expect([a, c, d].map(target => target.isSelected())).toEqual([true, true, false])
 })
+
+test('who has touched an object of the drawing before means what stands for it now', () => {
+  const handler = new KroSelectionHandler('m')
+  const [former, gone, present] = [item('A'), item('B'), item('A')]
+  handler.replaceTargets([former, gone])
+  handler.replaceTargets([present])
+  expect([handler.processClick(former, true), handler.processClick(gone, true)]).toEqual([true, false])
+  expect(handler.getSelection()).toEqual([present])
+  expect(handler.getSelection()[0]).toBe(present)
+})

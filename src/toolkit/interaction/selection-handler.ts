@@ -15,6 +15,8 @@ export class KroSelectionHandler extends KroObj {
   declare _selection: KroSelectable[]
   /** The keys of selected objects that the last drawing lacks. */
   declare _missing: unknown[]
+  /** All objects of the last drawing. Those of a component that draws nothing anew live on. */
+  declare _targets: readonly (LogicalObject | undefined)[] | undefined
 
   /** That of "single" or "multiple"; with any other mode nothing can be selected. */
   static typeOf(mode: string | undefined): string | undefined {
@@ -62,6 +64,7 @@ export class KroSelectionHandler extends KroObj {
    * still on its way, is selected again when it comes back, unless somebody has been told of another selection since.
    */
   replaceTargets(targets: readonly (LogicalObject | undefined)[]): void {
+    this._targets = targets
     const keys = [...this._selection.map(keyOf), ...this._missing]
     if (!keys.length) return
     const find = finderOf(targets, keyOf)
@@ -77,12 +80,21 @@ export class KroSelectionHandler extends KroObj {
   }
 
   /** Whether the selection has changed. Without a target the click went beside all objects. */
-  processClick(target: LogicalObject | undefined, isMultiSelect?: boolean): boolean {
-    if (target?.isUnrelatedToSelection?.()) return false
+  processClick(clicked: LogicalObject | undefined, isMultiSelect?: boolean): boolean {
+    if (clicked?.isUnrelatedToSelection?.()) return false
+    const target = clicked && this._findPresent(clicked)
+    // What he has touched has gone meanwhile.
+    if (clicked && !target) return false
     const isMultiple = !!isMultiSelect && this._type === KroSelectionHandler.TYPE_MULTIPLE
     if (!isSelectable(target)) return !isMultiple && this.clearSelection()
     if (!target.isSelected()) return this._addToSelection(target, isMultiple)
     return isMultiple && this.removeFromSelection(target)
+  }
+
+  /** A new drawing may have come between a press and its end. */
+  _findPresent(object: LogicalObject): LogicalObject | undefined {
+    if (!this._targets || !isSelectable(object) || this._targets.includes(object)) return object
+    return finderOf(this._targets, keyOf)(keyOf(object))
   }
 
   processMouseOver(target: LogicalObject | undefined): void {
