@@ -119,6 +119,24 @@ test('a finger and a mouse that rest on a bar read its new value', async ({ phon
   }
 })
 
+/** What the items of a chart tell, beside what the model has for them. */
+const compareTips = (page: Page, name: 'lineChart' | 'pieChart') =>
+  page.evaluate(name => {
+    const shapes = Array.from(document.querySelectorAll<any>(`.krom-${name} svg *`), element =>
+      element._kroOwner?.getObj(),
+    )
+    const items = new Set<any>(
+      shapes.flatMap(shape => shape?._logicalObjects?.map(({ logicalObject }: any) => logicalObject) ?? []),
+    )
+    const { rows } = container.standIn.read('#{shop.rows}')
+    const tellRow = ({ id, sold, stock }: any) =>
+      name === 'pieChart' ? `Series: ${id}\nValue: ${stock}` : `Series: Sold\nGroup: ${id}\nValue: ${sold}`
+    return {
+      shown: [...items].flatMap(item => (item.isSelectable?.() ? item.getDatatip() : [])).sort(),
+      model: rows.map(tellRow).sort(),
+    }
+  }, name)
+
 /** Other seeds play other games. */
 const SEED = 1
 const STEPS = 500
@@ -176,6 +194,10 @@ test('whatever is touched, clicked, typed, changed and taken away, every drawing
   await playAtRandom(phone, STEPS, SEED)
   for (const name of drawings) await write(phone, `#{shop.shows.${name}}`, true)
   await phone.waitForTimeout(1500)
+  for (const name of ['lineChart', 'pieChart'] as const) {
+    const { shown, model } = await compareTips(phone, name)
+    expect(shown, name).toEqual(model)
+  }
   const heard = () => read(phone, '#{shop.heard}') as Promise<number>
   for (const name of drawings) {
     const drawing = phone.locator(`.krom-${name}`)
