@@ -58,19 +58,17 @@ function placeAll<Place extends { text: string }>(
   place: (texts: readonly SliceLabelText[]) => (Place | undefined)[],
 ): (Place | undefined)[] {
   const texts = labels.map(({ text }) => text)
-  const places = place(texts)
-  const numbered = texts.filter(({ number, words }, index) => {
-    const text = places[index]?.text
-    return number && text !== undefined && text !== words
-  })
-  const areShown = (shown: readonly (Place | undefined)[], alike?: Map<SliceLabelText, SliceLabelText>) =>
-    texts.every((text, i) => !numbered.includes(text) || shown[i]?.text === (alike?.get(text) ?? text).whole)
-  if (areShown(places)) return places
+  const own = place(texts)
+  const numbered = texts.filter(({ number, words }, i) => number && own[i] && own[i].text !== words)
+  const areWhole = (places: readonly (Place | undefined)[], wanted: readonly SliceLabelText[]) =>
+    texts.every((text, i) => !numbered.includes(text) || places[i]?.text === wanted[i]!.whole)
+  if (areWhole(own, texts)) return own
   for (const alike of writeAlike(numbered)) {
-    const others = place(texts.map(text => alike.get(text) ?? text))
-    if (areShown(others, alike)) return others
+    const wanted = texts.map(text => alike.get(text) ?? text)
+    const places = place(wanted)
+    if (areWhole(places, wanted)) return places
   }
-  return places
+  return own
 }
 
 /** Leaves out what would reach over the edge of its slice. */
