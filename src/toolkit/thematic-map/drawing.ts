@@ -133,32 +133,34 @@ export class MapDrawing {
     this.showInView()
   }
 
-  /** Shows what may be in the view, and of texts that would run into each other the first: data come before names. */
+  /**
+   * Shows what may be in the view, and of texts that would run into each other the first: data come before names. What
+   * lies under another marker may be another number.
+   */
   showInView(): void {
     const [view, zoom] = [this.#view, this.zoom]
     if (!view || !zoom) return
     for (const layer of this.getLayers()) layer.setView(view, zoom)
+    const dataLayers = this.getDataLayers()
+    const points = dataLayers.flatMap(layer => layer.getDataObjects())
+    const shapes = points.map(point => point.getShapeBox(zoom))
     const taken: KroRectangle[] = []
-    for (const text of this.#getTexts()) {
+    const show = (text: MapText, ownShape?: KroRectangle) => {
       const box = text.getTextBox(zoom)
-      if (!box) continue
-      const isFree = !taken.some(other => other.intersects(box))
+      if (!box) return
+      const isCovered = () => shapes.some(shape => shape !== ownShape && shape?.intersects(box))
+      const isFree = !taken.some(other => other.intersects(box)) && !(ownShape && isCovered())
       text.setTextVisible(isFree)
       if (isFree) taken.push(box)
     }
-  }
-
-  #getTexts(): MapText[] {
-    const dataLayers = this.getDataLayers()
-    const markers = dataLayers.flatMap(layer => layer.getDataObjects())
+    points.forEach((point, i) => {
+      if (point instanceof KroMapDataMarker) show(point, shapes[i])
+    })
     const areas = [
       ...dataLayers.flatMap(layer => layer.getAreaObjects().map(({ Shape }) => Shape)),
       ...this.areaLayers.flatMap(({ Areas }) => [...Areas.values()]),
     ]
-    return [
-      ...markers.filter(obj => obj instanceof KroMapDataMarker),
-      ...areas.flatMap(area => area.getLabel() ?? []),
-    ]
+    for (const area of areas) if (area.getLabel()) show(area.getLabel()!)
   }
 
   destroy(): void {

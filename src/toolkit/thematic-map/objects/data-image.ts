@@ -25,6 +25,10 @@ export class KroMapDataImage extends KroMapDataPoint {
     return Math.max(this.Shape.getWidth(), this.Shape.getHeight()) || Number.POSITIVE_INFINITY
   }
 
+  getShapeSize(): { w: number; h: number } {
+    return { w: this.Shape.getWidth(), h: this.Shape.getHeight() }
+  }
+
   setSelected(): void {}
 
   showHoverEffect(): void {}

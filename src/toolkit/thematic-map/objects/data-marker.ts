@@ -51,6 +51,10 @@ export class KroMapDataMarker extends KroMapDataPoint {
     return this.Shape.getSize() + Math.max(this._labelBox.w, this._labelBox.h)
   }
 
+  getShapeSize(): { w: number; h: number } {
+    return { w: this.Shape.getScaledWidth(), h: this.Shape.getScaledHeight() }
+  }
+
   getTextBox(zoom: number): KroRectangle | undefined {
     if (!this._label || !this.isShown() || !this.Shape.getVisible()) return undefined
     const { x, y, w, h } = this._labelBox

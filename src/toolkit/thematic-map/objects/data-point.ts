@@ -1,4 +1,4 @@
-import { KroObj, type KroPoint, type KroRectangle } from '#toolkit'
+import { KroObj, type KroPoint, KroRectangle } from '#toolkit'
 import { type DataObjectArgs, KroMapDataObject, type MapShape } from './data-object.ts'
 import { showWithin, standAt } from './stand-at.ts'
 
@@ -23,6 +23,16 @@ export abstract class KroMapDataPoint extends KroMapDataObject {
 
   /** How far the shape may go from its place, in pixels. */
   abstract getReach(): number
+
+  /** Of the shape without its label, in pixels. */
+  abstract getShapeSize(): { w: number; h: number }
+
+  /** Where the shape stands at a zoom, in pixels; nothing while it is not in the view. */
+  getShapeBox(zoom: number): KroRectangle | undefined {
+    if (!this.isShown() || !this.Shape.getVisible()) return undefined
+    const { w, h } = this.getShapeSize()
+    return new KroRectangle(this.Center.x * zoom - w / 2, this.Center.y * zoom - h / 2, w, h)
+  }
 
   setView(view: KroRectangle, zoom: number): void {
     showWithin(view, zoom, this.Shape, this.Center, this.getReach())
