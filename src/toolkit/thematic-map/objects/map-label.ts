@@ -119,7 +119,13 @@ export class KroMapLabel extends KroObj {
     const { x, y } = this._getCenter()
     standAt(this._label!, x * zoom, y * zoom - this._size!.h / 2)
     this._leaderLine?.setStroke(strokeAt(LEADER_STROKE, zoom))
-    const color = this._style.colorOn(this._taken === 0 ? area.getFill() : undefined)
+    this.followFill(area.getFill())
+  }
+
+  /** Within the area, the name has letters that can be read there. */
+  followFill(fill: KroFill | undefined): void {
+    if (!this._label) return
+    const color = this._style.colorOn(this._taken === 0 ? fill : undefined)
     if (color !== this._color) this._letters.setFill(new KroSolidFill(color))
     this._color = color
   }
