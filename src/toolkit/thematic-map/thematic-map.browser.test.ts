@@ -384,6 +384,7 @@ test('texts never run into each other: the first marker keeps its label, and nam
       .sort()
   draw([marker('2468', 50), marker('3702', 70)])
   expect(seen()).toEqual(['2468', 'Middle', 'Right'])
+  expect(map._tmap.getNavigableObjects().map(obj => obj.getDatatip())).toEqual([undefined, '3702'])
   map._tmap.getPanZoomCanvas().zoomBy(4, 50, 85)
   expect(seen()).toEqual(['2468', '3702', 'Middle'])
   map._tmap.getPanZoomCanvas().zoomToFit()

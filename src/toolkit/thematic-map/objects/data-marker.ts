@@ -65,6 +65,14 @@ export class KroMapDataMarker extends KroMapDataPoint {
     this._label!.setVisible(isVisible)
   }
 
+  /** A label that had to be left out is a part of the tip. */
+  override getDatatip(): string | undefined {
+    const tip = super.getDatatip()
+    const { tooltips } = this._dataLayer.getMapLayer().getDrawing().settings
+    const text = this._label?.getVisible() === false && tooltips !== 'none' ? this._label.getTextString() : ''
+    return text && !tip?.includes(text) ? [tip, text].filter(Boolean).join(': ') : tip
+  }
+
   setSelected(isSelected: boolean): void {
     this.Shape.setSelected(isSelected)
   }
