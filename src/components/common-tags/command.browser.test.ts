@@ -62,11 +62,14 @@ test.for([
     modes.useBatchProcessing = isBatch
     calls.length = 0
     document.getElementById(id)!.click()
-    await expect.poll(() => calls).toContain('noted')
+    const messages = () =>
+      [...document.querySelectorAll('.zov-messages-item')].map(({ textContent }) => textContent)
+    await expect.poll(messages).toEqual(told)
     await expect.poll(() => document.body.ariaBusy).toBeNull()
     expect(calls).not.toContain('left')
-    const messages = [...document.querySelectorAll('.zov-messages-item')].map(item => item.textContent)
-    expect(messages).toEqual(told)
+    // What has to be done with a value is not done with the one before. Only one request for all cannot see to that.
+    const isWithoutValue = listeners.includes('setPropertyListener')
+    expect(calls.includes('noted')).toBe(isBatch || !isWithoutValue)
     document.querySelector<HTMLElement>('.zov-messages-btn')?.click()
   }
 })

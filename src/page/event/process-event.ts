@@ -178,7 +178,23 @@ async function store({ node, attribute, newValue }: Raised): Promise<Outcome> {
 /** Answers whether all listeners have done their work. */
 function tellListeners(raised: Raised): Promise<boolean> {
   const isBatch = modes.useBatchProcessing && !modes.forceMockData
-  return isBatch ? tellInOneRequest(raised) : eachStep(raised.node, findListeners(raised, setProperty))
+  return isBatch ? tellInOneRequest(raised) : tellOneByOne(raised)
+}
+
+/**
+ * One call after the other, also when a method fails. But after a value that could not be set nothing more is called: it
+ * would do to another record what the user wants done to this one.
+ */
+function tellOneByOne(raised: Raised): Promise<boolean> {
+  let areValuesSet = true
+  const set = (tag: ZovTag) => {
+    areValuesSet = false
+    return setProperty(tag).done(() => {
+      areValuesSet = true
+    })
+  }
+  const calls = findListeners(raised, set).map(tell => () => areValuesSet && tell())
+  return eachStep(raised.node, calls)
 }
 
 /** All calls of the Java layer in one request. */
