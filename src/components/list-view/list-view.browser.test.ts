@@ -7,6 +7,7 @@ import { finger } from '../../page/gestures/test-support.ts'
 import { showPage } from '../../page/test-support.ts'
 import '../../styles/zov.css'
 import '../common-tags/publish.ts'
+import '../selects/index.ts'
 import './index.ts'
 
 const find = (selector: string) => document.querySelector<HTMLElement>(selector)!
@@ -458,6 +459,93 @@ test('what the user does in a row without a key stays with it when others come a
   container.change(() => (order.lines = [{ product: 'Rope', amount: 1 }, ...order.lines]))
   await finger.lift()
   await vi.waitFor(() => expect(order.removed).toEqual(['Nails']))
+})
+
+test.for([
+  ['#{work.tasks.collectionModel}', 'remove'],
+  ['#{work.tasks.collectionModel}', 'create'],
+  ['#{work.tasks.rows}', 'remove'],
+  ['#{work.tasks.rows}', 'create'],
+] as const)(
+  'a command goes on with its row when the model changes the others meanwhile: %s, %s',
+  async ([value, change]) => {
+    removeVariable('work')
+    const tasks = new Collection(
+      [...'abcd'].map(id => ({ id, name: `Task ${id}`, isDone: false })),
+      { key: 'id' },
+    )
+    const done: string[] = []
+    const work = { tasks, id: '', name: '', finish: () => void done.push(`${work.id}: ${work.name}`) }
+    const container = await showPage(
+      `<zov:listView var="task" value="${value}">
+      <zov:listItem>
+        <zov:commandButton text="Done" actionListener="#{work.finish}">
+          <zov:setPropertyListener from="#{task.id}" to="#{work.id}"/>
+          <zov:setPropertyListener from="#{task.name}" to="#{work.name}"/>
+          <zov:setPropertyListener from="true" to="#{task.isDone}"/>
+        </zov:commandButton>
+      </zov:listItem>
+    </zov:listView>`,
+      { beans: { work } },
+    )
+    await vi.waitFor(() => expect(findAll('.zov-commandButton')).toHaveLength(4))
+    container.delay = 30
+    findAll('.zov-commandButton')[1]!.click()
+    await vi.waitFor(() => expect(work.id).toBe('b'))
+    container.change(() => {
+      if (change === 'remove') tasks.rows.shift()
+      else tasks.rows.unshift({ id: 'new', name: 'New task', isDone: false })
+    })
+    await vi.waitFor(() => expect(done).toEqual(['b: Task b']))
+    expect(tasks.rows.filter(({ isDone }) => isDone).map(({ id }) => id)).toEqual(['b'])
+  },
+)
+
+test.for(['#{work.tasks.collectionModel}', '#{work.tasks.rows}'])(
+  'a command that removes its own row is done to its end: %s',
+  async value => {
+    removeVariable('work')
+    const tasks = new Collection([{ id: 'a' }, { id: 'b' }, { id: 'c' }], { key: 'id' })
+    const done: string[] = []
+    const remove = () => void (tasks.rows = tasks.rows.filter(({ id }) => id !== work.id))
+    const work = { tasks, id: '', remove, note: () => void done.push(work.id) }
+    await showPage(
+      `<zov:listView var="task" value="${value}">
+        <zov:listItem>
+          <zov:commandButton text="Remove" actionListener="#{work.note}">
+            <zov:setPropertyListener from="#{task.id}" to="#{work.id}"/>
+            <zov:actionListener binding="#{work.remove}"/>
+            <zov:actionListener binding="#{work.note}"/>
+          </zov:commandButton>
+        </zov:listItem>
+      </zov:listView>`,
+      { beans: { work } },
+    )
+    await vi.waitFor(() => expect(findAll('.zov-commandButton')).toHaveLength(3))
+    findAll('.zov-commandButton')[1]!.click()
+    await vi.waitFor(() => expect(done).toEqual(['b', 'b']))
+    await vi.waitFor(() => expect(findAll('.zov-commandButton')).toHaveLength(2))
+    expect(tasks.rows.map(({ id }) => id)).toEqual(['a', 'c'])
+  },
+)
+
+test('a tick that the model has not got goes back to what its own row has', async () => {
+  removeVariable('work')
+  const rows = [true, false, true].map((isDone, at) => ({ id: String(at), isDone }))
+  const tasks = new Collection(rows, { key: 'id' })
+  const container = await showPage(
+    `<zov:listView var="task" value="#{work.tasks.collectionModel}">
+      <zov:listItem><zov:selectBooleanCheckbox value="#{task.isDone}"/></zov:listItem>
+    </zov:listView>`,
+    { beans: { work: { tasks } } },
+  )
+  const ticks = () => findAll('[role=checkbox]').map(box => box.ariaChecked)
+  await vi.waitFor(() => expect(ticks()).toEqual(['true', 'false', 'true']))
+  container.delay = 30
+  container.failNext('setValue')
+  findAll('[role=checkbox]')[1]!.click()
+  container.change(() => tasks.rows.shift())
+  await vi.waitFor(() => expect(ticks()).toEqual(['false', 'true']))
 })
 
 const typeInto = async (input: HTMLElement, text: string) => {

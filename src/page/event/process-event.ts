@@ -73,8 +73,7 @@ export function processZovEvent(
   const uncover = cover === 'atOnce' ? coverPage() : undefined
   const hasArrived = usesValues(node, type) ? sendAgain() : () => true
   runAlone(async () => {
-    // The event before may have put the row in another place.
-    if (isKnownByPlace(node) && !isEndangered(node)) applyDataChanges()
+    findRow(node)
     const hideProgress = uncover ?? showProgressLater()
     const speak = hushErrors(() => isValue && isKnownUnsent(node))
     pushNonBlockingCall()
@@ -115,12 +114,16 @@ function showProgressLater(): () => void {
   }
 }
 
-/** Whether the node stands in a row of a plain list, which the model finds by its place alone. */
-function isKnownByPlace(node: ZovNode): boolean {
-  const list = node.getParent()
-  if (!list) return false
-  const isOfPlainList = node.getStampKey() !== null && Array.isArray(list.getAttribute('value'))
-  return isOfPlainList || isKnownByPlace(list)
+/**
+ * What has been done before, or the model, may have put the row in another place, or given it another key. By these the
+ * Java layer finds it.
+ */
+function findRow(node: ZovNode): void {
+  if (isInRow(node) && !isEndangered(node)) applyDataChanges()
+}
+
+function isInRow(node: ZovNode | null): boolean {
+  return node !== null && (node.getStampKey() !== null || isInRow(node.getParent()))
 }
 
 /** Older scripts name the element instead of the node. */
@@ -151,7 +154,7 @@ async function processEvent(raised: Raised): Promise<Outcome> {
   const outcome = await store({ ...raised, newValue })
   if (outcome.isDone) outcome.isDone = await tellListeners({ ...raised, newValue })
   // What opens or closes looks like a success.
-  if (outcome.isDone) outcome.isDone = await eachStep(node, findBehaviors(raised))
+  if (outcome.isDone) for (const show of findBehaviors(raised)) outcome.isDone &&= await step(node, show)
   if (!outcome.isStored || !outcome.isDone) tellFailure()
 
   if (isInput && outcome.isStored) unmarkFailing(node)
@@ -185,7 +188,8 @@ function tellListeners(raised: Raised): Promise<boolean> {
  * One call after the other, also when a method fails. But after a value that could not be set nothing more is called: it
  * would do to another record what the user wants done to this one.
  */
-function tellOneByOne(raised: Raised): Promise<boolean> {
+async function tellOneByOne(raised: Raised): Promise<boolean> {
+  const { node } = raised
   let areValuesSet = true
   const set = (tag: ZovTag) => {
     areValuesSet = false
@@ -193,8 +197,13 @@ function tellOneByOne(raised: Raised): Promise<boolean> {
       areValuesSet = true
     })
   }
-  const calls = findListeners(raised, set).map(tell => () => areValuesSet && tell())
-  return eachStep(raised.node, calls)
+  let isDone = true
+  for (const tell of findListeners(raised, set)) {
+    findRow(node)
+    isDone = (await step(node, tell)) && isDone
+    if (!areValuesSet) return false
+  }
+  return isDone
 }
 
 /** All calls of the Java layer in one request. */
@@ -213,23 +222,20 @@ async function tellInOneRequest(raised: Raised): Promise<boolean> {
   return (await Promise.all(told)).every(Boolean) && !answers.some(isRefused)
 }
 
-/** One thing after the other, also when one fails: then the answer is false. */
-async function eachStep(node: ZovNode, works: readonly (() => unknown)[]): Promise<boolean> {
-  let isDone = true
-  for (const work of works) isDone = (await step(node, work)) && isDone
-  return isDone
-}
-
-/** Does one thing of an event and waits until it is over. False when it fails: that is in the log. */
+/**
+ * Does one thing of an event and waits until it is over. False when it fails: that is in the log. What comes after the
+ * event has removed its own row has to do without.
+ */
 async function step(node: ZovNode, work: () => unknown): Promise<boolean> {
-  const result = withinRow(node, () => {
+  const attempt = () => {
     try {
       return work()
     } catch (error) {
       console.error(error)
       return Promise.reject(error)
     }
-  })
+  }
+  const result = isInPage(node) ? withinRow(node, attempt) : attempt()
   return Promise.resolve(result).then(
     () => true,
     () => false,

@@ -257,10 +257,21 @@ function placeOf({ position }: StampedRow, listPath: string | undefined): string
   return listPath && `${listPath}[${position}]`
 }
 
+/**
+ * What the row variable stands for. The record of a collection's row is known by its place, and others may have come or
+ * gone that the nodes do not know of yet. That of a row which has gone has no values.
+ */
 function recordOf(row: StampedRow, { source }: StampedRows): unknown {
   if (row.record === undefined) {
     source.setCurrentIndex(row.position - 1)
     row.record = source.next()
+  }
+  const { record } = row
+  if (record instanceof TreeNode && String(record.getKey()) !== row.key) {
+    row.record = new TreeNode(
+      record,
+      record.tnb.keys.findIndex(key => String(key) === row.key),
+    )
   }
   return row.record
 }
