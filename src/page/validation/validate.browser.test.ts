@@ -101,6 +101,21 @@ test('what the user has to change is marked until he does', async () => {
   expect([marked(), input.ariaInvalid]).toEqual([[], null])
 })
 
+test('a group that is made anew meanwhile is judged all the same', async () => {
+  const order = { name: '', hasMore: false }
+  const more = '<zov:panel rendered="#{order.hasMore}"/>'
+  await show(`${more}<zov:field label="Name" required="true" value="#{order.name}"/>`, { order })
+  for (const delay of [0, 10, 20, 30, 40]) {
+    container.delay = 20
+    const settled = settle()
+    await new Promise(resolve => setTimeout(resolve, delay))
+    container.write('#{order.hasMore}', !order.hasMore)
+    expect(await settled).toBe('stays')
+    expect(messages()).toEqual(['Name: You must enter a value.'])
+    document.querySelector<HTMLElement>('.zov-messages-btn')!.click()
+  }
+})
+
 test('what lies in something hidden does not count', async () => {
   const empty = '<zov:field required="true" value=""/>'
   await show(`<zov:panel visible="false">${empty}</zov:panel><zov:popup>${empty}</zov:popup>`)

@@ -5,7 +5,7 @@ import { isUnsent, sendAgain } from '../event/unsent.ts'
 import { errorHandlerImpl } from '../messages/error-handler.ts'
 import { addMessage } from '../messages/message-box.ts'
 import { setElValue } from '../model/expressions.ts'
-import { nodeOf } from '../node/elements.ts'
+import { elementOf, nodeOf } from '../node/elements.ts'
 import { isValueTrue } from '../node/value-tests.ts'
 import type { ZovNode } from '../node/zov-node.ts'
 import { modes } from '../platform/modes.ts'
@@ -68,7 +68,18 @@ async function judge(element: Element, command: ZovNode): Promise<Judgement> {
   if (groups.length === 0) return { mayAct: true, data: {}, watched: new Set() }
   // What the user entered last is still on its way to the model, or has not got there.
   const hasArrived = sendAgain()
-  await new Promise<void>(runAlone)
+  return new Promise((resolve, reject) => {
+    runAlone(() => judgeGroups(elementOf(command) ?? element, command, hasArrived).then(resolve, reject))
+  })
+}
+
+/** The page stays as it is meanwhile: a group that is made anew would not be judged. */
+async function judgeGroups(
+  element: Element,
+  command: ZovNode,
+  hasArrived: () => boolean,
+): Promise<Judgement> {
+  const groups = await findNamedGroups(element, command)
   const controls = groups.flatMap(findControls)
   await judgeUnsetValues(controls)
   for (const group of groups) markJudged(nodeOf(group)!)
