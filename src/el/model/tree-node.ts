@@ -67,8 +67,8 @@ export class TreeNode {
   /** Each expression of each row asks for it, and it takes long to write. */
   #getPath(): string {
     const key = this.getKey()
-    if (this.#path?.key !== key) this.#path = { key, text: pathOf(this.id, key) }
-    return this.#path!.text
+    if (!this.#path || this.#path.key !== key) this.#path = { key, text: pathOf(this.id, key) }
+    return this.#path.text
   }
 }
 

@@ -239,7 +239,10 @@ function someRow(node: ZovNode, rows: StampedRow[], work: (row: StampedRow) => b
   const path = findListPath(node)
   return withVariable(name, null, () =>
     rows.some(row => {
-      addVariable(name, recordOf(row, stamped), placeOf(row, path))
+      const record = recordOf(row, stamped)
+      // Its nodes are about to go, too.
+      if (record === undefined) return false
+      addVariable(name, record, placeOf(row, path))
       return work(row)
     }),
   )
@@ -258,8 +261,8 @@ function placeOf({ position }: StampedRow, listPath: string | undefined): string
 }
 
 /**
- * What the row variable stands for. The record of a collection's row is known by its place, and others may have come or
- * gone that the nodes do not know of yet. That of a row which has gone has no values.
+ * What the row variable stands for; nothing when the row has gone. The record of a collection's row is known by its place,
+ * and others may have come or gone that the nodes do not know of yet.
  */
 function recordOf(row: StampedRow, { source }: StampedRows): unknown {
   if (row.record === undefined) {
@@ -268,10 +271,8 @@ function recordOf(row: StampedRow, { source }: StampedRows): unknown {
   }
   const { record } = row
   if (record instanceof TreeNode && String(record.getKey()) !== row.key) {
-    row.record = new TreeNode(
-      record,
-      record.tnb.keys.findIndex(key => String(key) === row.key),
-    )
+    const place = record.tnb.keys.findIndex(key => String(key) === row.key)
+    row.record = place < 0 ? undefined : new TreeNode(record, place)
   }
   return row.record
 }
