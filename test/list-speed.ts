@@ -52,6 +52,8 @@ function prepare(): void {
       for (const text of [name, team, hours]) {
         const span = document.createElement('span')
         span.textContent = String(text)
+        // Texts side by side have a gap in both.
+        if (text !== hours) span.style.marginInlineEnd = '8px'
         item.append(span)
       }
       byHand.names.set(id, item.firstElementChild as HTMLElement)
