@@ -1,9 +1,11 @@
 import type { Locator, Page } from 'playwright-core'
 import { describe, expect } from 'vitest'
-import { flow, openFeature, read, view } from './feature.ts'
+import type { Collection as CollectionClass } from '../src/container/index.ts'
+import { flow, openFeature, read, view, waitUntilIdle } from './feature.ts'
 import { createFinger, middleOf, type Place } from './finger.ts'
 import { PHONE, TABLET, test } from './harness.ts'
 
+declare const Collection: typeof CollectionClass
 declare const ValidationException: new (message: string) => Error
 
 const SLOW = 200
@@ -220,3 +222,36 @@ async function slide(page: Page, { x, y }: Place, distance: number): Promise<voi
   await finger.move({ x, y: y + distance }, start + 1)
   await finger.lift(start + 1)
 }
+
+test('a command in a row is held back by the group of its own row alone', async ({ phone }) => {
+  await openFeature(phone, {
+    files: {
+      'pages/people.xml': view(`
+        <zov:listView var="row" value="#{team.people.collectionModel}"><zov:listItem>
+          <zov:validationGroup id="person">
+            <zov:inputText label="Name" required="true" value="#{row.name}"/>
+          </zov:validationGroup>
+          <zov:commandButton text="Save #{row.id}" actionListener="#{team.save}">
+            <zov:validationBehavior group="person"/>
+          </zov:commandButton>
+        </zov:listItem></zov:listView>`),
+    },
+    application: () => {
+      const people = new Collection(
+        [
+          { id: 'a', name: 'Ann' },
+          { id: 'b', name: '' },
+        ],
+        { key: 'id' },
+      )
+      const team = { people, saved: 0, save: () => void team.saved++ }
+      return { beans: { team } }
+    },
+  })
+  await phone.getByText('Save a').tap()
+  await expect.poll(() => read(phone, '#{team.saved}')).toBe(1)
+  await waitUntilIdle(phone)
+  await phone.getByText('Save b').tap()
+  await phone.getByRole('alertdialog').waitFor()
+  expect(await read(phone, '#{team.saved}')).toBe(1)
+})

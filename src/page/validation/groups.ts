@@ -27,16 +27,24 @@ export async function findNamedGroups(element: Element, command: ZovNode): Promi
   const behaviors = findBehaviors(command)
   const disabled = await Promise.all(behaviors.map(behavior => isDisabled(command, behavior)))
   const names = new Set(behaviors.filter((_, at) => !disabled[at]).map(tag => tag.getAttribute('group')))
-  const scope = element.closest('.zov-popup') ?? document
-  // A page that is just leaving has groups of the same ids; those of the next page come later.
-  const groups = new Map(Array.from(scope.querySelectorAll(GROUP), group => [nodeOf(group)?.getId(), group]))
   return [...names].flatMap(name => {
-    const group = groups.get(name)
-    if (!group && !isInDocument(command.getTag(), name)) {
+    const groups = findNearest(element, name)
+    if (groups.length === 0 && !isInDocument(command.getTag(), name)) {
       Framework.logp(level.WARNING, 'zov', 'validate', `No validationGroup of the page has the id "${name}".`)
     }
-    return group ?? []
+    return groups
   })
+}
+
+/** The groups of this id in the element's own row; else those around it, in all rows that there are. */
+function findNearest(element: Element, id: string | undefined): Element[] {
+  for (let around: Element | null = element; around; around = around.parentElement) {
+    const groups = Array.from(around.querySelectorAll(GROUP))
+    const named = groups.filter(group => nodeOf(group)?.getAttribute('id') === id)
+    if (named.length > 0) return named
+    if (around.matches('.zov-popup')) break
+  }
+  return []
 }
 
 /** Whether the page has a group of this id, which may not be on screen. */
