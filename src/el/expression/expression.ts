@@ -118,6 +118,11 @@ export function textOfTerm({ row, name }: Term): string {
   return row === undefined ? name : `${row}.${name}`
 }
 
+/** Whether the text of a term calls a method. */
+export function isCall(term: string): boolean {
+  return term.includes('(')
+}
+
 /** Tells the row apart in a path that begins with the variable which a list binds to each of its rows in turn. */
 function findTerm(path: string): Term {
   const [variable, behind] = splitRoot(path)

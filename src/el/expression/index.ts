@@ -1,6 +1,6 @@
 export type { CompositeELResolver } from './composite-resolver.ts'
 export type { ELResolver, ExpressionContext, MemberResolver, VariableMapper } from './context.ts'
-export { type ELExpression, type Term, textOfTerm } from './expression.ts'
+export { type ELExpression, isCall, type Term, textOfTerm } from './expression.ts'
 export { type LocalModel, provideLocalModel, type RowNode } from './local-model.ts'
 export { evaluate, getContextFreeExpression, getTerms, parse } from './parser.ts'
 export { escapeText } from './quoting.ts'

@@ -1,4 +1,5 @@
 import { level } from '../core/logging.ts'
+import { isCall } from '../expression/expression.ts'
 import { isFragment } from '../expression/fragments.ts'
 import { evaluate, parse } from '../expression/parser.ts'
 import { ValueReference } from '../expression/value-reference.ts'
@@ -123,10 +124,6 @@ function termsOf(expression: string): string[] {
   // Methods are called in the Java layer alone, and so is all that is made of their results.
   const whole = terms.some(isCall) ? [wholeOf(expression)] : []
   return [...terms, ...holders, ...whole]
-}
-
-function isCall(term: string): boolean {
-  return term.includes('(')
 }
 
 function isKnownInPart(path: string): boolean {

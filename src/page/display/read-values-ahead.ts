@@ -1,4 +1,4 @@
-import { flushGetValueBatchRequest, getLocalValue, startGetValueBatchRequest, textOfTerm } from '#el'
+import { flushGetValueBatchRequest, getLocalValue, isCall, startGetValueBatchRequest, textOfTerm } from '#el'
 import type { ZovTag } from '../document/zov-tag.ts'
 
 /**
@@ -20,7 +20,7 @@ function readFrom(tag: ZovTag): void {
   for (const term of tag.findTerms()) {
     const name = textOfTerm(term)
     // Methods do something: they are called when the page needs the answer.
-    const isSure = !name.includes('(') && (!mayBeHidden || term.attribute === 'rendered')
+    const isSure = !isCall(name) && (!mayBeHidden || term.attribute === 'rendered')
     if (isSure) getLocalValue(`#{${name}}`)
   }
   // Lists, popups and the like know themselves when they need what is in them.

@@ -1,4 +1,4 @@
-import type { Term } from '#el'
+import { isCall, type Term } from '#el'
 import type { Reading } from '../document/zov-tag.ts'
 import type { ZovNode } from './zov-node.ts'
 
@@ -67,10 +67,6 @@ export function removeDependent({ row, name }: Term, node: ZovNode): void {
     const terms = inner.get(holder)
     if (terms?.delete(name) && terms.size === 0) inner.delete(holder)
   }
-}
-
-function isCall(term: string): boolean {
-  return term.includes('(')
 }
 
 /** The rows of a collection do not count, but for one by which something else is looked up. */
