@@ -89,12 +89,12 @@ function readValues(
 function ask(names: string[], success: Callback[], failed: Callback[]): void {
   const since = startRequest()
   const hear = (answer: unknown) => {
-    const isRead = Array.isArray(answer)
+    if (!Array.isArray(answer)) return endRequest(since)
     // The others who hear of the answer get the same list.
-    if (isRead) answer.splice(0, answer.length, ...answer.filter(Boolean))
-    if (isRead) cachePairs(answer, since)
+    answer.splice(0, answer.length, ...answer.filter(Boolean))
+    cachePairs(answer, since)
     endRequest(since)
-    const unread = isRead ? takeUnread() : []
+    const unread = takeUnread()
     if (unread.length > 0) notifyOfAnswers(unread)
   }
   askModel('getValue', [names], hear, success, failed)

@@ -29,6 +29,8 @@ interface Changes {
   isOutdated: boolean
 }
 
+const noChanges = (): Changes => ({ created: new Set(), removed: new Set(), isOutdated: false })
+
 const awaited = new WeakMap<TreeNodeBindings, Changes>()
 
 /** The collections whose order could not be had, by path. */
@@ -37,8 +39,7 @@ const unordered = new Map<string, TreeNodeBindings>()
 /** The Java layer is heard of: the order that it has not told is worth another try. */
 export function askForOrder(): void {
   for (const [id, bindings] of [...unordered]) {
-    if (!awaited.has(bindings))
-      awaitOrder(id, bindings, { created: new Set(), removed: new Set(), isOutdated: false })
+    if (!awaited.has(bindings)) awaitOrder(id, bindings, noChanges())
   }
 }
 
@@ -52,7 +53,7 @@ export function changeRows(model: CollectionModel, { create, update, remove }: R
   mergeRows(bindings, create)
   mergeRows(bindings, update)
   const order = awaited.get(bindings)
-  const changes = order ?? { created: new Set(), removed: new Set(), isOutdated: false }
+  const changes = order ?? noChanges()
   for (const key of unplaced) changes.created.add(key)
   for (const key of Object.keys(create ?? {})) changes.removed.delete(key)
   for (const key of Object.keys(remove ?? {})) changes.removed.add(key)
