@@ -16,6 +16,10 @@ const PATIENCE = {
 const QUIET = { setupFiles: [...PATIENCE.setupFiles, 'build/quiet-console.ts'] }
 const CORES = availableParallelism()
 
+/** Tests expect English texts and UTC on every machine. Those of time zones set their own. */
+process.env['LC_ALL'] = 'en_US.UTF-8'
+process.env['TZ'] = 'UTC'
+
 /** A test imports the handlers of its tags: the tag registry has no scripts to load for it. */
 const emptyRegistry: Plugin = {
   name: 'empty-tag-registry',

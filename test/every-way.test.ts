@@ -20,7 +20,8 @@ test('each way in the sample leads to a page and each page back, without a word 
   timeout: 180_000,
 }, async ({ phone }) => {
   const lines: string[] = []
-  phone.on('console', message => lines.push(message.text()))
+  // Chromium has advice of its own, which its console shows only to who asks for it.
+  phone.on('console', message => String(message.type()) !== 'verbose' && lines.push(message.text()))
   await phone.goto('')
   await phone.getByLabel('Username').fill('ada')
   await phone.getByLabel('Password').fill('welcome')
