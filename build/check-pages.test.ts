@@ -20,10 +20,14 @@ const configuration = `
     </control-flow-rule>
   </tavoc-mobile-config>`
 
+const pageOf = (content: string) => `<zov:view xmlns:zov="urn:quorix:tavoqv:zov">\n${content}</zov:view>`
+
 const check = (content: string, page = 'second') =>
   findMistakes(
     {
-      [`pages/${page}.xml`]: `<zov:view xmlns:zov="urn:quorix:tavoqv:zov">\n${content}</zov:view>`,
+      'pages/first.xml': pageOf(''),
+      'pages/second.xml': pageOf(''),
+      [`pages/${page}.xml`]: pageOf(content),
       'tavoc-mobile-config.xml': configuration,
     },
     tags,
@@ -32,6 +36,13 @@ const check = (content: string, page = 'second') =>
 test.each([
   ['<zov:outputTxt value="A"/>', '2: there is no tag zov:outputTxt'],
   ['<zov:outputText\nvalue="A"\nlable="B"/>', '4: zov:outputText has no attribute "lable"'],
+  ['<zov:popup autoDismiss="yes"/>', '2: autoDismiss of zov:popup cannot be "yes", but false, true'],
+  ['<zov:outputText value="Nuts & bolts"/>', '2: "&" has to be written as "&amp;"'],
+  ['\n<zov:outputText value="Nuts&nbsp;"/>', '3: entity not found:&nbsp;'],
+  [
+    '<krom:chart xmlns:krom="urn:quorix:tavoqv:crom"/>',
+    '2: no tags have the namespace urn:quorix:tavoqv:crom',
+  ],
   ['<zov:commandButton action="next"/>', '2: no rule of a task flow follows the outcome "next" here'],
   [
     '<zov:validationGroup id="a"/><zov:commandLink><zov:validationBehavior group="b"/></zov:commandLink>',
@@ -47,6 +58,35 @@ test.each([
 
 test('a page that is no XML hears where that begins', () => {
   expect(check('<zov:popup>').join()).toMatch(/^pages\/second.xml:2: .*zov:popup/)
+})
+
+test('a task flow hears of what it speaks of and the feature has not', () => {
+  const call = `
+    <task-flow-call id="choose">
+      <task-flow-reference><document>flows/choose.xml</document><id>choose</id></task-flow-reference>
+      <return-value><name>chosn</name></return-value>
+    </task-flow-call>
+    <task-flow-call id="lose">
+      <task-flow-reference><document>flows/choose.xml</document><id>lose</id></task-flow-reference>
+    </task-flow-call>
+    <view id="third"><page>/pages/thrid.xml</page></view>`
+  const flow = `
+    <tavoc-mobile-config>
+      <task-flow-definition id="choose">
+        <return-value-definition><name>chosen</name></return-value-definition>
+        <control-flow-rule><from-activity-id>chose</from-activity-id></control-flow-rule>
+      </task-flow-definition>
+    </tavoc-mobile-config>`
+  const files = {
+    'tavoc-mobile-config.xml': `<tavoc-mobile-config>${call}</tavoc-mobile-config>`,
+    'flows/choose.xml': flow,
+  }
+  expect(findMistakes(files, tags)).toEqual([
+    'tavoc-mobile-config.xml: "chosn" is none of the return values of flows/choose.xml#choose',
+    'tavoc-mobile-config.xml: there is no task flow flows/choose.xml#lose',
+    'tavoc-mobile-config.xml: there is no page /pages/thrid.xml',
+    'flows/choose.xml: a rule speaks of "chose", and no activity has this id',
+  ])
 })
 
 test('what pages may say is no mistake', () => {

@@ -2,7 +2,9 @@ import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { DOMParser, type Element as XmlElement } from '@xmldom/xmldom'
+import resources from '../src/components/zov-resources.json' with { type: 'json' }
 import type { ControlFlowRule } from '../src/controller/metadata/control-flow-rule.ts'
+import { TaskFlowId } from '../src/controller/metadata/ids.ts'
 import { parseTaskFlow } from '../src/controller/metadata/parse-task-flow.ts'
 import type { TaskFlowDefinition } from '../src/controller/metadata/task-flow.ts'
 import { findRules } from '../src/controller/routing/find-case.ts'
@@ -19,12 +21,15 @@ export function findMistakes(files: Record<string, string>, tags: TagList): stri
   for (const [file, text] of Object.entries(files)) {
     try {
       const root = parse(text)
-      if (root.localName === 'tavoc-mobile-config') flows.push(...readFlows(root))
+      if (root.localName === 'tavoc-mobile-config') flows.push(...readFlows(file, root))
       else pages.set(file, root)
     } catch (error) {
       const { message, locator } = error as Error & { locator?: { lineNumber: number } }
       mistakes.push(`${file}:${locator?.lineNumber}: ${message}`)
     }
+  }
+  for (const flow of flows) {
+    mistakes.push(...checkFlow(flow, flows, files).map(mistake => `${flow.id!.documentUri}: ${mistake}`))
   }
   for (const [file, root] of pages) {
     const found = checkPage(root, tags, findRulesOfPage(flows, `/${file}`))
@@ -33,15 +38,59 @@ export function findMistakes(files: Record<string, string>, tags: TagList): stri
   return mistakes
 }
 
+/** Refuses all that a browser refuses, though the parser goes on after most of it. */
 function parse(text: string): XmlElement {
-  return new DOMParser({ onError: () => {} }).parseFromString(text, 'text/xml').documentElement!
+  const complaints: Error[] = []
+  const complain = (message: string, lineNumber: number) =>
+    complaints.push(Object.assign(new Error(message), { locator: { lineNumber } }))
+  // The parser takes a single "&" for text.
+  const single = text.replace(/<!\[CDATA\[.*?\]\]>|<!--.*?-->/gs, blankOut).search(/&(?!#?\w+;)/)
+  if (single >= 0) complain('"&" has to be written as "&amp;"', text.slice(0, single).split('\n').length)
+  const parser = new DOMParser({
+    onError: (_level, message, { locator }: { locator: { lineNumber: number } }) =>
+      complain(message, locator.lineNumber),
+  })
+  const root = parser.parseFromString(text, 'text/xml').documentElement!
+  if (complaints[0]) throw complaints[0]
+  return root
 }
 
-function readFlows(root: XmlElement): TaskFlowDefinition[] {
+const blankOut = (part: string) => part.replaceAll('&', ' ')
+
+function readFlows(file: string, root: XmlElement): TaskFlowDefinition[] {
   const flows = [root, ...root.getElementsByTagName('task-flow-definition')]
   // It has the members of the browser's elements that are read.
-  return flows.map(flow => parseTaskFlow(null, flow as unknown as Element))
+  return flows.map(flow =>
+    parseTaskFlow(new TaskFlowId(file, flow.getAttribute('id') ?? ''), flow as unknown as Element),
+  )
 }
+
+/** What a flow speaks of and the feature has not. */
+function checkFlow(flow: TaskFlowDefinition, flows: TaskFlowDefinition[], files: object): string[] {
+  const rules = [...flow.controlFlowRules.values()]
+  const ids = rules.flatMap(({ fromActivityId, targets }) => [fromActivityId, ...targets])
+  const lost = ids.filter(id => !id.includes('*') && !flow.activities.has(id))
+  return [
+    ...[...new Set(lost)].map(id => `a rule speaks of "${id}", and no activity has this id`),
+    ...[...flow.activities.values()].flatMap(activity => {
+      if (activity.type === 'view') {
+        const { page } = activity
+        return page && !(page.slice(1) in files) ? [`there is no page ${page}`] : []
+      }
+      if (activity.type !== 'task-flow-call' || !activity.taskFlowReference) return []
+      const { taskFlowReference: reference } = activity
+      const called = flows.find(({ id }) => String(id) === reference)
+      if (!called) return [`there is no task flow ${reference}`]
+      return (['inputParameters', 'returnValues'] as const).flatMap(kind => {
+        const names = called[kind].map(({ name }) => name)
+        const unknown = activity[kind].filter(({ name }) => !names.includes(name))
+        return unknown.map(({ name }) => `"${name}" is none of the ${KINDS[kind]} of ${reference}`)
+      })
+    }),
+  ]
+}
+
+const KINDS = { inputParameters: 'input parameters', returnValues: 'return values' }
 
 /** The rules for the views that show a page. One that no flow shows goes by those for all views. */
 function findRulesOfPage(flows: readonly TaskFlowDefinition[], page: string): ControlFlowRule[] {
@@ -77,9 +126,15 @@ function checkPage(root: XmlElement, tags: TagList, rules: readonly ControlFlowR
     const known = tags.get(nodeName)
     if (!known) return [`${lineNumber}: there is no tag ${nodeName}`]
     return [...attributes].flatMap(({ name, value, lineNumber }) => {
-      if (name.startsWith('xmlns')) return []
+      if (name.startsWith('xmlns'))
+        return value in resources ? [] : [`${lineNumber}: no tags have the namespace ${value}`]
       if (!known.has(name)) return [`${lineNumber}: ${nodeName} has no attribute "${name}"`]
-      const mistake = value.includes('#{') ? undefined : checkName(`${nodeName} ${name}`, value)
+      if (value.includes('#{')) return []
+      const values = known.get(name)!
+      const isListed = values.length === 0 || values.includes(value)
+      const mistake = isListed
+        ? checkName(`${nodeName} ${name}`, value)
+        : `${name} of ${nodeName} cannot be "${value}", but ${values.join(', ')}`
       return mistake ? [`${lineNumber}: ${mistake}`] : []
     })
   })

@@ -1,30 +1,34 @@
-/** The attributes of each tag, by its name with the prefix. */
-export type TagList = ReadonlyMap<string, ReadonlySet<string>>
+/** The attributes of each tag, by its name with the prefix, and the values that an attribute takes if these are listed. */
+export type TagList = ReadonlyMap<string, ReadonlyMap<string, readonly string[]>>
 
 /**
  * Reads `TAGS.md`. Its entries begin with the names of their tags, and name the attributes after a colon. One without
- * tags holds for all of its section, or for all sections where it stands above them.
+ * tags holds for all of its section, or for all sections where it stands above them. Several words in brackets behind an
+ * attribute are all its values.
  */
 export function readTagList(text: string): TagList {
   const [top, ...sections] = text.split(/^## /m).map(readEntries)
   const common = top!.flatMap(entry => entry.attributes)
-  const list = new Map<string, Set<string>>()
+  const list = new Map<string, Map<string, string[]>>()
   for (const entries of sections) {
     const shared = entries.flatMap(({ tags, attributes }) => (tags.length === 0 ? attributes : []))
     for (const { tags, attributes } of entries) {
-      for (const tag of tags) list.set(tag, new Set([...(list.get(tag) ?? common), ...shared, ...attributes]))
+      for (const tag of tags) list.set(tag, new Map([...(list.get(tag) ?? common), ...shared, ...attributes]))
     }
   }
   return list
 }
 
-function readEntries(section: string): { tags: string[]; attributes: string[] }[] {
+function readEntries(section: string): { tags: string[]; attributes: [string, string[]][] }[] {
   const entries = section.split(/^- /m).slice(1)
   return entries.map(entry => {
     const [names = '', ...rest] = entry.split(/:\s/)
     return {
       tags: Array.from(names.matchAll(/`(\w+:\w+)`/g), ([, name]) => name!),
-      attributes: Array.from(rest.join().matchAll(/`([a-z]\w*)`/g), ([, name]) => name!),
+      attributes: Array.from(
+        rest.join(': ').matchAll(/`([a-z]\w*)`(?:\s+\((\w+(?:,\s+\w+)+)[);:])?/g),
+        ([, name, values]) => [name!, values?.split(/,\s+/) ?? []],
+      ),
     }
   })
 }

@@ -36,4 +36,5 @@ test('what a page asks of a bean in vain is named with the class of the bean', a
   await phone.goto('bootstrap.html?featureRoot=customers&file=pages/customers.xml')
   await phone.getByText('Ivy House').waitFor()
   await expect(read(phone, '#{customers.nme}')).rejects.toThrow('Customers has no property "nme".')
+  await expect(read(phone, '#{texts.HOEM}')).rejects.toThrow('MessageBundle has no property "HOEM".')
 })

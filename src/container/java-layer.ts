@@ -125,7 +125,7 @@ export class JavaLayer {
     loadBundle: (baseName: string, variable: string) => {
       const { bundles = {} } = this.#application
       if (!Object.hasOwn(bundles, baseName)) throw new Error(`There is no message bundle ${baseName}.`)
-      this.#scopes.defineVariable(variable, bundles[baseName]!)
+      this.#scopes.defineVariable(variable, Object.assign(new MessageBundle(), bundles[baseName]))
       this.#copy.noteTold(variable, {}) // the web view has made room for the texts
     },
   }
@@ -224,3 +224,6 @@ function parseForRows(text: string): Expression {
 function toPair(name: string, value: Json): JsonRecord {
   return { '.type': 'quorix.tavoqv.framework.api.NameValuePair', name, value }
 }
+
+/** Unlike a record, it has to have what it is asked for: a misspelt text is told of. */
+class MessageBundle {}
