@@ -36,6 +36,8 @@ describe('login page', () => {
     await phone.evaluate('tavo.qv.log.Framework.init(tavo.qv.log.level.ALL)')
     await phone.fill('#username', 'ada')
     await phone.fill('#password', 'welcome')
+    // As a password manager may do.
+    await phone.evaluate('document.forms[0].requestSubmit()')
     await button(phone).tap()
     await phone.waitForURL(/bootstrap\.html\?featureRoot=home/)
     expect(lines.filter(line => /welcome|jrypbzr/i.test(line))).toEqual([])
