@@ -176,7 +176,7 @@ test('dates are those of the place where the user takes up the phone again', asy
     files: {
       'pages/flight.xml': view(`
         <zov:outputText value="#{flight.start}">
-          <zov:convertDateTime pattern="HH:mm z"/>
+          <zov:convertDateTime pattern="d MMMM HH:mm zzzz"/>
         </zov:outputText>
         <zov:outputText value="On #{flight.day}"/>
         <zov:inputDate label="Start" inputType="time" value="#{flight.start}"/>
@@ -188,14 +188,14 @@ test('dates are those of the place where the user takes up the phone again', asy
     },
   })
   const session = await phone.context().newCDPSession(phone)
-  for (const [timezoneId, day, time] of [
-    ['Africa/Cairo', '2/29/12', '00:30'],
-    ['America/Panama', '2/28/12', '17:30'],
+  for (const [timezoneId, day, time, text] of [
+    ['Africa/Cairo', '2/29/12', '00:30', '29 February 00:30 Eastern European Standard Time'],
+    ['America/Panama', '2/28/12', '17:30', '28 February 17:30 Eastern Standard Time'],
   ] as const) {
     await session.send('Emulation.setTimezoneOverride', { timezoneId })
     await phone.getByLabel('Seat').fill(`by the window in ${timezoneId}`)
     await phone.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
-    await phone.getByText(`${time} `).waitFor()
+    await phone.getByText(text).waitFor()
     await phone.getByText(`On ${day}`).waitFor()
     expect(await phone.getByLabel('Start').inputValue()).toContain(time)
     expect(await phone.getByLabel('Seat').inputValue()).toContain(timezoneId)

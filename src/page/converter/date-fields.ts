@@ -24,9 +24,10 @@ export interface Field {
   read(text: string): Units | undefined
 }
 
-const MONTHS = Array.from({ length: 12 }, (_, month) => new Date(2024, month))
+// In Greenwich, whose days stay what they are while the user travels.
+const MONTHS = Array.from({ length: 12 }, (_, month) => new Date(Date.UTC(2024, month)))
 /** From Sunday on. */
-const WEEKDAYS = Array.from({ length: 7 }, (_, day) => new Date(2023, 0, 1 + day))
+const WEEKDAYS = Array.from({ length: 7 }, (_, day) => new Date(Date.UTC(2023, 0, 1 + day)))
 
 /** The field of a pattern letter; a letter that means nothing has none. */
 export function fieldOf(letter: string, width: number, locale: string): Field | undefined {
@@ -112,10 +113,10 @@ function fullYear(digits: number): number {
 /** Names as they stand within a date, which is another form in many languages than alone. */
 function namesOf(type: 'month' | 'weekday', width: number, locale: string, dates: Date[]): string[] {
   const style = width > 3 ? 'long' : 'short'
-  const calendar = 'gregory'
-  const date = { year: 'numeric', month: style, day: 'numeric', weekday: style, calendar } as const
+  const common = { calendar: 'gregory', timeZone: 'UTC' } as const
+  const date = { year: 'numeric', month: style, day: 'numeric', weekday: style, ...common } as const
   const within = new Intl.DateTimeFormat(locale, date)
-  const alone = new Intl.DateTimeFormat(locale, { [type]: style, calendar })
+  const alone = new Intl.DateTimeFormat(locale, { [type]: style, ...common })
   return dates.map(date => {
     const name = partOf(within, type, date)
     return /\p{Nd}/u.test(name) ? alone.format(date) : name
@@ -130,10 +131,12 @@ function dayPeriods(locale: string): string[] {
 
 /** A time zone. The names of the device's own zone mean the device's own time, whatever the season. */
 function zone(write: (date: Date) => string, locale: string): Field {
-  const own = [0, 6].map(month => escapeText(foldText(write(new Date(2024, month)), locale)))
   return {
     write,
-    takes: ['(?:gmt|utc|z)?[+\\-−]\\d{1,2}:?(?:\\d{2})?', 'gmt|utc|z', ...own].join('|'),
+    get takes() {
+      const own = [0, 6].map(month => escapeText(foldText(write(new Date(2024, month)), locale)))
+      return ['(?:gmt|utc|z)?[+\\-−]\\d{1,2}:?(?:\\d{2})?', 'gmt|utc|z', ...own].join('|')
+    },
     read(text) {
       const offset = /^(?:gmt|utc|z)?(?:([+\-−])(\d{1,2}):?(\d{2})?)?$/.exec(text)
       if (!offset) return {}
@@ -144,8 +147,9 @@ function zone(write: (date: Date) => string, locale: string): Field {
 }
 
 function zoneName(locale: string, width: number): (date: Date) => string {
-  const format = new Intl.DateTimeFormat(locale, { timeZoneName: width > 3 ? 'long' : 'short' })
-  return date => partOf(format, 'timeZoneName', date)
+  const style = { timeZoneName: width > 3 ? 'long' : 'short' } as const
+  // A format stays in the zone in which it was made.
+  return date => partOf(new Intl.DateTimeFormat(locale, style), 'timeZoneName', date)
 }
 
 /** The device's offset as `+0200`. */

@@ -38,6 +38,12 @@ test('what a locale writes in any style is read back', () => {
   }
 })
 
+test('a user who has flown west reads the same month and weekday', () => {
+  vi.stubEnv('TZ', 'Pacific/Honolulu')
+  const date = new Date(2024, 2, 5)
+  expect(new DateTimeConverter('EEEE, d MMMM', 'en-US').getAsString(date)).toBe('Tuesday, 5 March')
+})
+
 test.each([
   ['yyyy-MM-dd', '2024-2-29', '2024-02-29T00:00'],
   ['yyyyMMdd', '20240229', '2024-02-29T00:00'],

@@ -1,7 +1,10 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { KroTimeText, type TimeField } from './time-text.ts'
 
-afterEach(() => vi.unstubAllGlobals())
+afterEach(() => {
+  vi.unstubAllGlobals()
+  vi.unstubAllEnvs()
+})
 
 const time = new Date(2026, 2, 1, 9, 5)
 
@@ -17,6 +20,14 @@ test.each<[string, TimeField[], string]>([
 ])('in %s %j reads %s', (lang, fields, text) => {
   vi.stubGlobal('document', { documentElement: { lang } })
   expect(KroTimeText.write(time, fields)).toBe(text)
+})
+
+test('times are those of the place where the device is now', () => {
+  const midnight = ['Asia/Tokyo', 'America/New_York', 'Asia/Tokyo'].map(zone => {
+    vi.stubEnv('TZ', zone)
+    return KroTimeText.write(new Date(2026, 4, 1), ['day', 'month', 'clock'])
+  })
+  expect(new Set(midnight)).toEqual(new Set(['01 May 00:00:00']))
 })
 
 test('a number too large for a time has no text', () => {

@@ -18,14 +18,17 @@ export const KroTimeText = {
    */
   write(time: Date, fields: readonly TimeField[]): string {
     if (Number.isNaN(time.getTime())) return ''
+    // A format stays in the time zone in which it was made, and the device may travel.
+    const local = time.getTime() - time.getTimezoneOffset() * 60_000
     const date = fields.filter(field => field !== 'clock')
     // The order of an English date depends on the country. With the day first, all read it the same way.
     const parts = /^en\b/.test(pageLanguage()) ? date.map(field => [field]) : [date]
     return [...parts, fields.filter(field => field === 'clock')]
       .filter(part => part.length)
       .map(part => {
-        const options = Object.assign({ calendar: 'gregory' }, ...part.map(field => FORMATS[field]))
-        return timeFormat(options).format(time).padStart(2, '0')
+        const common = { calendar: 'gregory', timeZone: 'UTC' }
+        const options = Object.assign(common, ...part.map(field => FORMATS[field]))
+        return timeFormat(options).format(local).padStart(2, '0')
       })
       .join(' ')
   },
