@@ -1,6 +1,6 @@
 import { expect } from 'vitest'
 import { flow, openFeature, view, waitUntilIdle } from './feature.ts'
-import { test } from './harness.ts'
+import { PHONE, test } from './harness.ts'
 
 const emptyPage = { files: { 'pages/empty.xml': '' }, application: () => ({}) }
 
@@ -84,5 +84,19 @@ test.for(['bootstrap.html', 'login.html'])(
     await phone.getByText('Next').tap()
     await phone.locator('#map svg path').nth(40).waitFor({ state: 'attached' })
     await phone.getByText('Aucune donnée').waitFor()
+  },
+)
+
+test.for([
+  ['ar-EG', '', 'rtl'],
+  ['ar-EG', 'dir=ltr', 'ltr'],
+  ['de-DE', '', 'ltr'],
+  ['de-DE', 'lang=iw', 'rtl'],
+] as const)(
+  'on a phone in %s a page with "%s" in its address is %s',
+  async ([locale, query, dir], { open }) => {
+    const page = await open({ ...PHONE, locale })
+    await page.goto(`login.html?${query}`)
+    expect(await page.evaluate('document.documentElement.dir')).toBe(dir)
   },
 )

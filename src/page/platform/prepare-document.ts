@@ -3,6 +3,8 @@ import { getPageLanguage } from '#el'
 import { agent } from './agent.ts'
 import { config } from './debug-log.ts'
 
+const FROM_THE_RIGHT = /^(ar|fa|he|iw|ur)\b/
+
 /** Reads the page's address, and tells the style sheets what they look by: platform, mode, language and direction. */
 export function prepareDocument(): void {
   const { documentElement: root } = document
@@ -13,5 +15,6 @@ export function prepareDocument(): void {
   root.classList.toggle('zov-dtmode', feature.designTime)
   if (feature.designTime) console.log('zov - dtmode on')
   root.lang = getPageLanguage() ?? root.lang
-  root.dir = getUrlParamValue(search, 'dir') ?? (root.dir || 'ltr')
+  const ownDirection = FROM_THE_RIGHT.test(root.lang) ? 'rtl' : 'ltr'
+  root.dir = getUrlParamValue(search, 'dir') ?? (root.dir || ownDirection)
 }
