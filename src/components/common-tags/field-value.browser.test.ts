@@ -243,6 +243,29 @@ test('who undoes what he has typed leaves the model what it knows beyond the tex
   expect(order.listen).not.toHaveBeenCalled()
 })
 
+test.for([
+  ['{Delete}', 234.5],
+  ['{ArrowRight}{ArrowRight}{ArrowRight}0', 12034.5],
+  ['{End}{Backspace}{Backspace}{Backspace}', 123],
+  ['{End}0{Backspace}', 1234.504],
+  ['{End},5', 1234.504], // nobody knows what that means
+])('the separators of a number do not stop the user from typing %s', async ([keys, stored]) => {
+  removeVariable('order')
+  const order = { price: 1234.504 }
+  await showPage(
+    '<zov:inputText value="#{order.price}"><zov:convertNumber maxFractionDigits="2"/></zov:inputText>',
+    { beans: { order } },
+  )
+  await vi.waitFor(() => expect(find('input').value).toBe('1,234.5'))
+  find('input').focus()
+  find('input').setSelectionRange(0, 0)
+  await userEvent.keyboard(keys as string)
+  find('input').blur()
+  await vi.waitFor(() => expect(order.price).toBe(stored))
+  if (String(keys).includes(',')) await dismiss()
+  expect(find('.zov-messages-text')).toBe(null)
+})
+
 test('nobody hears of a value that the model has refused', async () => {
   removeVariable('order')
   const order = {

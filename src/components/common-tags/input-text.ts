@@ -63,6 +63,7 @@ export const inputText = {
   _setValue(node: ZovNode, input: TextInput | null): void {
     if (!input) return
     node.setAttributeResolvedValue('_dirty', false)
+    node.setAttributeResolvedValue('_isGrouped', false)
     const text = getShownText(node)
     // Setting the text moves the caret.
     if (input.value !== text) input.value = text
@@ -105,8 +106,11 @@ function createInput(node: ZovNode): TextInput {
   // Who leaves the field raises both events, and is told once what is wrong.
   let isReported = false
   $(input).on({
-    input() {
+    input({ originalEvent }) {
       node.setAttributeResolvedValue('_dirty', node.getAttribute('_dirty') || true)
+      if (bringsSeparators(node, originalEvent as InputEvent)) {
+        node.setAttributeResolvedValue('_isGrouped', true)
+      }
       isReported = false
     },
     // A text that the browser fills in for the user changes without a focus to lose.
@@ -161,6 +165,16 @@ function refuseLongNumbers(input: TextInput): void {
   })
 }
 
+/** Whether the user groups digits himself: in a text that comes as a whole, or by a separator that he types. */
+function bringsSeparators(node: ZovNode, { inputType, data }: InputEvent): boolean {
+  const typed = `0${data ?? ''}0`
+  return !inputType || ungroup(node, typed) !== typed
+}
+
+function ungroup(node: ZovNode, text: string): string {
+  return node.getConverter()?.ungroup?.(text) ?? text
+}
+
 /** Tells the model what the user has made of the text. One that the model has not got is sent again. */
 function report(node: ZovNode, input: TextInput): void {
   const dirty = node.getAttribute('_dirty')
@@ -171,8 +185,11 @@ function report(node: ZovNode, input: TextInput): void {
     noteUnsent(node, sendAgain)
     return
   }
-  const before = node.getAttribute('_oldValue')
-  const text = input.value
+  const isGrouped = node.getAttribute('_isGrouped')
+  // The separators that the field itself has written mean nothing once a digit has come or gone.
+  const [before, text] = [node.getAttribute('_oldValue'), input.value].map(written =>
+    isGrouped ? written : ungroup(node, written),
+  )
   // The model knows more than the text says: the digits that a number is shown without, or the time of a day.
   if (text === before && dirty !== 'unsent') {
     inputText._setValue(node, input)

@@ -5,10 +5,11 @@ import { readFlag, readNumber, readText, shared } from './tag-settings.ts'
 /** Makes what shows numbers, amounts and percentages, and reads them back. Messages begin with the label. */
 export function createNumberConverter(tag: ZovTag, label?: string): Converter {
   const numbers = createNumbers(readSettings(tag))
-  return createConverter('zov.createNumberConverter', tag, {
+  const converter = createConverter('zov.createNumberConverter', tag, {
     write: value => (isFiniteNumber(value) ? numbers.getAsString(Number(value)) : value),
     read: (text, field = label) => numbers.getAsObject(text, field),
   })
+  return { ...converter, ungroup: text => numbers.ungroup(text) }
 }
 
 function readSettings(tag: ZovTag): NumberSettings {

@@ -65,24 +65,37 @@ export class NumberConverter {
     throw unreadable('MSG_INVALID_NUMBER', text, this.getAsString(this.#example()), label)
   }
 
+  /** The text without the separators between its thousands, which stand wrong when a digit has come or gone. */
+  ungroup(text: string): string {
+    const { group } = this.#findSeparators(text)
+    // Blanks also stand before signs.
+    const before = group === '\\s' ? '(?<=\\p{Nd})' : ''
+    return text.replace(new RegExp(`${before}${group}(?=\\p{Nd})`, 'gu'), '')
+  }
+
   /** The parser overlooks where separators stand: it takes an English "1.234,5" for 1.2345. */
   #isWellFormed(text: string): boolean {
+    const { group, decimal } = this.#findSeparators(text)
+    const digit = '\\p{Nd}'
+    const whole = `(${digit}{1,3}(${group}${digit}{2,3})*${group}${digit}{3}|${digit}*)`
+    // A group has digits before it: a German ".5" is not 5. Blanks, though, also stand after signs.
+    const start = group === '\\s' ? '' : `(?<!${group})`
+    return new RegExp(`^\\P{Nd}*${start}${whole}(${decimal}${digit}*)?\\P{Nd}*$`, 'u').test(text)
+  }
+
+  /** What stands between the digits of such a text, as sources of regular expressions. */
+  #findSeparators(text: string): { group: string; decimal: string } {
     const options = {
       ...this.#style,
       numberingSystem: this.#parser.getNumberingSystem(text),
       minimumFractionDigits: 1,
     }
     const parts = new Intl.NumberFormat(this.#locale, options).formatToParts(1234567.8)
-    const separator = (type: string) => {
+    const find = (type: string) => {
       const value = parts.find(part => part.type === type)?.value ?? ''
       return ALIKE.find(alike => alike.test(value))?.source ?? escapeText(value)
     }
-    const group = separator('group')
-    const digit = '\\p{Nd}'
-    const whole = `(${digit}{1,3}(${group}${digit}{2,3})*${group}${digit}{3}|${digit}*)`
-    // A group has digits before it: a German ".5" is not 5. Blanks, though, also stand after signs.
-    const start = group === '\\s' ? '' : `(?<!${group})`
-    return new RegExp(`^\\P{Nd}*${start}${whole}(${separator('decimal')}${digit}*)?\\P{Nd}*$`, 'u').test(text)
+    return { group: find('group'), decimal: find('decimal') }
   }
 
   #isWithinLimits(value: number): boolean {

@@ -5,6 +5,8 @@ export interface Converter {
   getAsString(value: unknown): string
   /** Absent for a text that cannot be read: nothing is written then, and the message names the field by its label. */
   getAsObject(text: string | null | undefined, label?: string): unknown
+  /** A text without what only groups its digits. */
+  ungroup?(text: string): string
 }
 
 type ConverterFactory = (tag: ZovTag, label?: string) => Converter
