@@ -247,3 +247,27 @@ test('a German clock on Android has 24 hours', async ({ open }) => {
   await page.getByRole('button', { name: 'Time 00:30' }).waitFor()
   await page.getByRole('button', { name: 'Start 29.02.2012 00:30' }).waitFor()
 })
+
+test.for([
+  ['iOS', TABLET],
+  ['Android', ANDROID],
+] as const)(
+  'a time of day that was not there is one of full minutes: %s',
+  async ([name, device], { open }) => {
+    const page = await open(device)
+    await openFeature(page, {
+      files: {
+        'pages/shop.xml': view('<zov:inputDate label="Closes" value="#{shop.closes}" inputType="time"/>'),
+      },
+      application: () => ({ beans: { shop: { closes: null } } }),
+    })
+    if (name === 'Android') {
+      await page.getByRole('button', { name: 'Closes' }).tap()
+      await page.getByRole('button', { name: 'Set' }).tap()
+    } else {
+      await page.getByLabel('Closes').fill('18:30')
+      await page.getByLabel('Closes').blur()
+    }
+    await expect.poll(() => read(page, '#{shop.closes}')).toMatch(/:00\.000Z$/)
+  },
+)

@@ -45,10 +45,11 @@ export function createPickerField(node: ZovNode, { isReadOnly, isDisable }: Fiel
   return trigger
 }
 
-/** Where a date begins that is not there yet. A day begins at midnight. */
+/** Where a date begins that is not there yet: a day at midnight, a time at a full minute. */
 function startOf(kind: DateKind): Date {
   const now = new Date()
-  if (kind === 'date') now.setHours(0, 0, 0, 0)
+  if (kind === 'date') now.setHours(0, 0)
+  now.setSeconds(0, 0)
   return now
 }
 

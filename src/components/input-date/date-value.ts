@@ -36,7 +36,7 @@ export function changeDate(before: Date | null, text: string, kind: DateKind): D
   if (!text) return null
   const date = new Date(before ?? Date.now())
   const [day, time] = kind === 'datetime' ? text.split('T') : [text, text]
-  if (kind === 'datetime' && !before) date.setSeconds(0, 0)
+  if (kind !== 'date' && !before) date.setSeconds(0, 0)
   if (kind !== 'time') updateDate(date, day)
   if (kind !== 'date') updateTime(date, time)
   return date
