@@ -81,6 +81,15 @@ test.for(['America/New_York', 'Pacific/Auckland'])(
   },
 )
 
+test('a year of two digits is one of our time', async ({ tablet }) => {
+  await openFeature(tablet, { files, application })
+  await tablet.getByLabel('Day').focus()
+  await tablet.keyboard.type('013126')
+  await tablet.getByLabel('Day').blur()
+  await expect.poll(() => read(tablet, '#{visit.day}')).toMatch('2026-01-31')
+  await expect.poll(() => tablet.getByLabel('Day').inputValue()).toBe('2026-01-31')
+})
+
 test('a date that is not complete stays in the field, and nothing is saved until it is', async ({
   tablet,
 }) => {

@@ -2,6 +2,7 @@ import { isWithoutTime } from '#el'
 import {
   extractDateFromDateObject,
   extractTimeFromDateObject,
+  fullYear,
   NULL_MARKER,
   updateDate,
   updateTime,
@@ -38,6 +39,9 @@ export function changeDate(before: Date | null, text: string, kind: DateKind): D
   const [day, time] = kind === 'datetime' ? text.split('T') : [text, text]
   if (kind !== 'date' && !before) date.setSeconds(0, 0)
   if (kind !== 'time') updateDate(date, day)
+  // Browsers take a typed "26" for the time of the Romans.
+  const year = date.getFullYear()
+  if (year < 100) date.setFullYear(fullYear(year))
   if (kind !== 'date') updateTime(date, time)
   return date
 }

@@ -105,7 +105,7 @@ export function fieldOf(letter: string, width: number, locale: string): Field | 
 }
 
 /** Two digits name the year between 80 years ago and 19 years ahead. */
-function fullYear(digits: number): number {
+export function fullYear(digits: number): number {
   const first = new Date().getFullYear() - 80
   return first + ((digits - (first % 100) + 100) % 100)
 }
