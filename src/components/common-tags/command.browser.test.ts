@@ -67,9 +67,8 @@ test.for([
     await expect.poll(messages).toEqual(told)
     await expect.poll(() => document.body.ariaBusy).toBeNull()
     expect(calls).not.toContain('left')
-    // What has to be done with a value is not done with the one before. Only one request for all cannot see to that.
-    const isWithoutValue = listeners.includes('setPropertyListener')
-    expect(calls.includes('noted')).toBe(isBatch || !isWithoutValue)
+    // What has to be done with a value is not done with the one before.
+    expect(calls.includes('noted')).toBe(!listeners.includes('setPropertyListener'))
     document.querySelector<HTMLElement>('.zov-messages-btn')?.click()
   }
 })

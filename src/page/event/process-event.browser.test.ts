@@ -59,7 +59,7 @@ const node = () => $('#control').data('zovNode')
 
 test.each([
   ['step by step', false, 4],
-  ['in one request', true, 1],
+  ['with one request for the values and one for the methods', true, 2],
 ])(
   'an action runs its listener tags in order, then the listener attribute: %s',
   async (_how, isBatch, count) => {

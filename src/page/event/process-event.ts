@@ -181,7 +181,7 @@ async function store({ node, attribute, newValue }: Raised): Promise<Outcome> {
 /** Answers whether all listeners have done their work. */
 function tellListeners(raised: Raised): Promise<boolean> {
   const isBatch = modes.useBatchProcessing && !modes.forceMockData
-  return isBatch ? tellInOneRequest(raised) : tellOneByOne(raised)
+  return isBatch ? tellTogether(raised) : tellOneByOne(raised)
 }
 
 /**
@@ -190,28 +190,35 @@ function tellListeners(raised: Raised): Promise<boolean> {
  */
 async function tellOneByOne(raised: Raised): Promise<boolean> {
   const { node } = raised
-  let areValuesSet = true
-  const set = (tag: ZovTag) => {
-    areValuesSet = false
-    return setProperty(tag).done(() => {
-      areValuesSet = true
-    })
-  }
   let isDone = true
-  for (const tell of findListeners(raised, set)) {
+  for (const { tell, setsValue } of findListeners(raised, setProperty)) {
     findRow(node)
-    isDone = (await step(node, tell)) && isDone
-    if (!areValuesSet) return false
+    const isTold = await step(node, tell)
+    if (!isTold && setsValue) return false
+    isDone &&= isTold
   }
   return isDone
 }
 
-/** All calls of the Java layer in one request. */
-async function tellInOneRequest(raised: Raised): Promise<boolean> {
+/** The same with fewer requests: one for the values that stand together, one for the methods after them. */
+async function tellTogether(raised: Raised): Promise<boolean> {
+  const { node } = raised
   const listeners = findListeners(raised, setPropertyThere)
-  if (listeners.length === 0) return true
+  let isDone = true
+  while (listeners.length > 0) {
+    const { setsValue } = listeners[0]!
+    const end = listeners.findIndex(listener => listener.setsValue !== setsValue)
+    findRow(node)
+    const areTold = await tellInOneRequest(node, listeners.splice(0, end < 0 ? listeners.length : end))
+    if (!areTold && setsValue) return false
+    isDone &&= areTold
+  }
+  return isDone
+}
+
+async function tellInOneRequest(node: ZovNode, listeners: Listener[]): Promise<boolean> {
   startBatchRequest()
-  const told = listeners.map(tell => step(raised.node, tell))
+  const told = listeners.map(({ tell }) => step(node, tell))
   const answers = await new Promise<unknown[]>((resolve, reject) =>
     flushBatchRequest(
       false,
@@ -268,15 +275,24 @@ function findTags(node: ZovNode, type: string, names: readonly string[]): ZovTag
     .filter(tag => names.includes(tag.getPrefixedName()) && (tag.getAttribute('type') ?? 'action') === type)
 }
 
-/** What tells each listener of the event. */
-function findListeners({ node, type, event }: Raised, set: (tag: ZovTag) => unknown): (() => unknown)[] {
-  const tell = findTags(node, type, LISTENERS).map(tag =>
+/** A value to be set, or a method to be called, when an event comes. */
+interface Listener {
+  setsValue: boolean
+  tell(): unknown
+}
+
+function findListeners({ node, type, event }: Raised, set: (tag: ZovTag) => unknown): Listener[] {
+  const call = (method: string | undefined): Listener => ({
+    setsValue: false,
+    tell: () => invokeListener(method, event),
+  })
+  const listeners = findTags(node, type, LISTENERS).map(tag =>
     tag.getName() === 'actionListener'
-      ? () => invokeListener(tag.getAttribute('binding'), event)
-      : () => set(tag),
+      ? call(tag.getAttribute('binding'))
+      : { setsValue: true, tell: () => set(tag) },
   )
-  if (event) tell.push(() => invokeListener(node.getTag().getAttribute(`${type}Listener`), event))
-  return tell
+  if (event) listeners.push(call(node.getTag().getAttribute(`${type}Listener`)))
+  return listeners
 }
 
 /** What opens and closes popups for the event. */

@@ -11,7 +11,7 @@ export const modes = {
   },
   /** No phone bridge: the model comes from a file of the feature. */
   forceMockData: false,
-  /** All that a page event asks of the Java layer goes there in one request. */
+  /** What a page event asks of the Java layer goes there in as few requests as may be. */
   useBatchProcessing: false,
   testmode: false,
   /** In test mode: the loading indicator had to be taken down by its failsafe. */
