@@ -1,4 +1,5 @@
 import { expect } from 'vitest'
+import type { Application } from '../src/container/index.ts'
 import { flow, openFeature, view, waitUntilIdle } from './feature.ts'
 import { PHONE, test } from './harness.ts'
 
@@ -58,10 +59,12 @@ test('no address makes a phone show a preview', async ({ phone }) => {
 
 test.for(['bootstrap.html', 'login.html'])(
   '%s runs where scripts of the package alone may',
-  async (file, { phone }) => {
+  async (file, { phone, expectedErrors }) => {
+    expectedErrors.push(/'unsafe-eval'/, /Note that 'script-src' was not explicitly set/)
     await phone.route(`**/${file}**`, async route => {
       const response = await route.fetch()
-      const headers = { ...response.headers(), 'Content-Security-Policy': "script-src 'self'" }
+      const policy = "default-src 'self'; img-src 'self' data:"
+      const headers = { ...response.headers(), 'Content-Security-Policy': policy }
       await route.fulfill({ response, headers })
     })
     if (file === 'login.html') {
@@ -71,6 +74,7 @@ test.for(['bootstrap.html', 'login.html'])(
     }
     const files = {
       'pages/form.xml': view('<zov:commandButton text="Next" action="maps"/>'),
+      'js/own.js': 'globalThis.isOwnScriptThere = true',
       'pages/maps.xml': view(
         `<krom:barChart id="chart" inlineStyle="height: 200px"/>
        <krom:thematicMap id="map" basemap="usa" inlineStyle="height: 300px">
@@ -80,10 +84,13 @@ test.for(['bootstrap.html', 'login.html'])(
       ),
       'tavoc-mobile-config.xml': flow('form', 'maps'),
     }
-    await openFeature(phone, { files, application: () => ({}) }, '&lang=fr')
+    const application = (): Application => ({ includes: [{ file: 'js/own.js', type: 'JavaScript' }] })
+    await openFeature(phone, { files, application }, '&lang=fr')
     await phone.getByText('Next').tap()
     await phone.locator('#map svg path').nth(40).waitFor({ state: 'attached' })
     await phone.getByText('Aucune donnée').waitFor()
+    expect((await phone.locator('#chart').boundingBox())!.height).toBe(200)
+    expect(await phone.evaluate('isOwnScriptThere')).toBe(true)
   },
 )
 

@@ -2,7 +2,7 @@ import { readJson } from '#base'
 import { addFeatureRootPrefix } from '#controller'
 import { level, PATIENCE } from '#el'
 import { includeCss } from '../loading/include-css.ts'
-import { includeJs } from '../loading/include-js.ts'
+import { includeJs, includeTogether, mayRunTexts } from '../loading/include-js.ts'
 import { hasProtocol } from '../loading/resource-paths.ts'
 import { logMessage } from '../platform/log-message.ts'
 import { modes } from '../platform/modes.ts'
@@ -21,12 +21,15 @@ let included: Promise<void> | undefined
 
 /** Loads the feature's includes, once. A page is shown without those that fail. */
 export function loadFeatureIncludes(): Promise<void> {
-  included ??= readIncludeList().then(includes => {
+  included ??= readIncludeList().then(async includes => {
+    const scripts: string[] = []
     for (const { file, type } of Object.values(includes ?? {})) {
       const path = hasProtocol(file) ? file : addFeatureRootPrefix(file)
       if (type === 'StyleSheet') includeCss(path)
-      else if (type === 'JavaScript') includeJs(path)
+      else if (type === 'JavaScript') scripts.push(path)
     }
+    if (scripts.length > 0 && !mayRunTexts()) await includeTogether(scripts)
+    else for (const path of scripts) includeJs(path)
   })
   return included
 }

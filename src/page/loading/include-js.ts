@@ -29,6 +29,17 @@ export function includeJs(path: string): Promised<[], []> {
   return inclusion.included
 }
 
+/** Whether a content security policy lets `includeJs` run what it has read. */
+export function mayRunTexts(): boolean {
+  try {
+    // biome-ignore lint/security/noGlobalEval: an empty text does nothing
+    globalThis.eval('')
+    return true
+  } catch {
+    return false
+  }
+}
+
 /**
  * Loads scripts of this system's own, which keep their names to themselves. They come together, while the page does
  * something else, and run in their order. Resolves when each has run or failed.

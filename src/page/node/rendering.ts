@@ -127,7 +127,9 @@ function hasSameLook(one: HTMLElement, other: HTMLElement): boolean {
 function takePlace(element: HTMLElement, place: HTMLElement): void {
   for (const { name } of [...element.attributes]) if (!place.hasAttribute(name)) element.removeAttribute(name)
   for (const { name, value } of place.attributes) {
-    if (element.getAttribute(name) !== value) element.setAttribute(name, value)
+    if (element.getAttribute(name) === value) continue
+    if (name === 'style') element.style.cssText = value
+    else element.setAttribute(name, value)
   }
   moveElement(element, place.parentElement!, place)
   place.remove()
@@ -161,9 +163,8 @@ function mark(node: ZovNode, handler: TypeHandler<any>, elements: HTMLElement[])
 
   first.id = node.getId()
   const style = textForPreview(readInlineStyle(node))
-  if (!style) return
-  const own = first.getAttribute('style')
-  first.setAttribute('style', own ? `${own};${style}` : style)
+  // Not the attribute: a content security policy may forbid that.
+  if (style) first.style.cssText += `;${style}`
 }
 
 /** In a preview an expression stands for a value that nobody knows. */
