@@ -85,6 +85,29 @@ test('a tick that does not reach the model goes back', async () => {
   expect(find('.checkbox').ariaChecked).toBe('false')
 })
 
+test('a row shows what the model has kept, whatever the user has chosen', async () => {
+  removeVariable('order')
+  const line = Object.defineProperties({ id: 'a' } as any, {
+    isGift: { get: () => false, set() {}, enumerable: true },
+    amount: { get: () => 10, set() {}, enumerable: true },
+  })
+  await showPage(
+    `<zov:listView var="line" value="#{order.lines.collectionModel}">
+      <zov:listItem>
+        <zov:selectBooleanCheckbox value="#{line.isGift}"/><zov:inputText value="#{line.amount}"/>
+      </zov:listItem>
+    </zov:listView>`,
+    { beans: { order: { lines: new Collection([line], { key: 'id' }) } } },
+  )
+  await vi.waitFor(() => find('.checkbox').click())
+  expect(find('.checkbox').ariaChecked).toBe('true')
+  await userEvent.fill(find('input'), '25')
+  find('input').blur()
+  await vi.waitFor(() =>
+    expect([find('.checkbox').ariaChecked, find('input').value]).toEqual(['false', '10']),
+  )
+})
+
 test.for([
   ['selectManyCheckbox', '.zov-selectItem', ['S']],
   ['selectOneRadio', '.zov-selectItem', 'S'],

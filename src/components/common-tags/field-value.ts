@@ -46,8 +46,11 @@ export function sendValue(
   const report = { value }
   reports.delete(node)
   reports.set(node, report)
-  return processZovEvent(node, 'valueChange', 'value', value, event, 'whenLate').always(() => {
-    if (reports.get(node) === report) reports.delete(node)
+  return processZovEvent(node, 'valueChange', 'value', value, event, 'whenLate').always((...[isStored]) => {
+    if (reports.get(node) !== report) return
+    reports.delete(node)
+    // The model may have kept something else. When it told of that, the control still showed the user's value.
+    if (isStored) markNodeForUpdate(node, { value: true })
   })
 }
 
