@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import type { Collection as CollectionClass } from '../src/container/index.ts'
 import { openFeature, read, view, write } from './feature.ts'
-import { createFinger, type Place } from './finger.ts'
+import { createFinger, middleOf, type Place } from './finger.ts'
 import { test } from './harness.ts'
 
 declare const Collection: typeof CollectionClass
@@ -116,6 +116,40 @@ test('a finger and a mouse that rest on a bar read its new value', async ({ phon
       await expect.poll(() => tip.isVisible()).toBe(true)
     }
     if (i === 0) await finger.lift()
+  }
+})
+
+test('a finger that scrolls the page over a bar or beside a dial leaves their values', async ({ phone }) => {
+  await openFeature(phone, {
+    files: {
+      'pages/offer.xml': visual(`
+        <krom:dialGauge value="#{offer.days}" readOnly="false" inlineStyle="height: 150px"/>
+        <krom:statusMeterGauge value="#{offer.discount}" readOnly="false" inlineStyle="height: 48px"/>
+        <zov:spacer height="2000"/>`),
+    },
+    application: () => ({ beans: { offer: { days: 30, discount: 10 } } }),
+  })
+  const [dial, bar] = [phone.getByRole('slider').first(), phone.getByRole('slider').last()]
+  const finger = await createFinger(phone)
+  const swipe = async (from: Place, along: number, across: number) => {
+    await finger.press(from)
+    for (const share of [0.25, 0.5, 0.75, 1]) {
+      await finger.move({ x: from.x + share * along, y: from.y + share * across })
+    }
+    await finger.lift()
+  }
+  const values = async () => [
+    await read(phone, '#{offer.days}'),
+    Math.round(Number(await read(phone, '#{offer.discount}'))),
+  ]
+  await swipe(await middleOf(bar), 90, -10)
+  await expect.poll(values).toEqual([30, 75])
+  for (const drawing of [bar, dial]) {
+    await drawing.scrollIntoViewIfNeeded()
+    const { y } = await middleOf(drawing)
+    await swipe({ x: 30, y }, 10, -60)
+    await expect.poll(async () => (await middleOf(drawing)).y).toBeLessThan(y)
+    expect(await values()).toEqual([30, 75])
   }
 })
 

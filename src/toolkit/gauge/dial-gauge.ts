@@ -5,6 +5,7 @@ import {
   KroObj,
   type KroPlayable,
   type KroPoint,
+  type KroRectangle,
   KroStyleUtils,
   type PictureSize,
 } from '#toolkit'
@@ -55,6 +56,7 @@ export class KroDialGauge extends KroGauge {
   declare Options: DialGaugeOptions
   /** What the needle turns about. Undefined until there is a value. */
   declare __anchorPt: KroPoint | undefined
+  declare __face: KroRectangle | undefined
 
   static newInstance(
     context: KroContext,
@@ -91,6 +93,10 @@ export class KroDialGauge extends KroGauge {
       duration,
       swing,
     )
+  }
+
+  override getTouchedBounds(): KroRectangle {
+    return this.__face ?? super.getTouchedBounds()
   }
 
   override GetValueAt(x: number, y: number): number | null {

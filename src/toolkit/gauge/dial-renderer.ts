@@ -57,6 +57,7 @@ export const KroDialGaugeRenderer = {
     const isTouchDevice = KroAgent.getAgent().isTouchDevice()
     const { face, needle, pivot, labelSpace } = layOutDial(background, indicator, space, isR2L, isTouchDevice)
     gauge.__anchorPt = pivot
+    gauge.__face = face?.box
 
     if (face) container.addChild(newImage(context, face))
     if (needle) {

@@ -11,11 +11,16 @@ import {
 } from '#toolkit'
 import type { KroGauge } from './gauge.ts'
 
+/** How far a finger moves before it is clear where it goes, in pixels. Browsers scroll only after some more. */
+const SLACK = 5
+
 /** Lets the user drag the value of a gauge that is not read-only. On any other a press means what it always does. */
 export class KroGaugeEventManager extends KroEventManager {
   declare _gauge: KroGauge
   /** The finger that drags. What others do meanwhile means nothing. */
   declare _touchId: number | undefined
+  /** Where it came down on a bar, until it is clear whether it drags the value or scrolls the page. */
+  declare _touchStart: PagePoint | undefined
 
   constructor(gauge?: KroGauge) {
     super()
@@ -26,6 +31,7 @@ export class KroGaugeEventManager extends KroEventManager {
     super.Init(gauge.getContext(), gauge.__dispatchEvent, gauge)
     this._gauge = gauge
     this._touchId = undefined
+    this._touchStart = undefined
   }
 
   /** Most gauges have neither tips nor a value to drag, and hear nothing. */
@@ -79,9 +85,10 @@ export class KroGaugeEventManager extends KroEventManager {
         return
       }
       this._touchId = touch.identifier
+      this._touchStart = this._gauge.isDraggedSideways() ? touch : undefined
     }
     // The page neither scrolls nor zooms.
-    event.preventDefault()
+    if (!this._touchStart) event.preventDefault()
   }
 
   override OnTouchMoveCapture(event: KroTouchEvent): void {
@@ -89,9 +96,19 @@ export class KroGaugeEventManager extends KroEventManager {
       super.OnTouchMoveCapture(event)
       return
     }
-    event.preventDefault()
     const touch = this._findTouch(event.changedTouches)
+    if (touch && this._touchStart) this._findDirection(touch, this._touchStart)
+    if (this._touchStart) return
+    event.preventDefault()
     if (touch) this._gauge.__processValueChangeMove(...this._placeOf(touch))
+  }
+
+  /** Up and down, a finger on a bar scrolls the page: the value goes back, and stays. */
+  _findDirection(touch: KroTouch, start: PagePoint): void {
+    const [along, across] = [Math.abs(touch.pageX - start.pageX), Math.abs(touch.pageY - start.pageY)]
+    if (!this._gauge._bEditing || Math.max(along, across) < SLACK) return
+    if (across > along) this._gauge.__processValueChangeCancel()
+    else this._touchStart = undefined
   }
 
   override OnTouchEndCapture(event: KroTouchEvent): void {
@@ -103,6 +120,7 @@ export class KroGaugeEventManager extends KroEventManager {
     const touch = this._findTouch(event.changedTouches)
     if (!touch) return
     this._touchId = undefined
+    if (!this._gauge._bEditing) return
     if (event.isCancelled()) this._gauge.__processValueChangeCancel()
     else this._gauge.__processValueChangeEnd(...this._placeOf(touch))
   }

@@ -112,8 +112,16 @@ export abstract class KroGauge extends KroContainer {
       this._editingOverlay.setFill(new KroSolidFill('#000000', 0.001))
       this.addChild(this._editingOverlay)
     }
-    this._editingOverlay?.setWidth(isTouched ? this.Width : 0)
-    this._editingOverlay?.setHeight(isTouched ? this.Height : 0)
+    const { x, y, w, h } = isTouched ? this.getTouchedBounds() : new KroRectangle()
+    this._editingOverlay?.setX(x)
+    this._editingOverlay?.setY(y)
+    this._editingOverlay?.setWidth(w)
+    this._editingOverlay?.setHeight(h)
+  }
+
+  /** Where a finger takes hold of the value. Beside it the page scrolls. */
+  getTouchedBounds(): KroRectangle {
+    return new KroRectangle(0, 0, this.Width, this.Height)
   }
 
   /** New data do not take the value out of the user's hand. */
@@ -199,6 +207,11 @@ export abstract class KroGauge extends KroContainer {
   /** Null where the user cannot choose a value. */
   GetValueAt(_x: number, _y: number): number | null {
     return null
+  }
+
+  /** Whether a finger that moves up or down cannot mean the value. */
+  isDraggedSideways(): boolean {
+    return false
   }
 
   _isEditable(): boolean {

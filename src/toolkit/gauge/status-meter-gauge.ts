@@ -72,5 +72,9 @@ export class KroStatusMeterGauge extends KroGauge {
   override GetValueAt(x: number, _y: number): number | null {
     return this.__axisInfo?.getBoundedValueAt(x) ?? null
   }
+
+  override isDraggedSideways(): boolean {
+    return true
+  }
 }
 KroObj.createSubclass(KroStatusMeterGauge, KroGauge, 'KroStatusMeterGauge')
