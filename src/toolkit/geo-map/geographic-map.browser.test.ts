@@ -168,11 +168,28 @@ test('Google Maps gets texts, whatever the model has', () => {
   expect(callsOf('new Marker')[0]![1]).toMatchObject({ title: '12' })
 })
 
-test('an address that Google had no time for is asked for again with new data', async () => {
+test('all addresses stand on the map, though Google answers some at once and the others one by one', async () => {
+  const { draw } = showMap('googlemaps')
+  const { Geocoder } = (globalThis as any).google.maps
+  const { geocode } = Geocoder.prototype
+  let credit = 2
+  vi.spyOn(Geocoder.prototype, 'geocode').mockImplementation((request, answer: any) => {
+    if (credit-- > 0) geocode(request, answer)
+    else {
+      credit = 1
+      answer([], 'OVER_QUERY_LIMIT')
+    }
+  })
+  const towns = ['Bath', 'York', 'Leeds', 'Derby']
+  draw(towns.map(address => ({ address, shortDesc: address })))
+  await expect.poll(() => names().sort(), { timeout: 5000 }).toEqual(towns.sort())
+})
+
+test('an address for which nobody could be asked is asked for again with new data', async () => {
   const { draw } = showMap('googlemaps')
   const { Geocoder } = (globalThis as any).google.maps
   vi.spyOn(Geocoder.prototype, 'geocode').mockImplementationOnce((_request, answer: any) =>
-    answer([], 'OVER_QUERY_LIMIT'),
+    answer([], 'ERROR'),
   )
   draw([{ address: 'Bath' }])
   await expect

@@ -18,7 +18,7 @@ interface GoogleMaps {
       answer: (results: { geometry: { location: LatLng } }[], status: unknown) => void,
     ): void
   }
-  GeocoderStatus: { OK: unknown; ZERO_RESULTS: unknown }
+  GeocoderStatus: { OK: unknown; ZERO_RESULTS: unknown; OVER_QUERY_LIMIT: unknown }
   event: {
     addListener(target: object, type: string, listener: () => void): void
     addListenerOnce(target: object, type: string, listener: () => void): void
@@ -50,6 +50,8 @@ interface ServiceMarker {
 
 const MAP_TYPES = ['ROADMAP', 'SATELLITE', 'HYBRID', 'TERRAIN']
 const PICTURE_SIZE = 32
+/** How long the service wants to be left alone once too much has been asked, in milliseconds. */
+const PAUSE = 1000
 
 /** The service's script has to be there. */
 export class GoogleMapView implements MapView<ServiceMarker> {
@@ -59,9 +61,13 @@ export class GoogleMapView implements MapView<ServiceMarker> {
     sourceSelected: 'css/images/geomap/blu-circle.png',
     sourceHoverSelected: 'css/images/geomap/blu-circle.png',
   }
+  readonly #element: HTMLElement
   readonly #map: ServiceMap
+  /** Ends when no address is left that the service had no time for. */
+  #late: Promise<unknown> = Promise.resolve()
 
   constructor(element: HTMLElement, { centerX, centerY, zoomLevel, mapType }: MapOptions) {
+    this.#element = element
     this.#map = new google.maps.Map(element, {
       center: toLatLng({ x: Number(centerX), y: Number(centerY) }),
       zoom: Math.trunc(Number(zoomLevel)),
@@ -100,7 +106,23 @@ export class GoogleMapView implements MapView<ServiceMarker> {
     }
   }
 
-  findPlace(address: string): Promise<Place | undefined> {
+  /** The service answers some ten addresses at once, and the others one by one. */
+  async findPlace(address: string): Promise<Place | undefined> {
+    let answer = await this.#geocode(address)
+    if (answer !== 'later') return answer
+    const wait = async () => {
+      while (answer === 'later' && this.#element.isConnected) {
+        await new Promise(resolve => setTimeout(resolve, PAUSE))
+        answer = await this.#geocode(address)
+      }
+      return answer === 'later' ? undefined : answer
+    }
+    const found = this.#late.then(wait)
+    this.#late = found.catch(() => {})
+    return found
+  }
+
+  #geocode(address: string): Promise<Place | 'later' | undefined> {
     const { Geocoder, GeocoderStatus } = google.maps
     return new Promise((resolve, reject) =>
       new Geocoder().geocode({ address }, (results, status) => {
@@ -108,7 +130,8 @@ export class GoogleMapView implements MapView<ServiceMarker> {
           const { location } = results[0]!.geometry
           resolve({ x: location.lng(), y: location.lat() })
         } else if (status === GeocoderStatus.ZERO_RESULTS) resolve(undefined)
-        // The network is gone, or too much has been asked in a short time.
+        else if (status === GeocoderStatus.OVER_QUERY_LIMIT) resolve('later')
+        // The network is gone.
         else reject(new Error(String(status)))
       }),
     )

@@ -81,8 +81,10 @@ export class Markers {
         // Meanwhile the row may have gone or moved.
         const isAwaited = this.#markers.get(name) === marker && marker.params.address === address
         if (!found || !isAwaited || marker.shown) return
+        const isInSight = contains(this.#bounds, found)
         this.#add(marker, found, isFirst)
-        if (isFirst) this.#fit()
+        // The user may have moved the map while the service was looking.
+        if (isFirst && !isInSight) this.#fit()
       })
     }
     if (isFirst) this.#fit()
@@ -195,6 +197,10 @@ function isSameMarker(one: MarkerParams, other: MarkerParams): boolean {
 function reactionOf({ selMode, action }: MarkerParams): 'select' | 'act' | 'none' {
   if (selMode !== 'none') return 'select'
   return action ? 'act' : 'none'
+}
+
+function contains(bounds: Bounds | undefined, { x, y }: Place): boolean {
+  return !!bounds && x >= bounds.minX && x <= bounds.maxX && y >= bounds.minY && y <= bounds.maxY
 }
 
 function widen(bounds: Bounds | undefined, { x, y }: Place): Bounds {
