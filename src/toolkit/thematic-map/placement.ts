@@ -42,6 +42,7 @@ export class Placement {
     const limit = (isLimited: boolean) => {
       canvas.setMinZoom(isLimited ? smallest : null)
       canvas.setMaxZoom(isLimited ? ZOOM_RANGE * smallest : null)
+      canvas.setGround(isLimited ? bounds : undefined)
     }
     limit(!(isHome && start))
     if (!isHome) canvas.zoomToFit(undefined, regionOf(viewOf(canvas), last, room))

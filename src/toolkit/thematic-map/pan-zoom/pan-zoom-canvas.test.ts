@@ -44,6 +44,17 @@ test.each([
   expect([canvas.getZoom(), heard]).toEqual([zoom, events])
 })
 
+test('the ground stays under the middle, however far it is moved and wherever it is zoomed', () => {
+  canvas.setGround(new KroRectangle(0, 0, 400, 300))
+  canvas.panBy(1000, -1000)
+  expect(place()).toEqual([1, 200, -150])
+  canvas.zoomBy(4, 400, 0)
+  canvas.panTo(-9000, 9000)
+  expect(place()).toEqual([4, -1400, 150])
+  canvas.zoomBy(0.25, 0, 300)
+  expect(place()).toEqual([1, -200, 150])
+})
+
 test('what is fitted stands in the middle, also where the user may not move it', () => {
   canvas.setPanningEnabled(false)
   canvas.setZoomingEnabled(false)

@@ -31,6 +31,7 @@ export abstract class PanZoomPane extends KroContainer {
   declare _contentPane: KroContainer
   declare _minZoom: Limit
   declare _maxZoom: Limit
+  declare _ground: KroRectangle | undefined
   declare _bPanningEnabled: boolean
   declare _bZoomingEnabled: boolean
   /** That of the last step. */
@@ -105,6 +106,20 @@ export abstract class PanZoomPane extends KroContainer {
     this._maxZoom = zoom && zoom < 0 ? 1 : zoom
   }
 
+  /** What cannot be moved out of sight: the middle of the pane stays on it. */
+  setGround(ground: KroRectangle | undefined): void {
+    this._ground = ground
+  }
+
+  _stayOnGround(matrix: KroMatrix): void {
+    if (!this._ground) return
+    const { x, y, w, h } = this._ground
+    const [zoom, panX, panY] = [matrix.getA(), matrix.getTx(), matrix.getTy()]
+    const keep = (pan: number, middle: number, from: number, to: number) =>
+      Math.min(Math.max(pan, middle - to * zoom), middle - from * zoom)
+    matrix.translate(keep(panX, this._ww / 2, x, x + w) - panX, keep(panY, this._hh / 2, y, y + h) - panY)
+  }
+
   ConstrainZoom(zoom: number): number {
     const raised = this._minZoom ? Math.max(zoom, this._minZoom) : zoom
     return this._maxZoom ? Math.min(raised, this._maxZoom) : raised
@@ -120,10 +135,11 @@ export abstract class PanZoomPane extends KroContainer {
     this._takeOver(animator)
     const matrix = this._getTarget(animator)
     const [x, y] = [matrix.getTx(), matrix.getTy()]
-    const fire = (subType: string) =>
-      this.FireListener(new KroPanEvent(subType, x + dx, y + dy, x, y, animator))
-    fire(KroPanEvent.SUBTYPE_PANNING)
     matrix.translate(dx, dy)
+    this._stayOnGround(matrix)
+    const fire = (subType: string) =>
+      this.FireListener(new KroPanEvent(subType, matrix.getTx(), matrix.getTy(), x, y, animator))
+    fire(KroPanEvent.SUBTYPE_PANNING)
     this._moveTo(matrix, animator, () => fire(KroPanEvent.SUBTYPE_PANNED))
   }
 
@@ -147,6 +163,7 @@ export abstract class PanZoomPane extends KroContainer {
     matrix.translate(-x, -y)
     matrix.scale(newZoom / oldZoom, newZoom / oldZoom)
     matrix.translate(x, y)
+    this._stayOnGround(matrix)
     // An animation may have been stopped on its way.
     this._moveTo(matrix, animator, () => fire(KroZoomEvent.SUBTYPE_ZOOMED, this.getZoom()))
   }
