@@ -95,11 +95,11 @@ export interface MapDataItem {
   sourceHover?: string
   sourceSelected?: string
   sourceHoverSelected?: string
-  label?: string
+  label?: string | number
   labelDisplay?: 'on' | 'off'
   labelStyle?: string
   labelPosition?: 'center' | 'top' | 'bottom'
-  shortDesc?: string
+  shortDesc?: string | number
   /** With an action the item can be tapped. */
   action?: string | number
 }

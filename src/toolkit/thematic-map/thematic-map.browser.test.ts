@@ -212,7 +212,7 @@ test('items stand where they belong, also at 0, and nowhere without a place', ()
 })
 
 test('names and markers are not drawn while they are out of the view', () => {
-  const { map, draw, find } = show()
+  const { map, draw, find } = show({ layers: LAYERS.map(layer => ({ ...layer, labelDisplay: 'on' })) })
   draw([area('A', RED), { type: 'marker', shape: 'square', color: BLUE, location: 'C' }])
   const canvas = map._tmap.getPanZoomCanvas()
   const seen = () =>
@@ -397,17 +397,38 @@ test('texts never run into each other: the first marker keeps its label, and nam
   expect(seen()).toEqual(['Left', 'Middle', 'Right'])
 })
 
-test('names can be read on their areas, also when those change their colour', () => {
-  const { draw } = show()
-  const colorOfLeft = () => {
-    const left = [...document.querySelectorAll('text')].find(elem => elem.textContent === 'Left')!
-    return getComputedStyle(left).fill
+test('names can be read on their areas, also when those change their colour, and beside them', () => {
+  // Two islands, with their name on the sea between them.
+  const isles = 'M0 0h20v100h-20ZM80 0h20v100h-20Z'
+  KroBaseMapManager.registerBaseMapLayer(
+    'sea',
+    'flats',
+    { A: ['A', 'Isles'], B: ['B', 'Land'] },
+    { A: isles, B: square(100) },
+    null,
+    { A: [[20, 0, 60, 100]], B: [[100, 0, 100, 100]] },
+    0,
+  )
+  const { draw } = show({ basemap: 'sea' })
+  const colorOf = (name: string) => {
+    const text = [...document.querySelectorAll('text')].find(elem => elem.textContent === name)!
+    return getComputedStyle(text).fill
   }
+  const [black, white] = ['rgb(0, 0, 0)', 'rgb(255, 255, 255)']
   for (const [ground, letters] of [
-    ['#003366', 'rgb(255, 255, 255)'],
-    ['#ffcc00', 'rgb(0, 0, 0)'],
+    ['#003366', white],
+    ['#ffcc00', black],
   ] as const) {
-    draw([area('A', ground)])
-    expect(colorOfLeft()).toBe(letters)
+    draw([area('A', ground), area('B', ground)])
+    expect([colorOf('Isles'), colorOf('Land')]).toEqual([black, letters])
   }
+})
+
+test('labels and tips write fractions as the language does, and leave the numbers of shops alone', () => {
+  const { map, draw, names } = show()
+  const item = (location: string, label: number) =>
+    area(location, RED, { label, labelDisplay: 'on', shortDesc: label })
+  draw([item('A', 0.1 + 0.2), item('B', 1204), item('C', 5864.154)])
+  const tips = map._tmap.getNavigableAreas().map(obj => obj.getDatatip())
+  for (const texts of [names(), tips]) expect(texts).toEqual(['0.3', '1204', '5,864.15'])
 })

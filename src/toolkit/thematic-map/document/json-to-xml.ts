@@ -1,4 +1,4 @@
-import { KroMath, KroObj, type KroXmlNode } from '#toolkit'
+import { KroMath, KroNumberText, KroObj, type KroXmlNode } from '#toolkit'
 import type {
   MapDataItem,
   MapDataLayer,
@@ -118,9 +118,9 @@ function newAreaRow(item: MapDataItem, options: ThematicMapOptions) {
     styleId: 'area',
     ...commonOf(item),
     area_labelDisplay: item.labelDisplay,
-    area_label: textOf(item.label),
+    area_label: write(item.label),
     area_labelStyle: item.labelStyle,
-    area_shortDesc: textOf(item.shortDesc),
+    area_shortDesc: write(item.shortDesc),
     area_inlineStyle: styleOf(item, options),
   }
 }
@@ -135,10 +135,10 @@ function newMarkerRow(item: MapDataItem, options: ThematicMapOptions) {
     sourceSelected: item.sourceSelected,
     sourceHoverSelected: item.sourceHoverSelected,
     marker_labelDisplay: item.labelDisplay,
-    marker_label: textOf(item.label),
+    marker_label: write(item.label),
     marker_labelStyle: item.labelStyle,
     marker_labelPosition: item.labelPosition,
-    marker_shortDesc: textOf(item.shortDesc),
+    marker_shortDesc: write(item.shortDesc),
     marker_scaleX: item.scaleX,
     marker_scaleY: item.scaleY,
     marker_shapeType: item.shape,
@@ -184,4 +184,10 @@ function toSeconds(milliseconds: number | undefined): number | undefined {
 /** Texts, since a key, a label or an action may be 0. */
 function textOf(value: string | number | null | undefined): string | undefined {
   return value === undefined || value === null ? undefined : String(value)
+}
+
+/** For the user. A whole number may be that of a shop, and stays as it is. */
+function write(value: string | number | null | undefined): string | undefined {
+  const isFraction = typeof value === 'number' && !Number.isInteger(value)
+  return isFraction ? KroNumberText.writePlain(value) : textOf(value)
 }

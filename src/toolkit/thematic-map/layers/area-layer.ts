@@ -20,7 +20,7 @@ export interface AreaTables {
 
 export interface AreaLayerOptions {
   clientId?: string
-  /** "off" shows no names, "auto" leaves out those of areas that have a marker. */
+  /** "off" shows no names, "on" all, anything else leaves out those of areas that have a marker. */
   labelDisplay?: string
   labelType?: string
   labelStyle: LabelStyle
@@ -176,7 +176,7 @@ export class KroMapAreaLayer extends KroMapLayer {
     const isIsolated = dataLayers.some(layer => layer.isIsolated())
     if (isIsolated !== this._isIsolated) this.outdate(Object.keys(this._tables.outlines))
     this._isIsolated = isIsolated
-    const hidesNames = this._options.labelDisplay === 'auto'
+    const hidesNames = this._options.labelDisplay !== 'on'
     for (const id of this._outdated) {
       const dataAreas = dataLayers.flatMap(layer => layer.getArea(id) ?? [])
       const isFree = this._isFilled || !dataAreas.length

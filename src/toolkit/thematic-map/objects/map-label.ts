@@ -80,6 +80,8 @@ export class KroMapLabel extends KroObj {
   declare _leaderLine: KroPolyline | undefined
   /** The place of the box that the name takes; -1 while it is not drawn. */
   declare _taken: number
+  /** The names of some islands stand on the sea between them. */
+  declare _isOnArea: boolean
 
   constructor(text?: string, info?: LabelInfo, style?: LabelStyle, layers?: LabelLayers) {
     super()
@@ -114,7 +116,7 @@ export class KroMapLabel extends KroObj {
   update(zoom: number, area: KroPath): void {
     if (!this._boxes.length) this._boxes.push(boxOf(area))
     const place = findBox(this._getWidth(zoom), this._boxes, zoom)
-    if (place !== this._taken) this._take(place, area.getContext())
+    if (place !== this._taken) this._take(place, area)
     if (place < 0) return
     const { x, y } = this._getCenter()
     standAt(this._label!, x * zoom, y * zoom - this._size!.h / 2)
@@ -122,10 +124,10 @@ export class KroMapLabel extends KroObj {
     this.followFill(area.getFill())
   }
 
-  /** Within the area, the name has letters that can be read there. */
+  /** On the area, the name has letters that can be read there. */
   followFill(fill: KroFill | undefined): void {
     if (!this._label) return
-    const color = this._style.colorOn(this._taken === 0 ? fill : undefined)
+    const color = this._style.colorOn(this._isOnArea ? fill : undefined)
     if (color !== this._color) this._letters.setFill(new KroSolidFill(color))
     this._color = color
   }
@@ -160,12 +162,14 @@ export class KroMapLabel extends KroObj {
     return this._size.w
   }
 
-  _take(place: number, context: KroContext): void {
+  _take(place: number, area: KroPath): void {
     if (place < 0) {
       this.remove()
       return
     }
+    const context = area.getContext()
     this._taken = place
+    this._isOnArea = place === 0 && covers(area, this._getCenter())
     if (!this._label) {
       this._label = new KroContainer(context)
       this._letters = this._style.newText(this._text)
@@ -193,6 +197,13 @@ KroObj.createSubclass(KroMapLabel, KroObj, 'KroMapLabel')
 function boxOf(area: KroPath): Box {
   const { x, y, w, h } = KroPathUtils.getDimensions(area.getCommands())
   return [x, y, w, h]
+}
+
+let surface: CanvasRenderingContext2D | undefined
+
+function covers(area: KroPath, { x, y }: { x: number; y: number }): boolean {
+  surface ??= document.createElement('canvas').getContext('2d')!
+  return surface.isPointInPath(new Path2D(area.getCmds()), x, y)
 }
 
 const LEADER_STROKE = new KroSolidStroke('#000000', 1, 1)
