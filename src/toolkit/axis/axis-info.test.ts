@@ -136,6 +136,17 @@ test('converters and scales write the labels', () => {
   expect(labels({ scaling: 'auto' })).toEqual(['0.00M', '0.15M'])
 })
 
+test.each([
+  [1300, 500, '0 200 400 600 800 1,000 1,200 1,400'],
+  [1300, 300, '0 400 800 1,200'],
+  [1_300_000, 300, '0 0.4M 0.8M 1.2M'],
+])(
+  'below a plot numbers up to %d on %d pixels are whole while each second has room',
+  (end, length, labels) => {
+    expect(labelsOf(horizontal(values(0, end), length)).join(' ')).toBe(labels)
+  },
+)
+
 test('where a converter tells less than the steps, only what it tells rightly is there', () => {
   const converterOf = (getAsString: (value: any) => string) => ({
     tickLabel: { converter: { getAsString, getAsObject: () => undefined } },

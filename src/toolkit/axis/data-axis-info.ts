@@ -38,7 +38,10 @@ export class KroDataAxisInfo extends KroLinearAxisInfo {
     }
   }
 
-  /** Where there is little room, all numbers are written shorter. Only where that is not enough, some are missing. */
+  /**
+   * Where there is little room, only each second number stands below the plot, or all are written shorter. Only where that
+   * is not enough, more are missing.
+   */
   override PlaceLabels(row: LabelRow): PlacedLabel[] {
     const format = this._valueFormat()
     const tolerance = this._majorIncrement / 100
@@ -59,12 +62,15 @@ export class KroDataAxisInfo extends KroLinearAxisInfo {
     const haveRoom = (labels: PlacedLabel[]) =>
       labels.every(label => row.hasPlace(label)) && (!row.isHorizontal || row.areApart(labels))
 
+    const kept = Math.max(0, values.indexOf(0))
     let labels = place(texts)
+    const fewer = row.isHorizontal ? row.thin(labels, kept) : []
+    if (fewer.length > 2 && fewer.length * 2 >= labels.length) return fewer
     for (const shorter of haveRoom(labels) ? [] : KroNumberText.shorten(values, texts)) {
       labels = place(shorter)
       if (haveRoom(labels)) break
     }
-    return row.thin(labels, Math.max(0, values.indexOf(0)))
+    return row.thin(labels, kept)
   }
 
   /** The minor lines above each major one come before it. */

@@ -70,6 +70,18 @@ export const KroNumberText = {
     return undefined
   },
 
+  /** The same texts with so many digits after the point. A small number keeps the one that tells it from 0. */
+  round(values: readonly number[], texts: readonly string[], decimals: number): string[] {
+    return texts.map((text, index) => {
+      const number = findNumber(text, values[index]!)
+      if (!number) return text
+      const size = Math.abs(number.value)
+      const isLost = size > 0 && !Number(size.toFixed(decimals))
+      const digits = isLost ? -Math.floor(Math.log10(size)) : decimals
+      return number.before + KroNumberText.write(size, digits) + number.after
+    })
+  },
+
   /**
    * Shorter and shorter texts for numbers that stand together, such as the ticks of an axis, for a caller who has no
    * room for the texts that they have. What else those say stays: "€12,345.60" becomes "€12,346", "€12.3K" and "€12K".
@@ -86,9 +98,12 @@ export const KroNumberText = {
     const forms = findTolerances(shown, rangeLength && unit * rangeLength).flatMap(tolerance =>
       [SCALES[0], scale].map(({ divisor, suffix }) => {
         const decimals = findDecimals(shown, divisor, tolerance)
+        const zero = KroNumberText.write(0, divisor > 1 ? 0 : decimals)
         return numbers.map(
           ({ before, value, after }) =>
-            before + KroNumberText.write(Math.abs(value) / divisor, decimals) + suffix + after,
+            before +
+            (value ? KroNumberText.write(Math.abs(value) / divisor, decimals) + suffix : zero) +
+            after,
         )
       }),
     )

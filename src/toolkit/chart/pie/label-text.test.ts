@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { readLabelText } from './label-text.ts'
+import { readLabelText, writeAlike } from './label-text.ts'
 import { KroPieInfo, LabelPosition, LabelType } from './pie-info.ts'
 import { KroSliceInfo } from './slice-info.ts'
 
@@ -69,4 +69,16 @@ test('a label has shorter numbers for where there is little room, and names with
   expect(readLabelText(pie, slice, 7.0612).shorten()).toEqual(['Tea, 4.25%', 'Tea, 4.2%'])
   pie.setLabelType(LabelType.TEXT)
   expect(readLabelText(pie, slice, 1).shorten()).toEqual([])
+})
+
+test('shares are rounded alike beside a tiny one, which does not become 0', () => {
+  const pie = new KroPieInfo()
+  pie.setLabelType(LabelType.PERCENT)
+  const labels = [62_400, 24_100, 9800, 240].map(value => {
+    const slice = new KroSliceInfo()
+    slice.setValue(value)
+    return readLabelText(pie, slice, 100_000)
+  })
+  const forms = writeAlike(labels).map(form => labels.map(label => form.get(label)!.whole).join(' '))
+  expect(forms).toEqual(['62.4% 24.1% 9.8% 0.2%', '62% 24% 10% 0.2%'])
 })

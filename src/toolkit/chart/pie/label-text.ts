@@ -36,13 +36,19 @@ export function readLabelText(pie: KroPieInfo, slice: KroSliceInfo, total: numbe
 interface FormattedNumber {
   value: number
   text: string
+  /** Of the whole pie. */
+  isShare?: boolean
 }
 
 /** What labels with numbers become where these are written alike, shorter and shorter. */
 export function writeAlike(labels: readonly SliceLabelText[]): Map<SliceLabelText, SliceLabelText>[] {
   const values = labels.map(({ number }) => number!.value)
   const texts = labels.map(({ number }) => number!.text)
-  return KroNumberText.shorten(values, texts, Number.POSITIVE_INFINITY).map(form => {
+  const forms = KroNumberText.shorten(values, texts, Number.POSITIVE_INFINITY)
+  // All would be as exact as a tiny share asks for.
+  const areShares = labels.every(({ number }) => number!.isShare)
+  const rounded = areShares ? [1, 0].map(decimals => KroNumberText.round(values, texts, decimals)) : []
+  return [...forms, ...rounded].map(form => {
     const write = (label: SliceLabelText, index: number) => {
       const number = { value: values[index]!, text: form[index]! }
       return { ...joinTexts(label.words, number), shorten: () => [] }
@@ -66,7 +72,7 @@ function joinTexts(words: string, number?: FormattedNumber): SliceLabelText {
 function formatShare(pie: KroPieInfo, slice: KroSliceInfo, total: number): FormattedNumber {
   const value = total && Math.abs(slice.getValue() ?? 0) / total
   const text = format(pie, value)
-  return text === undefined ? writeFourDigits(value * 100) : { value, text }
+  return { ...(text === undefined ? writeFourDigits(value * 100) : { value, text }), isShare: true }
 }
 
 function formatValue(pie: KroPieInfo, value: number | undefined): FormattedNumber | undefined {
