@@ -89,8 +89,8 @@ test.each([
 test('with room to spare, sections side by side share it by their items', () => {
   const { sections } = layOut([section([20, 20]), section([20])], 300, 100)
   expect(sections.map(({ x, width }) => [x, width])).toEqual([
-    [0, 196],
-    [202, 98],
+    [0, 195],
+    [203, 97],
   ])
 })
 

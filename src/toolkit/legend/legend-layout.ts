@@ -222,7 +222,9 @@ function arrangeInColumn(
 
 /** In a horizontal legend the sections share the width, and headings stand above those that are nested in them. */
 function arrangeInRow(parts: Part[], space: Size, measures: Measures): Arrangement {
-  const { columnGap, sectionGap } = measures
+  const { columnGap } = measures
+  // Else the first symbol of a section would seem to belong to the name before it.
+  const sectionGap = Math.max(measures.sectionGap, columnGap)
   const parallel = parts.filter(({ isHeading }) => !isHeading)
   const room = space.w - sectionGap * (parallel.length - 1)
   const needs = parallel.map(({ titleWidth, itemWidths }) =>

@@ -67,9 +67,10 @@ export const KroLegendRenderer = {
     const layout = layOutLegend(data, options, content, newMeter(legend))
     if (layout.titleHeight) renderTitle(legend, data.title, options.titleStyle, options.titleHalign, content)
     // All begins at the side where reading does, also in more room than the legend needs.
-    const x = KroStyleUtils.isLocaleR2L() ? content.x + content.w - layout.width : content.x
+    const isR2L = KroStyleUtils.isLocaleR2L()
     layout.sections.forEach((section, index) => {
-      const place = { ...section, x: section.x + x, y: section.y + content.y }
+      const x = content.x + (isR2L ? content.w - section.x - section.width : section.x)
+      const place = { ...section, x, y: section.y + content.y }
       renderSection(legend, place, index, layout.measures)
     })
   },

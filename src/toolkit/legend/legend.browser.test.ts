@@ -6,6 +6,7 @@ import {
   KroEventManager,
   type KroMarker,
   KroSelectionHandler,
+  KroStyleUtils,
   type KroText,
 } from '#toolkit'
 import { finger, mouse } from '../../page/gestures/test-support.ts'
@@ -177,6 +178,19 @@ test('what is pointed at in the chart comes into view in the legend', () => {
   drawn.legend.processEvent(new KroCategoryRolloverEvent('categoryRollOver', '15'), undefined)
   expect(shownIn(drawn)).toContain('Item 15')
   expect(drawn.heard).toEqual([])
+})
+
+test('sections side by side begin where reading does', () => {
+  const data = { sections: [{ items: itemsOf('S1', 'S2') }, { items: itemsOf('Line') }] }
+  const placesOf = (isR2L: boolean) => {
+    vi.spyOn(KroStyleUtils, 'isLocaleR2L').mockReturnValue(isR2L)
+    const { shapesOf } = drawLegend(data, { orientation: 'horizontal' }, 300)
+    return ['S1', 'S2', 'Line'].map(id => (shapesOf(id)[0] as KroMarker).getX())
+  }
+  const fromLeft = placesOf(false)
+  expect(fromLeft).toEqual(fromLeft.toSorted((a, b) => a - b))
+  const fromRight = placesOf(true)
+  expect(fromRight).toEqual(fromRight.toSorted((a, b) => b - a))
 })
 
 test('names show as they are written, and the tip of one that is cut has it whole', () => {
