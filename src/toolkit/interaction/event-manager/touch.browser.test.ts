@@ -112,6 +112,26 @@ test('a touch that the system takes away is no tap', async () => {
   expect(selections(heard)).toEqual([['B']])
 })
 
+test.for([
+  ['B', [['B']]],
+  ['D', []],
+] as const)(
+  'when a new drawing comes during a tap on B and has %s there, %o is selected',
+  async ([id, selected]) => {
+    const { context, stage, manager, squares, heard } = testSquares()
+    await finger.press(B)
+    stage.removeChild(squares[1]!)
+    const successor = new KroRect(context, 120, 20, 60, 60)
+    successor.setFill(new KroSolidFill('gray'))
+    stage.addChild(successor)
+    const obj = selectableObject(id, successor)
+    manager.associate(successor, obj)
+    manager.getSelectionHandler()!.replaceTargets([obj])
+    await lift()
+    expect(selections(heard)).toEqual(selected)
+  },
+)
+
 test('a hold that the system takes away ends, and selects nothing', async () => {
   const { heard, squares } = testSquares()
   await finger.press(B)

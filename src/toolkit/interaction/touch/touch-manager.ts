@@ -144,7 +144,7 @@ export class KroTouchManager extends TouchClaims {
     }
   }
 
-  /** A tap ends where it began, on what still lies there. */
+  /** A tap ends where it began, on what still lies there, unless a new drawing has taken that away. */
   processTouchEnd(event: KroTouchEvent): void {
     for (const touch of event.changedTouches) {
       const info = this.getTouchInfo(touch.identifier)
@@ -154,7 +154,9 @@ export class KroTouchManager extends TouchClaims {
         // The drawing may have changed since the finger moved.
         info.currentObj = this._getObjectUnder(touch)
       } else {
-        info.fireClick = !event.isCancelled() && this._getObjectUnder(info.startTouch) === info.startTarget
+        const { startTarget, startTouch } = info
+        const isMeant = startTarget?.isOnStage() === false || this._getObjectUnder(startTouch) === startTarget
+        info.fireClick = !event.isCancelled() && isMeant
       }
     }
   }

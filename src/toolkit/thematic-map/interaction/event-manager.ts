@@ -73,6 +73,8 @@ export class KroThematicMapEventManager extends KroEventManager {
   }
 
   override OnTouchClick(event: KroComponentTouchEvent): void {
+    // A map keeps what is still there.
+    if (event.targetObj?.isOnStage() === false) return
     const obj = this.GetLogicalObject(event.targetObj)
     if (!obj) this.clearSelections(false)
     super.OnTouchClick(event)
