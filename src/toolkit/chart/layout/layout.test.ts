@@ -98,6 +98,16 @@ test('the legend takes the side where it needs the least room, and its names hav
   expect(legendIn({ scrolling: 'asNeeded' }, ['A', 'A much longer name'])).toBe('end')
 })
 
+test.each([
+  ['bar', ['red', 'red'], 'red'],
+  ['bar', ['red', 'lime'], 'blue'],
+  ['line', ['red', 'red'], 'blue'],
+] as const)('a %s series whose items are %j is %s in the legend', (type, colors, expected) => {
+  const series = [{ color: 'blue', data: colors.map(color => ({ y: 1, color })) }]
+  const { sections } = getLegendData(drawnChart({ chart: { type } }, { groups: ['A', 'B'], series }))
+  expect(sections[0]!.items![0]).toMatchObject({ color: expected })
+})
+
 test('the legend names series, then what the data add, then reference objects', () => {
   const data = {
     series: [...series, { name: 'Hidden', data: [1], displayInLegend: 'off' as const }],

@@ -27,13 +27,27 @@ function getSeriesItems(chart: KroChartImpl) {
       id: KroChartDataUtils.getSeries(chart, index)!,
       text: KroChartDataUtils.getSeriesLabel(chart, index),
       visibility: series.visibility,
-      color: KroChartStyleUtils.getColor(chart, index),
+      color: getSeriesColor(chart, index),
       borderColor: KroChartStyleUtils.getBorderColor(chart, index),
       ...getSymbol(chart, index),
     }
   })
   const isUpright = KroChartTypeUtils.isStacked(chart) && !KroChartTypeUtils.isHorizontal(chart)
   return isUpright ? items.reverse() : items
+}
+
+/** That of its bars or markers, where all have one of their own. A line or an area has that of the series. */
+function getSeriesColor(chart: KroChartImpl, seriesIndex: number): string {
+  const color = KroChartStyleUtils.getColor(chart, seriesIndex)
+  if (/line|area/.test(KroChartStyleUtils.getSeriesType(chart, seriesIndex))) return color
+  const items = KroChartDataUtils.getSeriesItem(chart, seriesIndex)?.data ?? []
+  const colors = new Set(
+    items.flatMap((item, group) =>
+      item === null ? [] : KroChartStyleUtils.getColor(chart, seriesIndex, group),
+    ),
+  )
+  const [first] = colors
+  return first && colors.size === 1 ? first : color
 }
 
 /** Only lines look like themselves; whatever is an area in the chart, or one of many kinds, has a square. */
