@@ -11,7 +11,7 @@ test.each<[string, Record<string, string>]>([
   ['font-size:small', { 'font-size': '13px' }],
   ['font-size:big', { 'font-size': '11px' }],
   ['font-size: 1.2em', { 'font-size': '1.2em' }],
-  ['color:cyan;background-color:#80FF0000', { color: '#D2B48C', 'background-color': '#80FF0000' }],
+  ['color:cyan;background-color:#80FF0000', { color: '#00FFFF', 'background-color': '#80FF0000' }],
   [
     'padding:1px 2px',
     { 'padding-top': '1px', 'padding-right': '2px', 'padding-bottom': '1px', 'padding-left': '2px' },

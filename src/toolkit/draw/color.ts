@@ -60,7 +60,7 @@ export const COLOR_NAMES: ReadonlyMap<string, string> = new Map([
   ['teal', '#008284'],
   ['yellow', '#FFFF00'],
   ['purple', '#800080'],
-  ['cyan', '#D2B48C'],
+  ['cyan', '#00FFFF'],
   ['goldenrod', '#DAA520'],
   ['lightblue', '#ADD8E6'],
   ['lightyellow', '#FFFFE0'],
