@@ -363,6 +363,22 @@ test.for(['', 'dividerAttribute="name" dividerMode="firstLetter"'])(
   },
 )
 
+test('a row that comes between unseen ones stands in its place, and the others stay', async () => {
+  removeVariable('team')
+  const staff = new Collection(people(5), { key: 'id' })
+  const container = await showPage(
+    `<zov:listView var="row" value="#{team.staff.collectionModel}">
+      <zov:listItem rendered="#{row.name != 'A1' and row.name != 'A2'}"><zov:outputText value="#{row.name}"/></zov:listItem>
+    </zov:listView>`,
+    { beans: { team: { staff } } },
+  )
+  await vi.waitFor(() => expect(names()).toEqual(['A0', 'A3', 'A4']))
+  const before = findAll('.zov-listItem')
+  container.change(() => staff.rows.splice(2, 0, { id: 'new', name: 'new' }))
+  await vi.waitFor(() => expect(names()).toEqual(['A0', 'new', 'A3', 'A4']))
+  expect(findAll('.zov-listItem').toSpliced(1, 1)).toEqual(before)
+})
+
 test('a plain list that the model orders anew after a move is shown in that order, also where rows can be swiped', async () => {
   removeVariable('team')
   const team = {

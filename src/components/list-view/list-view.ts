@@ -5,6 +5,7 @@ import {
   getClientState,
   getRowKeys,
   getScrollPosition,
+  getUnmovedRows,
   hasOnlyChanged,
   isValueTrue,
   readLimit,
@@ -41,7 +42,7 @@ export const listView: TypeHandler = {
   updateChildren(node, changes) {
     const result = changes.hasChanged('value') ? updateRows(node) : ZovNodeChangeResult.REFRESH
     if (result === ZovNodeChangeResult.REPLACE) return result
-    if (result === ZovNodeChangeResult.RERENDER) noteDisplacedRows(node)
+    if (result === ZovNodeChangeResult.RERENDER) noteDisplacedRows(node, getUnmovedRows(node))
     if (hasOnlyChanged(changes, 'maxRows')) showRowsUpTo(node, changes.getOldValue('maxRows') as number)
     return ZovNodeChangeResult.REFRESH
   },

@@ -1,5 +1,14 @@
 import $ from 'jquery'
-import { arrange, elementOf, forEachRow, getRowKeys, nodeOf, removeZovDomNode, type ZovNode } from '#page'
+import {
+  arrange,
+  elementOf,
+  forEachRow,
+  getRowKeys,
+  nodeOf,
+  removeZovDomNode,
+  type UnmovedRows,
+  type ZovNode,
+} from '#page'
 import { addToGroup, beginGroup, type Group, isInGroup, takeGroups } from './dividers.ts'
 import { ROW_KEY } from './list-item.ts'
 import { createLoadMoreItem, hasMoreRows } from './load-more.ts'
@@ -41,11 +50,13 @@ export function showMoreRows(node: ZovNode, list: HTMLElement): void {
   if (hadFocus && !end!.isConnected) elements.find(element => element.tabIndex === 0)?.focus()
 }
 
-/** The lists whose elements are not in step with their rows. */
-const displaced = new WeakSet<ZovNode>()
+const ALL_MOVED: UnmovedRows = { first: 0, last: 0 }
 
-export function noteDisplacedRows(node: ZovNode): void {
-  displaced.add(node)
+/** The lists whose elements are not in step with their rows, but for some at the beginning and at the end. */
+const displaced = new WeakMap<ZovNode, UnmovedRows>()
+
+export function noteDisplacedRows(node: ZovNode, unmoved = ALL_MOVED): void {
+  displaced.set(node, displaced.has(node) ? ALL_MOVED : unmoved)
 }
 
 /** Whether each row still belongs to the group that it stands in. */
@@ -65,10 +76,22 @@ function hasGroups(node: ZovNode): boolean {
 
 /** Brings the elements of a list in step with its rows, in their order. A row that is still there keeps its element. */
 export function placeRows(node: ZovNode, list: HTMLElement): void {
-  if (displaced.delete(node) || !areGroupsInStep(node)) {
-    const rows = hasGroups(node) ? renderRows(node, getRowKeys(node), takeGroups(node)) : collectRows(node)
-    const header = list.querySelector(':scope > .zov-listView-header')
-    arrange(rows, list, { before: header, end: findEndOfRows(list) }, gone => {
+  const unmoved = displaced.get(node)
+  displaced.delete(node)
+  if (unmoved || !areGroupsInStep(node)) {
+    const keys = getRowKeys(node)
+    const isGrouped = hasGroups(node)
+    // The others are too many to look at.
+    const { first, last } = isGrouped || !unmoved ? ALL_MOVED : unmoved
+    const end = keys.length - last
+    const rows = isGrouped
+      ? renderRows(node, keys, takeGroups(node))
+      : collectRows(node, keys.slice(first, end))
+    const place = {
+      before: findFirstRow(node, keys.slice(0, first).reverse()) ?? findHeader(list),
+      end: findFirstRow(node, keys.slice(end)) ?? findEndOfRows(list),
+    }
+    arrange(rows, list, place, gone => {
       // What holds the place of a row that is being moved stays.
       if (!removeZovDomNode(gone) && gone.matches('.zov-listView-divider')) gone.remove()
     })
@@ -76,9 +99,8 @@ export function placeRows(node: ZovNode, list: HTMLElement): void {
   updateLoadMoreItem(node, list)
 }
 
-/** The elements of all rows of a list without groups. Only new rows have to be in place for that. */
-function collectRows(node: ZovNode): HTMLElement[] {
-  const keys = getRowKeys(node)
+/** The elements of rows of a list without groups. Only new rows have to be in place for that. */
+function collectRows(node: ZovNode, keys: readonly string[]): HTMLElement[] {
   const shown = keys.map(key => findRow(node, key))
   const created = renderRows(
     node,
@@ -86,6 +108,15 @@ function collectRows(node: ZovNode): HTMLElement[] {
   )
   const createdByKey = new Map(created.map(row => [String(nodeOf(row)!.getStampKey()), row]))
   return keys.flatMap((key, at) => shown[at] ?? createdByKey.get(key) ?? [])
+}
+
+/** The first element among those of some rows: a row that is not rendered has none. */
+function findFirstRow(node: ZovNode, keys: readonly string[]): HTMLElement | null {
+  for (const key of keys) {
+    const row = findRow(node, key)
+    if (row) return row
+  }
+  return null
 }
 
 /** The element that a row has already, with the key that the row has now. */
@@ -107,6 +138,11 @@ function updateLoadMoreItem(node: ZovNode, list: HTMLElement): void {
   if (isShown === hasMoreRows(node)) return
   if (isShown) $(end!).remove()
   else list.insertBefore(createLoadMoreItem(node), end)
+}
+
+function findHeader(list: HTMLElement): Element | null {
+  const first = list.firstElementChild
+  return first?.matches('.zov-listView-header') ? first : null
 }
 
 /** What stands behind the rows: the load-more item or the footer. */

@@ -13,8 +13,10 @@ export {
   awaitsRows,
   forEachRow,
   getRowKeys,
+  getUnmovedRows,
   stampMoreRows,
   stampRows,
+  type UnmovedRows,
   updateRows,
   visitRows,
 } from './stamped-rows.ts'

@@ -30,7 +30,14 @@ interface StampedRows {
   byKey: Map<string, StampedRow>
   /** How many rows have children at most. */
   limit: number
+  unmoved: UnmovedRows
   createChildren(key: unknown): void
+}
+
+/** How many rows at the beginning and at the end have kept their keys and their places there in the last update. */
+export interface UnmovedRows {
+  first: number
+  last: number
 }
 
 const stampedRows = new WeakMap<ZovNode, StampedRows>()
@@ -48,7 +55,8 @@ export function stampRows(
   }
   const source = createIterator(items)
   const keys = keysOf(items)
-  stampedRows.set(node, { items, source, keys, rows: [], byKey: new Map(), limit, createChildren })
+  const unmoved = { first: 0, last: 0 }
+  stampedRows.set(node, { items, source, keys, rows: [], byKey: new Map(), limit, unmoved, createChildren })
   stampMoreRows(node, limit)
 }
 
@@ -94,9 +102,8 @@ export function updateRows(node: ZovNode): ZovNodeChange {
   // Counting what is cached takes long in a long list.
   const count = there === 'all' ? source.getTotalCount() : source.getAvailableCount()
   const rows = findRows(stamped, items, source, Math.min(stamped.limit, count))
-  const isSame =
-    rows.length === stamped.rows.length &&
-    rows.every((row, at) => row === stamped.rows[at] && row?.key === String(findKey(source, at)))
+  stamped.unmoved = countUnmoved(stamped.rows, rows, source)
+  const isSame = rows.length === stamped.rows.length && rows.length === stamped.unmoved.first
   stamped.items = items
   stamped.source = source
   stamped.keys = keysOf(items)
@@ -141,6 +148,26 @@ function findByKey({ rows, byKey, keys }: StampedRows, source: RowIterator, coun
     ({ key }) => !now.has(key),
   )
   return places.map(place => rows[place])
+}
+
+function countUnmoved(
+  before: readonly StampedRow[],
+  now: readonly FoundRow[],
+  source: RowIterator,
+): UnmovedRows {
+  const shift = before.length - now.length
+  const isUnmoved = (at: number, former: number) =>
+    now[at] !== undefined && now[at] === before[former] && now[at].key === String(findKey(source, at))
+  let first = 0
+  while (first < now.length && isUnmoved(first, first)) first++
+  let end = now.length
+  while (end > first && isUnmoved(end - 1, end - 1 + shift)) end--
+  return { first, last: now.length - end }
+}
+
+/** What the last update has left as it was. */
+export function getUnmovedRows(node: ZovNode): UnmovedRows {
+  return stampedRows.get(node)!.unmoved
 }
 
 /** Puts the rows in their new order, drops those that have gone, and makes the children of new ones. */
