@@ -5,12 +5,17 @@ import { findChromium } from './build/chromium.ts'
 
 const BROWSER_TESTS = '**/*.browser.test.ts'
 
-/** Whatever a test waits for comes at once, or late on a busy machine, or never. */
+/**
+ * Whatever a test waits for comes at once, or late on a busy machine, or never. `npm test` waits long; a run of single
+ * files tells sooner what never comes.
+ */
+const LONGEST_WAIT = process.env['npm_lifecycle_event'] === 'test' ? 20_000 : 4_000
 const PATIENCE = {
   testTimeout: 30_000,
   hookTimeout: 30_000,
   setupFiles: ['build/patience.ts'],
-  expect: { poll: { timeout: 20_000 } },
+  env: { PATIENCE: String(LONGEST_WAIT) },
+  expect: { poll: { timeout: LONGEST_WAIT } },
 }
 /** Tests of the page runtime. The toolkit has no log. */
 const QUIET = { setupFiles: [...PATIENCE.setupFiles, 'build/quiet-console.ts'] }

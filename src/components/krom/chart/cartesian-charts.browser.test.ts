@@ -71,16 +71,16 @@ test('all that is there at first comes in together', async () => {
 })
 
 test('a chart does not wait for what takes long', async () => {
-  const [first, ...others] = sales()
-  const slow = {
-    ...first!,
-    get total() {
-      ;(globalThis as any).container.standIn.delay = 20_000
-      return 5
-    },
-  }
-  void showSales(chart('', '<krom:yAxis title="#{shop.unit}"/>'), [slow, ...others], { unit: 'Boxes' })
-  await vi.waitFor(() => expect(bars()).toHaveLength(5))
+  const late = chart('', '<krom:yAxis title="#{shop.unit}"/>')
+  const { container } = await showSales(
+    `<krom:sparkChart var="row" value="#{shop.sales.collectionModel}"/>
+    <zov:group rendered="#{shop.isOpen}">${late}</zov:group>`,
+    sales(),
+    { isOpen: false, unit: 'Boxes' },
+  )
+  container.delay = 9000
+  container.write('#{shop.isOpen}', true)
+  await vi.waitFor(() => expect(bars()).toHaveLength(5), 8000)
   expect(texts()).not.toContain('Boxes')
 })
 
