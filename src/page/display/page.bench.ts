@@ -9,7 +9,7 @@ import { processDestroy, processPreDestroy } from '../node/handler-calls.ts'
 import { registerRenderers } from '../node/index.ts'
 import { page } from '../node/page-root.ts'
 import { renderElements, renderTogether } from '../node/rendering.ts'
-import { updateNodes } from '../update/mark-node-for-update.ts'
+import { updateNodes } from '../update/update-nodes.ts'
 
 /** Four times the rows should take at most about five times as long. */
 const SIZES = [500, 2000, 8000]

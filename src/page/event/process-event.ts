@@ -1,10 +1,8 @@
 import $ from 'jquery'
 import { Deferred, type Promised } from '#base'
-import { flushBatchRequest, isException, level, parse, startBatchRequest } from '#el'
+import { flushBatchRequest, level, startBatchRequest } from '#el'
 import { coverPage } from '../display/loading-indicator.ts'
-import type { ZovTag } from '../document/zov-tag.ts'
 import { errorHandlerImpl, hushErrors, watchErrors } from '../messages/error-handler.ts'
-import { getElValue, invokeEl, setElValue } from '../model/expressions.ts'
 import { elementOf } from '../node/elements.ts'
 import { getPageRootNode } from '../node/page-root.ts'
 import { findShownNode } from '../node/rendering.ts'
@@ -22,18 +20,18 @@ import { getTextValue } from '../utilities/values.ts'
 import { unmarkFailing } from '../validation/marks.ts'
 import { requiredControlValueChanged } from '../validation/validate.ts'
 import { popNonBlockingCall, pushNonBlockingCall } from './call-counter.ts'
+import {
+  findBehaviors,
+  findListeners,
+  isRefused,
+  type Listener,
+  type Raised,
+  setProperty,
+  setPropertyThere,
+  usesValues,
+} from './listeners.ts'
 import type { PageEvent } from './page-events.ts'
-import { popups } from './popups.ts'
 import { isKnownUnsent, noteLoss, sendAgain } from './unsent.ts'
-
-/** What a component tells of the user's doing. */
-interface Raised {
-  node: ZovNode
-  type: string
-  attribute?: string | null
-  newValue?: unknown
-  event?: PageEvent | null
-}
 
 /** What has become of an event. */
 interface Outcome {
@@ -73,7 +71,7 @@ export function processZovEvent(
   const uncover = cover === 'atOnce' ? coverPage() : undefined
   const hasArrived = usesValues(node, type) ? sendAgain() : () => true
   runAlone(async () => {
-    findRow(node)
+    followModel(node)
     const hideProgress = uncover ?? showProgressLater()
     const speak = hushErrors(() => isValue && isKnownUnsent(node))
     pushNonBlockingCall()
@@ -118,7 +116,7 @@ function showProgressLater(): () => void {
  * What has been done before, or the model, may have put the row in another place, or given it another key. By these the
  * Java layer finds it.
  */
-function findRow(node: ZovNode): void {
+function followModel(node: ZovNode): void {
   if (isInRow(node) && !isEndangered(node)) applyDataChanges()
 }
 
@@ -192,7 +190,7 @@ async function tellOneByOne(raised: Raised): Promise<boolean> {
   const { node } = raised
   let isDone = true
   for (const { tell, setsValue } of findListeners(raised, setProperty)) {
-    findRow(node)
+    followModel(node)
     const isTold = await step(node, tell)
     if (!isTold && setsValue) return false
     isDone &&= isTold
@@ -208,7 +206,7 @@ async function tellTogether(raised: Raised): Promise<boolean> {
   while (listeners.length > 0) {
     const { setsValue } = listeners[0]!
     const end = listeners.findIndex(listener => listener.setsValue !== setsValue)
-    findRow(node)
+    followModel(node)
     const areTold = await tellInOneRequest(node, listeners.splice(0, end < 0 ? listeners.length : end))
     if (!areTold && setsValue) return false
     isDone &&= areTold
@@ -247,97 +245,6 @@ async function step(node: ZovNode, work: () => unknown): Promise<boolean> {
     () => true,
     () => false,
   )
-}
-
-const LISTENERS = ['zov:setPropertyListener', 'zov:actionListener']
-const SHOW_POPUP = 'zov:showPopupBehavior'
-const BEHAVIORS = [SHOW_POPUP, 'zov:closePopupBehavior']
-
-/** Types of events that only tell what the user has done. */
-const REPORTS = ['valueChange', 'selection', 'move']
-
-/**
- * Whether an event works with what the page shows. Who goes back, or only closes a popup, gives up what he has entered
- * there.
- */
-function usesValues(node: ZovNode, type: string): boolean {
-  const action = node.getTag().getAttribute('action')
-  if (REPORTS.includes(type) || action === '__back') return false
-  const isHeard = node.getTag().getAttribute(`${type}Listener`) !== undefined
-  return isHeard || action !== undefined || findTags(node, type, [...LISTENERS, SHOW_POPUP]).length > 0
-}
-
-/** The child tags that an event of the type is for. */
-function findTags(node: ZovNode, type: string, names: readonly string[]): ZovTag[] {
-  return node
-    .getTag()
-    .getChildren()
-    .filter(tag => names.includes(tag.getPrefixedName()) && (tag.getAttribute('type') ?? 'action') === type)
-}
-
-/** A value to be set, or a method to be called, when an event comes. */
-interface Listener {
-  setsValue: boolean
-  tell(): unknown
-}
-
-function findListeners({ node, type, event }: Raised, set: (tag: ZovTag) => unknown): Listener[] {
-  const call = (method: string | undefined): Listener => ({
-    setsValue: false,
-    tell: () => invokeListener(method, event),
-  })
-  const listeners = findTags(node, type, LISTENERS).map(tag =>
-    tag.getName() === 'actionListener'
-      ? call(tag.getAttribute('binding'))
-      : { setsValue: true, tell: () => set(tag) },
-  )
-  if (event) listeners.push(call(node.getTag().getAttribute(`${type}Listener`)))
-  return listeners
-}
-
-/** What opens and closes popups for the event. */
-function findBehaviors({ node, type }: Raised): (() => unknown)[] {
-  return findTags(node, type, BEHAVIORS).map(tag =>
-    tag.getName() === 'showPopupBehavior'
-      ? () => popups?.processShowPopupBehavior(node, tag)
-      : () => popups?.processClosePopupBehavior(node, tag),
-  )
-}
-
-function setProperty(tag: ZovTag): Promised {
-  // The row's variables are gone when the value has been read.
-  const name = getContextFree(tag, 'to')
-  const written = new Deferred()
-  getElValue(tag.getAttribute('from') ?? '').done((_request, [read]) => {
-    if (!read || read['.exception']) written.reject()
-    else
-      setElValue({ name, value: read.value })
-        .done((_request, answer) => (isRefused(answer) ? written.reject() : written.resolve()))
-        .fail(() => written.reject())
-  })
-  return written
-}
-
-/** Has the Java layer read the value itself. */
-function setPropertyThere(tag: ZovTag): Promised {
-  return setElValue({
-    name: getContextFree(tag, 'to'),
-    value: getContextFree(tag, 'from'),
-    '.valueref': true,
-  })
-}
-
-function getContextFree(tag: ZovTag, attribute: 'from' | 'to'): string {
-  return parse(tag.getAttribute(attribute) ?? '').toContextFreeExpression()
-}
-
-function invokeListener(method: string | undefined, event: PageEvent | null | undefined): Promised {
-  return event ? invokeEl(method, [event], 'void', [event['.type']]) : invokeEl(method, [])
-}
-
-/** Whether the answer to a request is an exception, or has one for a value. */
-function isRefused(answer: unknown): boolean {
-  return [answer].flat().some(isException)
 }
 
 /** The element whose required fields are judged together with the node's. */

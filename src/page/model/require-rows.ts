@@ -2,7 +2,7 @@ import { TreeNodeIterator } from '#el'
 import { hideLoadingIndicator, showLoadingIndicator } from '../display/loading-indicator.ts'
 import type { ZovNode } from '../node/zov-node.ts'
 import { logMissingRows } from '../platform/log-message.ts'
-import { markNodeForUpdate } from '../update/mark-node-for-update.ts'
+import { markNodeForUpdate } from '../update/update-nodes.ts'
 import { bulkLoadProviders } from './row-iterators.ts'
 
 /**

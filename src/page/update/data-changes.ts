@@ -5,7 +5,7 @@ import type { ZovNode } from '../node/zov-node.ts'
 import { logMessage, trace } from '../platform/log-message.ts'
 import { runAlone } from './critical-section.ts'
 import { handOverEndangered } from './field-in-use.ts'
-import { updateNodes } from './mark-node-for-update.ts'
+import { updateNodes } from './update-nodes.ts'
 
 /** The terms of the model that have changed since the nodes were last brought in step. */
 const changed = new Set<string>()

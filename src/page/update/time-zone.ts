@@ -2,7 +2,7 @@ import { getPageRootNode } from '../node/page-root.ts'
 import { VisitContext, VisitResult } from '../node/visiting.ts'
 import type { ZovNode } from '../node/zov-node.ts'
 import { runAlone } from './critical-section.ts'
-import { updateNodes } from './mark-node-for-update.ts'
+import { updateNodes } from './update-nodes.ts'
 
 const findTimeZone = () => new Intl.DateTimeFormat().resolvedOptions().timeZone
 
