@@ -84,7 +84,7 @@ export const KroGaugeRenderer = {
     return KroChartTextUtils.keepSign(String(KroGaugeRenderer.formatLabelValue(value, gauge)), value)
   },
 
-  /** Values of a long range are whole numbers, those of a short one have as many digits as make a difference. */
+  /** A value has as many digits as make a difference on its range. Those of a long range are whole unless scaled. */
   formatLabelValue(value: number, gauge: KroGauge): unknown {
     const { labelFormat } = gauge.Options
     const converter = KroChartTextUtils.usableConverter(labelFormat?.converter)
@@ -94,7 +94,8 @@ export const KroGaugeRenderer = {
     const { minValue = 0, maxValue = 0 } = gauge.__getData()
     const largest = Math.max(Math.abs(minValue), Math.abs(maxValue))
     const length = maxValue - minValue
-    const step = length < 100 ? 10 ** (Math.floor(Math.log10(length)) - 2) : null
+    const size = Math.floor(Math.log10(length))
+    const step = length < 100 ? 10 ** (size - 2) : Math.max(1, 10 ** (size - 3))
     const bundle = gauge.__getBundle()
     return new KroLinearScaleAxisValueFormatter(bundle, 0, largest, step, scaling, 'on').format(value)
   },
