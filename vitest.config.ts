@@ -6,8 +6,8 @@ import { findChromium } from './build/chromium.ts'
 const BROWSER_TESTS = '**/*.browser.test.ts'
 
 /**
- * Whatever a test waits for comes at once, or late on a busy machine, or never. `npm test` waits long; a run of single
- * files tells sooner what never comes.
+ * How long a test waits for something to happen. That can take long on a busy machine, so `npm test` is patient. A run
+ * of single files gives up sooner on what never happens.
  */
 const LONGEST_WAIT = process.env['npm_lifecycle_event'] === 'test' ? 20_000 : 4_000
 const PATIENCE = {
@@ -17,7 +17,7 @@ const PATIENCE = {
   env: { PATIENCE: String(LONGEST_WAIT) },
   expect: { poll: { timeout: LONGEST_WAIT } },
 }
-/** Tests of the page runtime. The toolkit has no log. */
+/** For tests of the page runtime. The toolkit does not log. */
 const QUIET = { setupFiles: [...PATIENCE.setupFiles, 'build/quiet-console.ts'] }
 const CORES = availableParallelism()
 
@@ -25,7 +25,7 @@ const CORES = availableParallelism()
 process.env['LC_ALL'] = 'en_US.UTF-8'
 process.env['TZ'] = 'UTC'
 
-/** A test imports the handlers of its tags: the tag registry has no scripts to load for it. */
+/** Serves an empty tag registry. Tests import the handlers of their tags, so no scripts have to be loaded. */
 const emptyRegistry: Plugin = {
   name: 'empty-tag-registry',
   configureServer: ({ middlewares }) => {
@@ -36,11 +36,12 @@ const emptyRegistry: Plugin = {
 }
 
 /**
- * `name.test.ts` runs in Node, `name.browser.test.ts` and benchmarks in the browser, `test/` drives the built package.
- * The projects run one after the other, each with as many workers as the machine can feed: a browser takes two cores.
+ * `name.test.ts` runs in Node, `name.browser.test.ts` and benchmarks in the browser, and `test/` drives the built
+ * package. The projects run one after the other, each with as many workers as the machine can handle: a browser takes
+ * two cores.
  *
- * Loading modules takes longer than most tests. The files of the toolkit share them, since it keeps no state between
- * drawings. The page runtime is one per page, so each of its files loads it anew.
+ * Loading modules takes longer than most tests. The test files of the toolkit share its modules, since it keeps no
+ * state between drawings. The page runtime exists once per page, so each of its test files loads it again.
  */
 export default defineConfig({
   test: {
@@ -50,7 +51,7 @@ export default defineConfig({
       inNode('node', { include: ['{src,build}/**/*.test.ts'], exclude: ['src/toolkit/**'], ...QUIET }, 2),
       inBrowser(
         'toolkit-browser',
-        // All benchmarks run with the next project.
+        // All benchmarks run with the next browser project.
         { include: [`src/toolkit/${BROWSER_TESTS}`], isolate: false, benchmark: { include: [] } },
         3,
       ),
@@ -59,7 +60,7 @@ export default defineConfig({
         test: {
           name: 'scenarios',
           include: ['test/**/*.test.ts'],
-          isolate: false, // the files of a worker share its browser
+          isolate: false, // the test files of a worker share its browser
           ...PATIENCE,
           benchmark: { include: [] },
           maxWorkers: Math.ceil(CORES / 2),

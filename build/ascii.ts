@@ -1,4 +1,4 @@
-/** A table as a script may hold it: in ASCII alone, so that it reads the same whatever character set a page has. */
+/** Serializes a table as JSON in pure ASCII, so that a script with it works whatever character set a page has. */
 export function asciiJson(table: unknown): string {
   return JSON.stringify(table).replace(
     /[\u007f-\uffff]/g,

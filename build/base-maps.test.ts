@@ -12,7 +12,7 @@ let folder: string
 let files: string[]
 const maps: Record<string, Record<string, Registered>> = {}
 
-/** What the scripts register, as a page runs them. */
+/** Runs the scripts as a page does, and collects what they register. */
 beforeAll(async () => {
   folder = await mkdtemp(join(tmpdir(), 'base-maps-'))
   await buildBaseMaps(await readBaseMaps('maps/data/maps'), folder)
@@ -29,7 +29,7 @@ beforeAll(async () => {
 })
 afterAll(() => rm(folder, { recursive: true }))
 
-test('each layer has a script, found by the names of map and layer', () => {
+test('each layer has a script named after its map and layer', () => {
   const names = Object.entries(maps).flatMap(([map, layers]) => Object.keys(layers).map(layer => map + layer))
   const inLowerCase = (texts: string[]) => texts.map(text => text.toLowerCase()).sort()
   expect(inLowerCase(files)).toEqual(inLowerCase(names.map(name => `KroBaseMap${name}.js`)))
@@ -37,7 +37,7 @@ test('each layer has a script, found by the names of map and layer', () => {
   expect(Object.keys(maps['usa']!)).toEqual(['cities', 'counties', 'country', 'states'])
 })
 
-test('a drill finds the areas of the layer below by the id of the area above', () => {
+test('drilling down finds the areas of the layer below by the id of the area above', () => {
   const childrenOf = (map: string, layer: string, id: string) =>
     maps[map]![layer]!.children[id]!.split(',').map(child => maps[map]![layer]!.labels[child]![1])
   expect(childrenOf('usa', 'counties', 'TX')).toHaveLength(254)
@@ -53,7 +53,7 @@ test('a drill finds the areas of the layer below by the id of the area above', (
   for (const ids of placed) expect([ids.length, new Set(ids).size]).toEqual([230, 230])
 })
 
-test('each place has land or a point, however small it is', () => {
+test('every place has an outline or a point, however small it is', () => {
   for (const { labels, outlines } of Object.values(maps).flatMap(layers => Object.values(layers))) {
     expect(Object.keys(labels).filter(id => !/^m.+Z$|^-?\d+,-?\d+$/.test(`${outlines[id]}`))).toEqual([])
   }
@@ -89,7 +89,7 @@ test.each([
   ['worldRegions', 'regions', 'EMEA', 'EMEA'],
   ['usa', 'states', 'AK_JUNEAU', 'AK'],
   ['northAmerica', 'countries', 'CAN_TORONTO', 'CAN'],
-])('on "%s", "%s", the place of %s is on land of %s alone', (map, layer, place, area) => {
+])('on map "%s", layer "%s", the place of %s lies only on the land of %s', (map, layer, place, area) => {
   const { boxes, outlines } = maps[map]![layer]!
   const [x, y, width, height] = boxes[place]?.[0] ?? [...maps[map]!['cities']!.points[place]!, 0, 0]
   const middle: Point = [x + width / 2 + 0.1, y + height / 2 + 0.1]
@@ -101,7 +101,7 @@ test.each([
   ['usa', 'states', 'counties'],
   ['europe', 'continent', 'countries'],
   ['africa', 'continent', 'countries'],
-])('on "%s", each area of "%s" is what its "%s" cover: no gap, no overlap', (map, above, below) => {
+])('on "%s", each area of "%s" consists exactly of its "%s": no gap, no overlap', (map, above, below) => {
   const { outlines } = maps[map]![below]!
   for (const [id, whole] of Object.entries(maps[map]![above]!.outlines)) {
     const parts = maps[map]![below]!.children[id]!.split(',').map(child => outlines[child]!)
@@ -111,7 +111,7 @@ test.each([
   }
 })
 
-test('the scripts are as small as a page may load them', async () => {
+test('the scripts are small enough for a page to load', async () => {
   const sizes = await Promise.all(files.map(async file => (await readFile(join(folder, file))).length))
   expect(sizes.reduce((sum, size) => sum + size)).toBeLessThan(1.7e6)
   expect(Math.max(...sizes)).toBeLessThan(490_000)
@@ -138,7 +138,7 @@ function ringsOf(path: string): Point[][] {
     })
 }
 
-/** By the default rule: land runs one way round a point, the lakes in it the other. */
+/** Whether the point is inside the path by the nonzero fill rule: shores and lakes run in opposite directions. */
 function covers(path: string, [x, y]: Point): boolean {
   let turns = 0
   for (const ring of ringsOf(path)) {
@@ -150,7 +150,7 @@ function covers(path: string, [x, y]: Point): boolean {
   return turns !== 0
 }
 
-/** The lines between corners, without those that two areas share: the one has them the other way round. */
+/** Returns the lines of all rings without shared borders, whose two directions cancel each other out. */
 function coastOf(paths: string[]): Set<string> {
   const lines = new Map<string, number>()
   for (const ring of paths.flatMap(ringsOf)) {

@@ -1,23 +1,23 @@
 import { mkdir, readdir, readFile, writeFile } from 'node:fs/promises'
 import { basename, join } from 'node:path'
 
-/** A layer of a base map: its places by their ids, in the units of the map. */
+/** A layer of a base map. Its tables have the ids of places as keys, and coordinates in the units of the map. */
 export interface Layer {
-  /** Its place above and below the other layers; the cities stand apart at 4. */
+  /** Its level in the hierarchy of layers, from 0 at the top. Cities are not part of the hierarchy and have 4. */
   index: number
   labels: Record<string, [short: string | null, long: string]>
   /** The areas as SVG path data, in the order in which they are drawn. */
   outlines?: Record<string, string>
   points?: Record<string, [x: number, y: number]>
-  /** The ids of this layer's areas within each area of the layer above, joined by commas. */
+  /** For each area of the layer above, the ids of its areas in this layer, joined by commas. */
   children?: Record<string, string>
-  /** For each area the box of its label, then boxes beside the area, each with the line that leads there. */
+  /** For each area, the box of its label, then boxes beside the area, each with the line that leads there. */
   boxes?: Record<string, [Box, ...[Box, line: number[]][]]>
 }
 
 type Box = [x: number, y: number, width: number, height: number]
 
-/** The layers of a base map by their names. A layer can be like that of another map, but for its children. */
+/** The layers of a base map by name. A layer can reuse that of another map and replace only its children. */
 export type BaseMap = Record<string, Layer | { like: string; children?: Record<string, string> }>
 
 export async function readBaseMaps(folder: string): Promise<Map<string, Record<string, Layer>>> {
@@ -36,7 +36,7 @@ export async function readBaseMaps(folder: string): Promise<Map<string, Record<s
   )
 }
 
-/** Writes a script for each layer, which registers it when a map first shows it. */
+/** Writes a script for each layer. Maps load it when they first show the layer, and it registers the layer. */
 export async function buildBaseMaps(maps: Map<string, Record<string, Layer>>, to: string): Promise<void> {
   await mkdir(to, { recursive: true })
   const scripts = [...maps].flatMap(([map, layers]) =>
@@ -47,7 +47,7 @@ export async function buildBaseMaps(maps: Map<string, Record<string, Layer>>, to
   await Promise.all(scripts)
 }
 
-/** "usa" and "states" give "UsaStates". */
+/** Returns "UsaStates" for "usa" and "states". */
 export function layerFileName(map: string, layer: string): string {
   return [map, layer].map(name => name.charAt(0).toUpperCase() + name.slice(1)).join('')
 }

@@ -6,13 +6,13 @@ import { buildCatalogs } from './catalogs.ts'
 import { buildPlaceNames } from './place-names.ts'
 import { type PackageScript, SAMPLE_SCRIPTS, SCRIPTS, SHARED_GLOBALS } from './scripts.ts'
 
-/** What the scripts of the package hold of others. */
+/** The licences of third-party code that the scripts of the package contain. */
 const LICENCES = {
   'jquery.txt': 'jquery/LICENSE.txt',
   'internationalized-number.txt': '@internationalized/number/LICENSE',
 }
 
-/** The application package, as a native container ships it. */
+/** Builds the application package that a native container ships. */
 async function buildPackage(out: string): Promise<void> {
   await Promise.all([
     ...SCRIPTS.map(script => buildScript(script, out)),
@@ -24,7 +24,7 @@ async function buildPackage(out: string): Promise<void> {
     cp('src/pages/login.html', join(out, 'login.html')),
     cp('src/components/zov-resources.json', join(out, 'js/zov-resources.json')),
     buildCatalogs('src/resource', join(out, 'js/resource')),
-    // A page has one language, and the toolkit one table for each bundle.
+    // The toolkit has one table per bundle for all languages, since a page has only one language.
     buildCatalogs(
       'src/toolkit/resource',
       join(out, 'js/toolkit/resource'),
@@ -38,7 +38,7 @@ async function buildPackage(out: string): Promise<void> {
   ])
 }
 
-/** The scripts that thematic maps load for the layers that they show, and where their data come from. */
+/** Builds the scripts that thematic maps load for their layers, and the notice that names the sources of the data. */
 async function buildMaps(out: string): Promise<void> {
   const maps = await readBaseMaps('maps/data/maps')
   await Promise.all([
@@ -48,16 +48,16 @@ async function buildMaps(out: string): Promise<void> {
   ])
 }
 
-/** The sample's features, and the stand-in for the native container that runs them. */
+/** Builds the sample's features and the stand-in for the native container that runs them. */
 async function buildSample(out: string): Promise<void> {
   await Promise.all([
-    // Its messages name the classes of beans.
+    // Messages of the stand-in contain the class names of beans.
     ...SAMPLE_SCRIPTS.map(script => buildScript(script, out, { keepNames: true })),
     cp('sample', out, { recursive: true, filter: path => !path.endsWith('.ts') }),
   ])
 }
 
-/** Bundles one classic script; what other scripts provide is read from their globals. */
+/** Bundles one classic script. It reads what other scripts provide from their globals. */
 async function buildScript(script: PackageScript, out: string, { keepNames = false } = {}): Promise<void> {
   const external = Object.keys(SHARED_GLOBALS).filter(alias => !script.provides?.includes(alias))
   await build({
@@ -74,7 +74,7 @@ async function buildScript(script: PackageScript, out: string, { keepNames = fal
           strict: true,
           keepNames,
           globals: SHARED_GLOBALS,
-          // The exports of some scripts are globals: nothing else may be set on the global object.
+          // Some scripts export to the global object, where nothing else may be set.
           extend: true,
           esModule: false,
           generatedCode: { symbols: false },
@@ -84,7 +84,7 @@ async function buildScript(script: PackageScript, out: string, { keepNames = fal
   })
 }
 
-/** Puts a style sheet's imports in their places, so that a page loads one file. */
+/** Inlines the imports of a style sheet, so that a page loads a single file. */
 async function buildStyleSheet(from: string, to: string): Promise<void> {
   const sheet = await readFile(from, 'utf8')
   const parts = sheet.split('\n').map(line => {

@@ -25,7 +25,7 @@ test.each([
   await expect(build({ Shop: SHOP, Shop_fr: french })).rejects.toThrow(fault)
 })
 
-test('a translation may turn placeholders round, and is written in ASCII', async () => {
+test('a translation may reorder placeholders, and is written in ASCII', async () => {
   const out = await build({ Shop: SHOP, Shop_pt_BR: { OPEN: 'Abrir já', MOVE: '{1} ← {0}' } })
   expect(await readFile(join(out, 'Shop_pt_BR.js'), 'utf8')).toBe(
     'tavo.qv.resource.Shop_pt_BR={"OPEN":"Abrir j\\u00e1","MOVE":"{1} \\u2190 {0}"}\n',

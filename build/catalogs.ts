@@ -6,9 +6,9 @@ import { asciiJson } from './ascii.ts'
 type Texts = Record<string, string>
 
 /**
- * Writes every message catalog of a folder as the script that the loader adds to the page. `NAME.json` holds the
- * English texts of a bundle, `NAME_fr.json` and `NAME_pt_BR.json` its translations. Fails when one of them does not
- * match the English. Each script sets the table that `tableOf` tells.
+ * Writes every message catalog of a folder as a script that the loader adds to the page. `NAME.json` holds the English
+ * texts of a bundle, `NAME_fr.json` and `NAME_pt_BR.json` its translations. Throws if a translation does not match the
+ * English texts. Each script sets the table that `tableOf` names.
  */
 export async function buildCatalogs(
   from: string,
@@ -57,7 +57,7 @@ function placeholders(text: string): string {
   return (text.match(/\{\d+\}/g) ?? []).sort().join(' ')
 }
 
-/** Where a translation is missing, a script with the English texts keeps pages from asking in vain. */
+/** Adds the English texts under each missing translation, so that pages do not request files that do not exist. */
 function addUntranslated(catalogs: Map<string, Texts>): void {
   for (const [name, texts] of [...catalogs]) {
     if (name !== bundleOf(name)) continue

@@ -52,15 +52,15 @@ test.each([
     '<zov:popup id="a"/>\n<zov:commandLink id="b"><zov:showPopupBehavior popupId="b"/></zov:commandLink>',
     '3: no popup has the id "b"',
   ],
-])('a page with %s hears of its mistake', (content, mistake) => {
+])('reports the mistake in a page with %s', (content, mistake) => {
   expect(check(content)).toEqual([`pages/second.xml:${mistake}`])
 })
 
-test('a page that is no XML hears where that begins', () => {
+test('reports where a page stops being well-formed XML', () => {
   expect(check('<zov:popup>').join()).toMatch(/^pages\/second.xml:2: .*zov:popup/)
 })
 
-test('a task flow hears of what it speaks of and the feature has not', () => {
+test('reports what a task flow refers to and the feature lacks', () => {
   const call = `
     <task-flow-call id="choose">
       <task-flow-reference><document>flows/choose.xml</document><id>choose</id></task-flow-reference>
@@ -89,17 +89,17 @@ test('a task flow hears of what it speaks of and the feature has not', () => {
   ])
 })
 
-test('what pages may say is no mistake', () => {
+test('accepts everything that pages may contain', () => {
   const content = `
     <!-- <zov:outputTxt/> --><zov:verbatim><![CDATA[<p class="a">A</p>]]></zov:verbatim>
     <zov:commandButton action="help"/><zov:commandButton action="__back"/><zov:commandButton action="#{a.b}"/>
     <zov:popup id="a"/><zov:listItem><zov:closePopupBehavior popupId="a"/></zov:listItem>`
   expect(check(content)).toEqual([])
-  // No task flow shows this one.
+  // No task flow shows this page.
   expect(check(content, 'third')).toEqual([])
 })
 
-test('the list has all tags that scripts serve', () => {
+test('the tag list has every tag that a script implements', () => {
   const prefixes = { zov: resources['urn:quorix:tavoqv:zov'], krom: resources['urn:quorix:tavoqv:krom'] }
   const served = Object.entries(prefixes).flatMap(([prefix, names]) =>
     Object.keys(names).flatMap(name => (name === '*' ? [] : `${prefix}:${name}`)),

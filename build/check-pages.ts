@@ -11,8 +11,9 @@ import { findRules } from '../src/controller/routing/find-case.ts'
 import { readTagList, type TagList } from './tag-list.ts'
 
 /**
- * Names what the pages of a feature say and nothing understands, with file and line: tags, attributes, and the names of
- * popups, validation groups and outcomes. The files are those of its "public_html" folder, by path.
+ * Finds mistakes in the pages and task flows of a feature: tags and attributes that do not exist, references to missing
+ * popups, validation groups, outcomes and the like. `files` has the texts of its "public_html" folder by path. Each
+ * mistake begins with its file and, in pages, its line.
  */
 export function findMistakes(files: Record<string, string>, tags: TagList): string[] {
   const mistakes: string[] = []
@@ -38,12 +39,12 @@ export function findMistakes(files: Record<string, string>, tags: TagList): stri
   return mistakes
 }
 
-/** Refuses all that a browser refuses, though the parser goes on after most of it. */
+/** Parses a document. Throws on every mistake that browsers reject, though the parser would continue after most. */
 function parse(text: string): XmlElement {
   const complaints: Error[] = []
   const complain = (message: string, lineNumber: number) =>
     complaints.push(Object.assign(new Error(message), { locator: { lineNumber } }))
-  // The parser takes a single "&" for text.
+  // The parser accepts a bare "&" as text.
   const single = text.replace(/<!\[CDATA\[.*?\]\]>|<!--.*?-->/gs, blankOut).search(/&(?!#?\w+;)/)
   if (single >= 0) complain('"&" has to be written as "&amp;"', text.slice(0, single).split('\n').length)
   const parser = new DOMParser({
@@ -59,13 +60,13 @@ const blankOut = (part: string) => part.replaceAll('&', ' ')
 
 function readFlows(file: string, root: XmlElement): TaskFlowDefinition[] {
   const flows = [root, ...root.getElementsByTagName('task-flow-definition')]
-  // It has the members of the browser's elements that are read.
+  // The parser's element has all members of a browser's `Element` that are read here.
   return flows.map(flow =>
     parseTaskFlow(new TaskFlowId(file, flow.getAttribute('id') ?? ''), flow as unknown as Element),
   )
 }
 
-/** What a flow speaks of and the feature has not. */
+/** Returns what a flow refers to and the feature lacks. */
 function checkFlow(flow: TaskFlowDefinition, flows: TaskFlowDefinition[], files: object): string[] {
   const rules = [...flow.controlFlowRules.values()]
   const ids = rules.flatMap(({ fromActivityId, targets }) => [fromActivityId, ...targets])
@@ -92,7 +93,7 @@ function checkFlow(flow: TaskFlowDefinition, flows: TaskFlowDefinition[], files:
 
 const KINDS = { inputParameters: 'input parameters', returnValues: 'return values' }
 
-/** The rules for the views that show a page. One that no flow shows goes by those for all views. */
+/** Returns the rules for the views that show a page, or those for all views if no flow shows it. */
 function findRulesOfPage(flows: readonly TaskFlowDefinition[], page: string): ControlFlowRule[] {
   const views = flows.flatMap(({ activities, controlFlowRules }) =>
     [...activities.values()].flatMap(activity =>
@@ -108,7 +109,7 @@ function checkPage(root: XmlElement, tags: TagList, rules: readonly ControlFlowR
   const has = (tag: string, id: string) =>
     elements.some(element => element.nodeName === tag && element.getAttribute('id') === id)
 
-  /** What is wrong with the name that an attribute holds. */
+  /** Returns the mistake if the attribute refers to a name that does not exist. */
   const checkName = (attribute: string, name: string): string | undefined => {
     switch (attribute) {
       case 'zov:showPopupBehavior popupId':

@@ -3,7 +3,7 @@ import { accessSync, constants } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
-/** The headless shell first: it starts in a third of the time, and ten of them leave the machine usable. */
+/** The headless shell comes first: it starts three times as fast, and ten of them leave the machine usable. */
 const NAMES = [
   'chromium-headless-shell',
   'chromium',
@@ -13,7 +13,7 @@ const NAMES = [
   'chrome',
 ]
 
-/** The browser that the tests run in: `CHROMIUM_PATH`, else the first Chromium or Chrome on PATH. */
+/** Returns the browser for the tests: `CHROMIUM_PATH`, or else the first Chromium or Chrome on `PATH`. */
 export function findChromium(): string | undefined {
   if (process.env['CHROMIUM_PATH']) return process.env['CHROMIUM_PATH']
   const folders = (process.env['PATH'] ?? '').split(delimiter)
@@ -29,7 +29,7 @@ function isExecutable(path: string): boolean {
   }
 }
 
-/** Finds the browser, or installs it where this machine lets us. */
+/** Makes sure that there is a browser. Installs one if this machine has `apt-get` and we are root. */
 function ensureChromium(): void {
   if (findChromium()) return
   if (process.getuid?.() === 0 && isExecutable('/usr/bin/apt-get')) {

@@ -1,6 +1,6 @@
 /**
- * Draws the faces and needles of the dial gauges: `npx tsx build/dial-pictures.ts`, whenever they are to look otherwise.
- * Sizes, pivots and angles are those of the gauge's own table, so that needles point at the marks.
+ * Draws the faces and needles of the dial gauges. Run `npx tsx build/dial-pictures.ts` to change how they look. Sizes,
+ * pivots and angles come from the gauge's own table, so that needles point at the marks.
  */
 import { mkdir } from 'node:fs/promises'
 import { dirname } from 'node:path'
@@ -19,7 +19,7 @@ interface Look {
   face: [top: string, bottom: string]
   mark: string
   needle: string
-  /** Behind a value that the needle carries. */
+  /** The background of the value, on needles that carry it. */
   disc?: string
 }
 
@@ -47,10 +47,10 @@ const LOOKS: Record<string, Look> = {
 }
 
 const MARKS = 50
-/** How much of a needle's picture lies before its pivot; the marks begin beyond its point. */
+/** How much of a needle's length lies between its pivot and its point. The marks begin beyond the point. */
 const REACH = { antique: 510 / 734, other: 425 / 652 }
 
-/** Draws a face in the pixels of its first picture, from which its pivot and its angles are taken. */
+/** Draws a face at the size of its first picture, to which its pivot refers. */
 function drawFace(name: string, { images, ...face }: Face): string {
   const family = familyOf(images[0]!.source)
   const { rim, face: colors, mark } = LOOKS[family]!
@@ -91,7 +91,7 @@ function outlineOf(name: string, width: number, height: number, pivotY: number, 
   return `M${left} ${pivotY}A${right - width / 2} ${pivotY - top} 0 0 1 ${right} ${pivotY}${foot}z`
 }
 
-/** A needle that points up. Where the value stands on it, it has a disc for that. */
+/** Draws a needle that points up. If it carries the value, it has a disc for it. */
 function drawNeedle({ anchorX: x, anchorY: y, images: [image] }: Needle): string {
   const { needle, disc } = LOOKS[familyOf(image!.source)]!
   if (!disc) {
@@ -114,7 +114,7 @@ function familyOf(source: string): string {
 const browser = await chromium.launch({ executablePath: findChromium() })
 const page = await browser.newPage()
 
-/** Takes a picture of a drawing whose own size is that of the first picture. */
+/** Saves a drawing as all of its pictures. It is drawn at the size of the first one and scaled for the others. */
 async function save(drawing: string, { images }: { images: Face['images'] }): Promise<void> {
   const { width: ownWidth, height: ownHeight } = images[0]!
   for (const { source, width, height, bidi } of images) {

@@ -1,6 +1,6 @@
 /**
- * Draws the markers of street maps: `npx tsx build/marker-pictures.ts`, whenever they are to look otherwise. Those under
- * a finger and selected ones differ from the others by more than their colour.
+ * Draws the markers of street maps. Run `npx tsx build/marker-pictures.ts` to change how they look. Hovered and
+ * selected markers differ from the others by more than their colour.
  */
 import { mkdir } from 'node:fs/promises'
 import { chromium } from 'playwright-core'
@@ -9,14 +9,14 @@ import { findChromium } from './chromium.ts'
 const SIZE = 32
 const FOLDER = 'src/styles/images/geomap'
 
-/** What stands on a marker. */
+/** The signs on the markers. */
 const SIGNS = {
   dot: '<circle cx="16" cy="16" r="3.5" fill="#fff"/>',
   ring: '<circle cx="16" cy="16" r="5" fill="none" stroke="#fff" stroke-width="2.5"/>',
   tick: '<path d="M10.5 16.5l4 4 7.5-8.5" fill="none" stroke="#fff" stroke-width="3" stroke-linecap="round" stroke-linejoin="round"/>',
 }
 
-/** Google Maps has flat circles, the map server has balls. */
+/** Google Maps gets flat circles, the map server gets balls. */
 const flat = (color: string, sign: keyof typeof SIGNS) => `
   <circle cx="16" cy="16" r="11" fill="${color}" stroke="#fff" stroke-width="2"/>${SIGNS[sign]}`
 

@@ -1,6 +1,6 @@
 /// <reference types="vite/client" />
 import { vi } from 'vitest'
 
-/** On a busy machine all takes longer: what a test waits for has time until the test itself runs out of it. */
+/** Makes `vi.waitFor` wait as long by default as `expect.poll`, since everything takes longer on a busy machine. */
 const { waitFor } = vi
 vi.waitFor = (callback, options = Number(import.meta.env['PATIENCE'])) => waitFor(callback, options)

@@ -19,7 +19,7 @@ beforeAll(async () => {
 })
 afterAll(() => rm(folder, { recursive: true }))
 
-/** The labels that a script puts over the English ones of its layer. */
+/** Runs a script and returns the labels that replace the English ones of its layer. */
 function run(file: string): Labels {
   let updated: Labels | undefined
   const registry = {
@@ -35,7 +35,7 @@ function run(file: string): Labels {
 const longLabels = (file: string) =>
   Object.fromEntries(Object.entries(run(file)).map(([id, [, long]]) => [id, long]))
 
-test('each layer has a script in each language, of ASCII on one line', () => {
+test('each layer has a script for each language, in ASCII and on one line', () => {
   const layers = [...maps].flatMap(([map, layers]) =>
     Object.keys(layers).map(name => layerFileName(map, name)),
   )
@@ -46,7 +46,7 @@ test('each layer has a script in each language, of ASCII on one line', () => {
   expect(all.length).toBeLessThan(2.5e6)
 })
 
-test('a name is given where it differs from the English one', () => {
+test('a name is left out if it equals the English one', () => {
   expect(longLabels('EuropeCountriesBundle_de.js')['CHE']).toBe('Schweiz')
   const cities = longLabels('EuropeCitiesBundle_de.js')
   expect(cities['DEU_MUNICH']).toBe('München')
@@ -61,13 +61,13 @@ test('some languages have short labels of their own', () => {
   expect(run('UsaStatesBundle_de.js')['CA']).toEqual(['CA', 'Kalifornien'])
 })
 
-test('all maps call a city the same', () => {
+test('a city has the same name on all maps', () => {
   for (const language of ['da', 'fi', 'it', 'nl', 'ro', 'sv']) {
     expect(run(`WorldRegionsCitiesBundle_${language}.js`)).toEqual(run(`WorldCitiesBundle_${language}.js`))
   }
 })
 
-test('a county is told from the city of its name', () => {
+test('a county and the city of the same name can be told apart', () => {
   const counties = longLabels('UsaCountiesBundle_ru.js')
   expect(Object.keys(counties)).toHaveLength(3142)
   expect(Object.values(counties).join('')).toMatch(/^[а-яА-Я '.,()-]+$/)

@@ -4,11 +4,11 @@ import { TRANSLATIONS } from '../src/el/core/locales.ts'
 import { asciiJson } from './ascii.ts'
 import { type Layer, layerFileName } from './base-maps.ts'
 
-/** What a language calls a place. A pair has a short label of its own; else that is the English one. */
+/** The name of a place in a language. A pair also has a short label, which otherwise is the English one. */
 export type Name = string | [short: string, long: string]
 export type NameTable = Record<string, Name>
 
-/** The names of a language by the ids of the places, as far as they differ from the English ones. */
+/** The names of one language by the ids of places, as far as they differ from the English ones. */
 export interface PlaceNames {
   continents: NameTable
   regions: NameTable
@@ -17,11 +17,11 @@ export interface PlaceNames {
   states: NameTable
   counties: NameTable
   cities: NameTable
-  /** What single layers, such as "AfricaCities", say otherwise. Null: the English name. */
+  /** Exceptions for single layers, such as "AfricaCities". Null stands for the English name. */
   layers: Record<string, Record<string, Name | null>>
 }
 
-/** A layer named "continent" shows what one named "continents" does. */
+/** The table with the names for a layer, by the name of the layer. */
 export const TABLES: Record<string, Exclude<keyof PlaceNames, 'layers'>> = {
   continent: 'continents',
   continents: 'continents',
@@ -34,7 +34,7 @@ export const TABLES: Record<string, Exclude<keyof PlaceNames, 'layers'>> = {
   cities: 'cities',
 }
 
-/** Writes a script for each layer and language, which puts the names of the language over the English ones. */
+/** Writes a script for each layer and language that replaces the English names by those of the language. */
 export async function buildPlaceNames(
   maps: Map<string, Record<string, Layer>>,
   from: string,

@@ -3,7 +3,7 @@ import '../src/el/publish.ts'
 import TAVOInfoBundle from '../src/resource/TAVOInfoBundle.json' with { type: 'json' }
 import ZOVInfoBundle from '../src/resource/ZOVInfoBundle.json' with { type: 'json' }
 
-/** The console of a test says in words what is wrong, and nothing of the times that the package notes. */
+/** Limits the console of tests to warnings and errors, without measured times. The catalogs have their texts. */
 Framework.init(level.WARNING)
 Performance.init(level.SEVERE)
 Object.assign(bundles, { TAVOInfoBundle, ZOVInfoBundle })

@@ -47,8 +47,8 @@ export const SCRIPTS: PackageScript[] = [
 ]
 
 /**
- * Stands in for the two scripts that a native container brings, and for the services that draw street maps. Tests start
- * the container with beans of their own.
+ * Stand-ins for the two scripts that a native container provides, and for the services that draw street maps. Tests use
+ * `stand-in.js` to start the container with beans of their own.
  */
 export const SAMPLE_SCRIPTS: PackageScript[] = [
   { file: 'container/phone-bridge.js', entry: 'src/container/phone-bridge.ts' },
@@ -59,7 +59,7 @@ export const SAMPLE_SCRIPTS: PackageScript[] = [
   { file: 'map-server/google-maps.js', entry: 'src/map-services/google-maps.ts' },
 ]
 
-/** Where a script finds what it imports by alias and does not provide itself. */
+/** The globals from which a script reads the aliased imports that it does not provide itself. */
 export const SHARED_GLOBALS: Record<string, string> = {
   jquery: 'jQuery',
   '#base': 'tavo.modules.base',

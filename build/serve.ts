@@ -4,7 +4,7 @@ import type { AddressInfo } from 'node:net'
 import { extname, join, normalize } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
-/** The sample lies over the package: what both have comes from the sample. */
+/** Files of the sample take precedence over those of the package. */
 const FOLDERS = ['dist-sample', 'dist']
 
 const TYPES: Record<string, string> = {
@@ -22,10 +22,10 @@ export interface Site {
   close(): void
 }
 
-/** Serves the built sample to this machine; port 0 takes any free one. `checkout` is where it was built. */
+/** Serves the built sample on this machine. Port 0 picks any free one. `checkout` is where it was built. */
 export async function serve(port: number, checkout = '.'): Promise<Site> {
   const server = createServer(async ({ url = '/' }, response) => {
-    const path = normalize(new URL(`http://localhost/${url}`).pathname) // never leads above its root
+    const path = normalize(new URL(`http://localhost/${url}`).pathname) // cannot lead out of the folders
     const body = await readFirst(checkout, path === '/' ? '/login.html' : path)
     response.writeHead(body ? 200 : 404, {
       'Content-Type': `${TYPES[extname(path) || '.html'] ?? 'text/plain'}; charset=utf-8`,

@@ -1,10 +1,10 @@
-/** The attributes of each tag, by its name with the prefix, and the values that an attribute takes if these are listed. */
+/** The attributes of each tag by its prefixed name, each with its possible values if these are listed. */
 export type TagList = ReadonlyMap<string, ReadonlyMap<string, readonly string[]>>
 
 /**
- * Reads `TAGS.md`. Its entries begin with the names of their tags, and name the attributes after a colon. One without
- * tags holds for all of its section, or for all sections where it stands above them. Several words in brackets behind an
- * attribute are all its values.
+ * Reads `TAGS.md`. An entry begins with the names of its tags, followed by a colon and their attributes. An entry
+ * without tags applies to its whole section, or to all sections if it precedes them. Several words in brackets after an
+ * attribute are all of its values.
  */
 export function readTagList(text: string): TagList {
   const [top, ...sections] = text.split(/^## /m).map(readEntries)

@@ -13,9 +13,9 @@ import { sales } from './sales/sales.ts'
 import { texts } from './texts/index.ts'
 
 /**
- * Order taking for a field sales force. Begin here: each feature has a folder, with its pages and task flows in
- * `public_html` and the beans behind them beside it. A page reaches a bean by the name that it has below. The smallest
- * feature is `delivery`: one page and one bean.
+ * An application that takes orders for a field sales force. Start reading here: each feature has a folder with its
+ * pages and task flows in `public_html`, and the beans behind them next to it. Pages refer to beans by the names below.
+ * The smallest feature is `delivery`, with one page and one bean.
  */
 export const application: Application = {
   name: 'Field Sales',
@@ -63,8 +63,8 @@ export const application: Application = {
   ],
 
   /**
-   * The sample brings a map server of its own, which finds addresses only in the towns of `src/map-services/towns.ts`.
-   * Without these two, street maps come from Google Maps.
+   * The sample has its own map server, which only finds addresses in the towns of `src/map-services/towns.ts`. Without
+   * these two settings, street maps come from Google Maps.
    */
   configuration: { mapProvider: 'quorixmaps', kartexUrl: 'map-server' },
 
@@ -73,7 +73,7 @@ export const application: Application = {
     loadDatabase()
   },
 
-  /** These live as long as the feature is open. */
+  /** These beans live as long as the feature is open. */
   beans: {
     catalogue,
     customers: new Customers(),
@@ -85,7 +85,7 @@ export const application: Application = {
     sales,
   },
 
-  /** Task flows make these for themselves. */
+  /** Task flows create their own instances of these classes. */
   classes: {
     'com.example.fieldsales.NewCustomer': NewCustomer,
     'com.example.fieldsales.NewOrder': NewOrder,

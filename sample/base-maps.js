@@ -1,4 +1,4 @@
-/** Shows each layer of each base map with all that its file has: areas, names, the boxes for these, and the cities. */
+/** Shows each layer of each base map with everything in its file: areas, names with their boxes, and cities. */
 
 const layers = await (await fetch('maps/layers.json')).json()
 const select = document.querySelector('select')
@@ -29,7 +29,7 @@ async function show() {
   const data = cities.map(location => ({ type: 'marker', location, color: '#d6336c', clientId: location }))
   map.render({ dataLayers: [{ id: 'cities', associatedLayer: 'cities', data }] }, width, height)
 
-  // Counties have none.
+  // Counties have no boxes.
   const boxes = Object.values(KroBaseMapManager.getAreaLabelInfo(basemap, layer) ?? {})
   const ground = map._tmap.getPanZoomCanvas().getContentPane()
   for (const [inside, ...beside] of boxes) {

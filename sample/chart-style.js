@@ -1,6 +1,6 @@
 /**
- * How all charts of the application look. What is said here goes over the built-in style; fonts and text colours come
- * from the style sheet. Colours are told apart by those who see no red or no green.
+ * The look of all charts in the application. It overrides the built-in style. Fonts and text colours come from the
+ * style sheet. Users who cannot tell red from green can still tell these colours apart.
  */
 const line = { lineColor: 'rgb(120 135 155 / 24%)' }
 const axis = { majorTick: line, axisLine: { lineColor: 'rgb(120 135 155 / 60%)' } }

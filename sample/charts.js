@@ -1,6 +1,6 @@
 import { addExample } from './examples.js'
 
-/** Each example makes the two records of a chart. What they leave out has the application's style, or its default. */
+/** Each example returns the two records of a chart. The application's style and the defaults provide the rest. */
 const EXAMPLES = {
   Bars() {
     const options = {}
@@ -68,7 +68,7 @@ const EXAMPLES = {
       groups: ['6:00', '8:00', '10:00', '12:00', '14:00', '16:00', '18:00'],
       series: [
         { name: 'Hall', data: [17, 19, 21, 23, 24, 23, 21], markerDisplayed: true },
-        // Without a value the line has a gap; a value alone shows as a marker.
+        // A missing value leaves a gap in the line. A value between gaps is shown as a marker.
         { name: 'Yard', data: [9, 12, null, 18, null, 17, 14], lineStyle: 'dashed' },
       ],
     }
@@ -190,7 +190,7 @@ const EXAMPLES = {
   'A pie'() {
     const options = { chart: { type: 'pie' }, styleDefaults: { sliceLabel: { textType: 'textAndPercent' } } }
     const data = {
-      // Stands below the pie.
+      // Shown below the pie.
       groups: ['Orders of March'],
       series: [
         { name: 'Coffee', data: [42] },

@@ -3,11 +3,11 @@ import { Framework, level, Performance } from '#el'
 import { application } from './application.ts'
 import { sales } from './sales/sales.ts'
 
-// The console tells the author of a page what is wrong with it, and no more.
+// The console shows only what is wrong with a page, for its author.
 Framework.init(level.WARNING)
 Performance.init(level.SEVERE)
 
 const container = startContainer(application)
 
-// The Java layer tells pages of what happens without them.
+// The Java layer notifies pages of changes that they did not cause.
 setInterval(() => container.change(() => sales.hearFromColleague()), 3000)

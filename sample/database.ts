@@ -13,7 +13,7 @@ export interface Customer {
   contractEnd: string
   closingTime: string
   notes: string
-  /** With invoices that are not paid: no further orders for now. */
+  /** Whether invoices are unpaid. Until they are paid, the customer cannot order. */
   isOnHold: boolean
 }
 
@@ -35,7 +35,7 @@ export interface Order {
   lines: OrderLine[]
 }
 
-/** How a customer wants the goods to come. */
+/** How a customer wants goods to be delivered. */
 export interface DeliveryWish {
   time: string
   /** 1 is Monday. */
@@ -49,21 +49,21 @@ export interface DeliveryWish {
 export interface Database {
   products: Product[]
   customers: Customer[]
-  /** The latest comes first. */
+  /** The latest order comes first. */
   orders: Order[]
-  /** By the customer's id. */
+  /** By the id of the customer. */
   deliveryWishes: Record<string, DeliveryWish>
 }
 
 const KEY = 'field-sales'
 const stored = sessionStorage.getItem(KEY)
 
-/** The device's database. Each feature opens as a page of its own and finds here what the others have left. */
+/** The database of the device. Each feature opens as a page of its own and finds the data of the others here. */
 export const database: Database = stored ? JSON.parse(stored) : createExampleData()
 
 addEventListener('pagehide', () => sessionStorage.setItem(KEY, JSON.stringify(database)))
 
-/** Gets the data anew, as an application does from its server when the user has logged in. */
+/** Resets the data. An application would load them from its server when the user has logged in. */
 export function loadDatabase(): void {
   Object.assign(database, createExampleData())
 }

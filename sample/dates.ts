@@ -1,4 +1,4 @@
-/** That many days from today, at the full hour, as the pages' date fields read it. */
+/** Returns the date that many days from today, at a full hour, in the format of date fields. */
 export function daysFromNow(days: number, hour = 0): string {
   const date = new Date()
   date.setDate(date.getDate() + days)

@@ -1,8 +1,8 @@
 import { addExample } from './examples.js'
 
 /**
- * Each example draws on a stage of 320 by 180. Its source is shown beside the picture, so whatever it needs stands
- * within it.
+ * Each example draws on a stage of 320 by 180. The source of the function is shown beside the picture, so it contains
+ * everything that it needs.
  */
 const EXAMPLES = {
   'A chart in a few lines'(context, stage) {
@@ -158,7 +158,7 @@ const EXAMPLES = {
   },
 
   'Effects that follow their objects'(context, stage) {
-    // A flat bar gets a shadow, and grows with it.
+    // A bar without height gets a shadow, which grows with it.
     const bar = new KroRect(context, 24, 160, 48, 0)
     bar.setFill(new KroSolidFill('#ff922b'))
     bar.addDrawEffect(new KroShadow())
@@ -168,7 +168,7 @@ const EXAMPLES = {
     growth.addProp(KroAnimator.TYPE_NUMBER, bar, bar.getHeight, bar.setHeight, 130)
     growth.play()
 
-    // So does a group that is empty at first.
+    // A group that is empty at first gets a glow, which grows with it, too.
     const group = new KroContainer(context)
     group.addDrawEffect(new KroGlow('#f06595', 18, 18, 2))
     stage.addChild(group)
@@ -185,7 +185,7 @@ const EXAMPLES = {
     line.addDrawEffect(new KroShadow())
     stage.addChild(line)
 
-    // The stroke of a hover has blunt corners, and takes them with it.
+    // Hovering gives the stroke blunt corners, which disappear with the hover effect.
     const triangle = new KroSelectablePolygon(context, [232, 150, 266, 96, 300, 150])
     triangle.setFill(new KroSolidFill('#ffe066'))
     triangle.setStroke(new KroSolidStroke('#2b8a3e', 1, 8))
@@ -204,7 +204,7 @@ const EXAMPLES = {
     view.setClipPath(window)
     stage.addChild(view)
 
-    // The stripes turn; what is seen of them does not.
+    // The stripes turn, but the window through which they are seen does not.
     const stripes = new KroContainer(context)
     for (let x = -100; x < 100; x += 20) {
       const stripe = new KroRect(context, x, -120, 10, 240)
@@ -236,7 +236,7 @@ const EXAMPLES = {
     const groups = draw('bottom', { groups: ['North', 'East', 'South', 'West'] }, 56, 106, 240, 14)
     draw('bottom', times, 56, 146, 240, 14)
 
-    // The model of an axis has its lines, and tells where a value stands.
+    // The info of an axis has its grid lines and the position of each value.
     for (const line of numbers.getGridLines(context)) {
       line.setX1(56)
       line.setX2(296)
@@ -273,12 +273,12 @@ const EXAMPLES = {
     legend.setTranslateY(112)
     stage.addChild(legend)
 
-    // These taps are not meant for the picture, which would be drawn again.
+    // Otherwise these taps would reach the picture, which would be drawn again.
     legend.addEventListener('click', event => event.stopPropagation())
   },
 
   'Lamps that tell a range'(context, stage) {
-    // Without colours of their own the thresholds are red, yellow and green.
+    // Thresholds without colours are red, yellow and green.
     const thresholds = [{ maxValue: 30 }, { maxValue: 70 }, {}]
     const draw = (options, data, x, y) => {
       const gauge = KroLedGauge.newInstance(context, null, null, { animationOnDisplay: 'zoom', ...options })
@@ -353,7 +353,7 @@ function newSvgContext(host) {
   return new KroSvgContext(svg)
 }
 
-/** A canvas shows changes when it is asked to: here with every frame, since some pictures move. */
+/** A canvas shows changes only on request. Here it is asked on every frame, since some pictures move. */
 function newCanvasContext(host) {
   const scale = (host.clientWidth * devicePixelRatio) / 320
   const canvas = KroCanvasUtils.createCanvasDocument(320 * scale, 180 * scale)

@@ -31,7 +31,7 @@ const PRODUCTS = [
   ['Wooden stirrers', '5,000', 19.9],
 ] as const
 
-/** What the company's server would send. */
+/** Creates the data that the company's server would send. */
 export function createExampleData(): Database {
   const products = PRODUCTS.map(([name, unit, price], at) => ({ sku: `P-${10 + at}`, name, unit, price }))
   const customers = CUSTOMERS.map(
@@ -55,10 +55,10 @@ export function createExampleData(): Database {
   return { products, customers, orders, deliveryWishes: {} }
 }
 
-/** The order that many orders before the latest one. */
+/** Creates the order that is `at` places before the latest one. */
 function createOrder(at: number, customers: Customer[], products: Product[]): Order {
   const chosen = products.filter((_, product) => (product + at) % (3 + (product % 7)) === 0)
-  // Nobody orders nothing.
+  // Every order has at least one line.
   if (chosen.length === 0) chosen.push(products[at % products.length]!)
   const lines = chosen.map((product, line) => ({ ...product, quantity: 1 + ((at + line) % 6) }))
   return {

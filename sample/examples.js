@@ -1,6 +1,6 @@
-/** What the pages of examples share: each picture beside the code that makes it. */
+/** Shared by the pages with examples: shows each picture beside the code that draws it. */
 
-/** Adds an example to the page and answers the element for its picture. */
+/** Adds an example to the page and returns the element for its picture. */
 export function addExample(name, make) {
   const article = document.createElement('article')
   article.innerHTML = `<section class="picture"><h2></h2><div></div></section>
@@ -12,7 +12,7 @@ export function addExample(name, make) {
   return article.querySelector('.picture div')
 }
 
-/** The lines within the function, without the space that all of them begin with and without what the page gets. */
+/** Returns the lines within a function, without their common indentation and without the final `return`. */
 function sourceOf(make) {
   const lines = String(make)
     .split('\n')
@@ -21,7 +21,7 @@ function sourceOf(make) {
   return lines.map(line => line.slice(4)).join('\n')
 }
 
-/** Marks comments and the classes of the toolkit. */
+/** Marks comments and the names of toolkit classes. */
 function highlight(source) {
   return source.split(/((?<!:)\/\/.*|\bKro\w+)/).map(part => {
     const tag = part.startsWith('//') ? 'em' : part.startsWith('Kro') ? 'b' : undefined

@@ -1,9 +1,9 @@
 import { addExample } from './examples.js'
 
-/** Pictures that answer their user: try them with a finger, with a mouse and with a keyboard. */
+/** Pictures that respond to a finger, a mouse and the keyboard. */
 const EXAMPLES = {
   'Selecting and asking'(context, stage) {
-    // Whatever is to be touched has to be painted: here a tap clears the selection.
+    // Only what is painted can be touched. A tap on the background clears the selection.
     const background = new KroRect(context, 0, 0, 326, 180)
     background.setFill(new KroSolidFill('#f8f9fa'))
     stage.addChild(background)
@@ -11,14 +11,14 @@ const EXAMPLES = {
     said.setFontSize(12)
     stage.addChild(said)
 
-    // An event manager turns input into what the user means, and tells the owner.
+    // An event manager turns input into selections and the like, and notifies the owner.
     const events = new KroEventManager(context, event => {
       said.setText(`Selected: ${event.getSelection().join(', ') || 'nothing'}`)
     })
     events.setSelectionHandler(new KroSelectionHandler('m'))
     events.addListeners(stage)
 
-    // Each shape stands for an object. Here the marker itself is that object, and has a tip.
+    // Each shape stands for an object. Here the marker itself is that object, and it has a tip.
     const harvest = { Apples: 120, Pears: 80, Plums: 45, Cherries: 60 }
     Object.entries(harvest).forEach(([name, boxes], i) => {
       const marker = new KroMarker(context, KroMarker.CIRCLE, 20 + i * 74, 50, 56, 56, name)
@@ -106,7 +106,7 @@ const EXAMPLES = {
     )
     const needle = picture(20, 100, '<path d="M10,0 L17,90 a7,7 0 0 1 -14,0 z" fill="#e03131"/>')
 
-    // Places on the face and on the needle are pixels of their pictures.
+    // Positions on the face and the needle are in pixels of their pictures.
     const options = {
       background: {
         images: [face],
@@ -139,7 +139,7 @@ const EXAMPLES = {
 
     const scrollbar = new KroScrollbar(context, 20, 145, 280, 15, true, true)
     stage.addChild(scrollbar)
-    // Fingers are told apart where an event manager listens.
+    // The scrollbar only recognises fingers if an event manager is listening.
     new KroEventManager(context).addListeners(stage)
     const show = () => {
       const zoom = scrollbar.getScrollAreaLength() / scrollbar.getThumbLength()

@@ -6,12 +6,12 @@ import { press, test } from './harness.ts'
 
 declare const axe: typeof import('axe-core')
 
-/** What keeps users of assistive technology from a page, as far as a checker can tell. */
+/** Returns the barriers for users of assistive technology that an automatic checker finds on a page. */
 async function findBarriers(page: Page): Promise<string[]> {
   await page.waitForFunction(`!document.querySelector('.zov-view-container:not(.current)')`)
   await page.evaluate(source)
   return page.evaluate(async () => {
-    // The checker knows one role for each element: screen readers take a row for an item that is pressed as a button.
+    // The checker knows one role per element. Screen readers treat these rows as list items that act as buttons.
     for (const row of document.querySelectorAll('[role="button listitem"]')) row.role = 'listitem'
     const { violations } = await axe.run({ resultTypes: ['violations'] })
     return violations
@@ -20,7 +20,7 @@ async function findBarriers(page: Page): Promise<string[]> {
   })
 }
 
-/** A page of the sample, and the ways on from there: what is tapped, and what shows then. */
+/** Pages of the sample, each with what to tap next and the text that appears then. */
 test.for<[page: string, ...ways: [tapped: string, shown: string][]]>([
   ['home/home'],
   ['customers/customers', ['Alder & Finch', 'Website'], ['Call', 'Close']],
@@ -32,7 +32,7 @@ test.for<[page: string, ...ways: [tapped: string, shown: string][]]>([
   ['sales/sales', ['Orders', 'Back']],
   ['maps/maps'],
   ['gallery/gallery', ['Remove…', 'Remove Earl Grey from this order?']],
-])('nothing keeps a blind user from the sample: %s', async ([path, ...ways], { phone }) => {
+])('blind users meet no barriers in the sample: %s', async ([path, ...ways], { phone }) => {
   const [feature, page] = path.split('/')
   await phone.goto(`bootstrap.html?featureRoot=${feature}&file=pages/${page}.xml`)
   await phone.locator('.zov-panelPage').waitFor()
@@ -60,7 +60,7 @@ const files = {
 }
 const application = () => ({ beans: { m: { rows: ['One', 'Two', 'Three'] } } })
 
-test('a popup says what it is, and leads back to where it was opened, also after a touch', async ({
+test('a popup has a role and a name, and returns the focus to its button, even after a touch', async ({
   phone,
 }) => {
   await openFeature(phone, { files, application })
@@ -72,7 +72,10 @@ test('a popup says what it is, and leads back to where it was opened, also after
   await expect.poll(() => phone.evaluate(() => document.activeElement!.textContent)).toBe('Help')
 })
 
-/** How long the longest motion takes that a tap starts, in hundredths of a second. What only fades, or turns while the user waits, is none. */
+/**
+ * Taps an element and returns how long the longest motion lasts that this starts, in hundredths of a second. Fading is
+ * not motion, and neither is something that keeps turning while the user waits.
+ */
 async function timeMotion(page: Page, selector: string): Promise<number> {
   const longest = page.evaluate(async () => {
     const times = [0]
@@ -94,7 +97,7 @@ async function timeMotion(page: Page, selector: string): Promise<number> {
 test.for([
   ['no-preference', [50, 25, 25]],
   ['reduce', [0, 0, 0]],
-] as const)('things move as much as the system asks for: %s', async ([reducedMotion, times], { phone }) => {
+] as const)('motion respects the setting of the system: %s', async ([reducedMotion, times], { phone }) => {
   await phone.emulateMedia({ reducedMotion })
   await openFeature(phone, { files, application })
   await phone.locator('.p_ZOVSelected').waitFor()

@@ -5,7 +5,7 @@ import { PHONE, test } from './harness.ts'
 
 const emptyPage = { files: { 'pages/empty.xml': '' }, application: () => ({}) }
 
-test('what keeps a feature from starting is told, with the indicator gone', async ({
+test('reports why a feature cannot start, and hides the loading indicator', async ({
   phone,
   expectedErrors,
 }) => {
@@ -25,7 +25,7 @@ test('what keeps a feature from starting is told, with the indicator gone', asyn
   await expect.poll(() => told.at(-1)).toBe('no feature entry point path found on URL')
 })
 
-test('a phone that is not ready in time is told of, and still waited for', async ({ phone }) => {
+test('tells the user when the phone is not ready in time, and keeps waiting', async ({ phone }) => {
   const told: string[] = []
   phone.on('dialog', dialog => {
     told.push(dialog.message())
@@ -45,7 +45,7 @@ test('a phone that is not ready in time is told of, and still waited for', async
   await phone.getByText('Hello').waitFor()
 })
 
-test('no address makes a phone show a preview', async ({ phone }) => {
+test('a phone never shows a preview, whatever its address asks for', async ({ phone }) => {
   await openFeature(
     phone,
     {
@@ -58,7 +58,7 @@ test('no address makes a phone show a preview', async ({ phone }) => {
 })
 
 test.for(['bootstrap.html', 'login.html'])(
-  '%s runs where scripts of the package alone may',
+  '%s runs under a policy that allows only scripts of the package',
   async (file, { phone, expectedErrors }) => {
     expectedErrors.push(/'unsafe-eval'/, /Note that 'script-src' was not explicitly set/)
     await phone.route(`**/${file}**`, async route => {

@@ -10,8 +10,8 @@ const OLD_ANDROID = {
 const CHARTS = 'bootstrap.html?featureRoot=sales&file=pages/months.xml'
 
 /**
- * Runs in the page: the box of all that is painted, or of what has about this colour, and into how many pieces the most
- * broken row of it falls.
+ * Runs in the page. Returns the size of everything that is painted, or painted in roughly this colour, and the largest
+ * number of pieces in one row of pixels.
  */
 function findPainted(canvas: HTMLCanvasElement, color?: number[]) {
   const { width, height } = canvas
@@ -41,7 +41,7 @@ function findPainted(canvas: HTMLCanvasElement, color?: number[]) {
   }
 }
 
-test('a web view without SVG has its maps and charts on canvases, which fill their space when the phone turns', async ({
+test('a web view without SVG draws maps and charts on canvases, which fill their space when the phone turns', async ({
   open,
 }) => {
   const phone = await open(OLD_ANDROID)
@@ -86,7 +86,7 @@ test('a web view without SVG has its maps and charts on canvases, which fill the
   }
 })
 
-test('a web view with SVG never asks for the canvas', async ({ phone }) => {
+test('a web view with SVG never loads the canvas back end', async ({ phone }) => {
   const scripts: string[] = []
   phone.on('request', request => scripts.push(request.url()))
   await phone.goto(CHARTS)

@@ -40,7 +40,7 @@ async function expectPosition(page: Page, number: number, count = 40): Promise<v
   await current(page).getByText(`Product ${number}`, { exact: true }).waitFor()
 }
 
-/** The left edges of an item, frame by frame, until it stands still. */
+/** Returns the left edge of an item on each frame, until it stops moving. */
 function watch(page: Page, item: number): Promise<number[]> {
   return page.evaluate(async key => {
     const element = document.querySelector(`[data-zovRk=${key}]`)!
@@ -53,7 +53,7 @@ function watch(page: Page, item: number): Promise<number[]> {
   }, `P${item}`)
 }
 
-test('a tap on an arrow turns the strip by one item, frame by frame, to its exact place', async ({
+test('tapping an arrow turns the strip by one item, frame by frame, to its exact place', async ({
   phone,
   tablet,
 }) => {
@@ -68,13 +68,13 @@ test('a tap on an arrow turns the strip by one item, frame by frame, to its exac
   }
 })
 
-test('rows that are missing are fetched, and as many are shown as the page wants', async ({ phone }) => {
+test('missing rows are fetched, and no more are shown than the page allows', async ({ phone }) => {
   await open(phone, carousel('maxRows="10"'))
   await expectPosition(phone, 1, 10)
   expect(await phone.locator('.zov-carousel_item').count()).toBe(10)
 })
 
-test('a held button goes on by itself, and its release is one more step', async ({ phone }) => {
+test('a held button repeats its step, and releasing it adds one more', async ({ phone }) => {
   await phone.clock.install()
   await open(phone, carousel())
   await phone.clock.pauseAt(Date.now() + 60_000)
@@ -96,7 +96,7 @@ test('a held button goes on by itself, and its release is one more step', async 
   await expectPosition(phone, 6)
 })
 
-test('a drag along the strip turns it, and leaves the page where it is', async ({ phone }) => {
+test('dragging along the strip turns it, and does not scroll the page', async ({ phone }) => {
   const filler = '<zov:outputText value="-" inlineStyle="display:block;height:300px"/>'
   await open(phone, filler + carousel('orientation="vertical"') + filler.repeat(3))
   const scroller = phone.locator('.zov-view')
@@ -108,14 +108,14 @@ test('a drag along the strip turns it, and leaves the page where it is', async (
   await expectPosition(phone, 2)
   expect(await scroller.evaluate(element => element.scrollTop)).toBe(200)
 
-  // The bar is where it is seen, also when the page has scrolled.
+  // The bar can be tapped where it is visible, even when the page has scrolled.
   const bar = phone.locator('.zov-carousel_spin-bar')
   const { height } = (await bar.boundingBox())!
   await bar.tap({ position: { x: 16, y: height - 1 } })
   await expectPosition(phone, 40)
 })
 
-test('a drag out and back, or across the strip, selects what was selected', async ({ phone }) => {
+test('dragging out and back, or across the strip, keeps the current item', async ({ phone }) => {
   await open(phone, carousel('auxiliaryOffset="0"'))
   await swipe(phone, current(phone), { x: -200, y: 0 }, { x: 0, y: 0 })
   await expectPosition(phone, 1)
@@ -189,7 +189,7 @@ test.for([
   },
 )
 
-test('the next items of a strip from right to left stand on the left, and come from there', async ({
+test('in a strip from right to left, the next items are on the left and move in from there', async ({
   phone,
 }) => {
   await open(phone, carousel(), '&dir=rtl')
@@ -201,7 +201,7 @@ test('the next items of a strip from right to left stand on the left, and come f
   await expectPosition(phone, 2)
 })
 
-test('after a spin, contents that draw themselves hear of their new size, whatever others do', async ({
+test('after a spin, contents are notified of their new size, even if the listener of another item throws', async ({
   phone,
   expectedErrors,
 }) => {
@@ -230,7 +230,7 @@ test('the text under the current item follows the model', async ({ phone }) => {
   await phone.locator('.zov-carousel_caption').getByText('New').waitFor()
 })
 
-test('a change of one row leaves the items of the others, and the place of the strip', async ({ phone }) => {
+test('changing one row keeps the items of the others and the position of the strip', async ({ phone }) => {
   await open(phone, carousel())
   await button(phone, 'next').tap()
   await expectPosition(phone, 2)
@@ -243,7 +243,7 @@ test('a change of one row leaves the items of the others, and the place of the s
   await current(phone).getByText('Changed').waitFor()
   for (const element of [strip, other]) expect(await element!.evaluate(part => part.isConnected)).toBe(true)
 
-  // The items stay also when the current one goes and another comes.
+  // The items also stay when the current one is removed and another one is added.
   await phone.evaluate(() =>
     container.standIn.change(() => {
       const products = container.standIn.read('#{bindings.products}') as CollectionClass<any>
@@ -259,7 +259,7 @@ test.for([
   ['controlArea="none"', []],
   ['disabled="true"', []],
 ] as const)(
-  'with %s the focus goes through the current item alone, and back',
+  'with %s, Tab moves the focus only through the current item, and back',
   async ([attribute, controls], { tablet }) => {
     const items = carousel(attribute).replace('outputText', 'inputText')
     await open(tablet, `${items}<zov:inputText id="after"/>`)
@@ -274,13 +274,13 @@ test.for([
       await tablet.keyboard.press('Shift+Tab')
       expect(await focused()).toContain(stop)
     }
-    // By other keys, or by a script, it does not get into the others either.
+    // Other keys and scripts cannot move the focus into the other items either.
     await tablet.locator('[data-zovRk=P3] input').evaluate((input: HTMLElement) => input.focus())
     expect(await focused()).toBe('products')
   },
 )
 
-test('the current item is kept over a new rendering and a visit to another page', async ({ phone }) => {
+test('the current item is kept when rendered again and after visiting another page', async ({ phone }) => {
   const files = {
     'pages/products.xml': view(
       `${carousel('disabled="#{state.locked}"')}<zov:commandButton text="Details" action="details"/>`,
@@ -361,7 +361,7 @@ test('a preview has three items to show what the page will be like', async ({ ph
   await phone.getByText('1 of 3').waitFor()
 })
 
-test('a mistake in the page is told on the screen, and in short lines on the console of a phone', async ({
+test('a mistake in the page is reported on the screen, and in short lines on the console of a phone', async ({
   open: openDevice,
   expectedErrors,
 }) => {
@@ -390,7 +390,7 @@ test('the sample shows pictures of its products', async ({ phone }) => {
     .toBeGreaterThan(0)
 })
 
-/** Moves a finger from the middle of something by these ways, one after the other, and lifts it. */
+/** Presses a finger on the middle of an element, moves it to each offset in turn, and lifts it. */
 async function swipe(page: Page, from: Locator, ...ways: Place[]): Promise<void> {
   const start = await middleOf(from)
   const finger = await createFinger(page)

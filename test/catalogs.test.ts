@@ -1,7 +1,7 @@
 import { expect } from 'vitest'
 import { test } from './harness.ts'
 
-test('the most specific message catalog that there is serves', async ({ phone, expectedErrors }) => {
+test('uses the most specific message catalog that exists', async ({ phone, expectedErrors }) => {
   expectedErrors.push(/404/)
   const serve = (name: string, texts: string) =>
     phone.route(`**/${name}.js`, route => route.fulfill({ body: `tavo.qv.resource.${name}={${texts}}` }))
@@ -56,7 +56,7 @@ test.for([
   ['he-IL', '4 of 11'],
   ['uk', '4 of 11'],
   ['en-GB', '4 of 11'],
-])('a user of %s reads "%s"', async ([language, text], { phone }) => {
+])('with the language %s, the user reads "%s"', async ([language, text], { phone }) => {
   await phone.goto(`login.html?lang=${language}`)
   const look = (bundle: string, key: string) =>
     phone.evaluate(`tavo.qv.resource.getInfoString('${bundle}', '${key}', 4, 11)`)

@@ -1,6 +1,6 @@
 /**
- * How long charts take on a slow phone, beside other libraries: 1,000 bars with first display, new data and moves of the
- * data cursor, and a pie of twelve slices, for which a step of the way from old data to new counts too.
+ * Measures charts on a slow phone next to other libraries: 1,000 bars, with the first display, new data and moves of
+ * the data cursor, and a pie of twelve slices, also with a single step of the animation from old data to new.
  */
 import { type Candidates, measureSideBySide } from './side-by-side.ts'
 
@@ -12,7 +12,7 @@ await measureSideBySide(
 )
 await measureSideBySide('A pie of 12 slices', ['echarts/dist/echarts.min.js'], 40, drawPies)
 
-/** Runs in the page, as does the other one. */
+/** Runs in the page, like `drawPies`. */
 function drawBars(): Candidates {
   const { KroSvgUtils, KroSvgContext, KroChart, Plot } = globalThis as any
   const groups = Array.from({ length: 50 }, (_, i) => `G${i}`)

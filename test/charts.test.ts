@@ -2,7 +2,7 @@ import { expect } from 'vitest'
 import { createFinger } from './finger.ts'
 import { PHONE, TABLET, test } from './harness.ts'
 
-/** Runs in the page: the texts that leave their chart, cover another one, or are cut. */
+/** Runs in the page. Returns the texts that extend beyond their chart, overlap another text, or are cut. */
 function misplacedTexts(): string[] {
   // A line of text is higher than its letters.
   const spare = 3
@@ -15,7 +15,7 @@ function misplacedTexts(): string[] {
     a.left < b.right && b.left < a.right && a.top + spare < b.bottom && b.top + spare < a.bottom
   return [...document.querySelectorAll('.picture svg')].flatMap(svg => {
     const texts = [...svg.querySelectorAll('text')]
-      // A legend that scrolls hides some of its own.
+      // A scrolling legend hides some of its texts.
       .filter(text => text.checkVisibility({ visibilityProperty: true }) && !text.closest('[clip-path]'))
       .map(text => ({ name: text.textContent, box: text.getBoundingClientRect() }))
     return texts.flatMap(({ name, box }, index) => [
@@ -51,7 +51,7 @@ test.for([
   },
 )
 
-test('a held finger reads off the nearest value, after a tap on a name in the legend that of this series', async ({
+test('a resting finger shows the nearest value, or that of the series whose name was tapped in the legend', async ({
   phone,
 }) => {
   await phone.goto('charts.html')

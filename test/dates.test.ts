@@ -17,7 +17,7 @@ const files = {
       </zov:commandButton>`),
 }
 
-/** Half past midnight at the end of a February, two hours east of Greenwich. */
+/** Half past midnight on 29 February, two hours east of Greenwich. */
 const application = () => {
   const night = '2012-02-28T22:30:15.250Z'
   const visit = { day: night, time: night, start: night, end: null, saved: 0, save: () => visit.saved++ }
@@ -60,7 +60,7 @@ test.for([
 )
 
 test.for(['America/New_York', 'Pacific/Auckland'])(
-  'a day of the model stays a day in %s',
+  'a date without a time is the same day in %s',
   async (timezoneId, { open }) => {
     const page = await open({ timezoneId })
     await openFeature(page, {
@@ -81,7 +81,7 @@ test.for(['America/New_York', 'Pacific/Auckland'])(
   },
 )
 
-test('a year of two digits is one of our time', async ({ tablet }) => {
+test('a year of two digits is read as a year near the present', async ({ tablet }) => {
   await openFeature(tablet, { files, application })
   await tablet.getByLabel('Day').focus()
   await tablet.keyboard.type('013126')
@@ -90,7 +90,7 @@ test('a year of two digits is one of our time', async ({ tablet }) => {
   await expect.poll(() => tablet.getByLabel('Day').inputValue()).toBe('2026-01-31')
 })
 
-test('a date that is not complete stays in the field, and nothing is saved until it is', async ({
+test('an incomplete date stays in the field, and nothing can be saved until it is complete', async ({
   tablet,
 }) => {
   await openFeature(tablet, { files, application })
@@ -111,7 +111,7 @@ test('a date that is not complete stays in the field, and nothing is saved until
   await expectValue(tablet, 'saved', 1)
 })
 
-test('on Android a picker steps to the date and the time, by touch and by key', async ({ open }) => {
+test('on Android, a picker sets dates and times step by step, by touch and by key', async ({ open }) => {
   const page = await open({ ...ANDROID, timezoneId: 'Africa/Cairo' })
   await openFeature(page, { files, application })
   const field = (label: string) => page.getByRole('button', { name: label })
@@ -151,7 +151,7 @@ test('on Android a picker steps to the date and the time, by touch and by key', 
   await page.keyboard.press('Escape')
   await page.getByRole('dialog').waitFor({ state: 'detached' })
   await expectValue(page, 'end', null)
-  // The button that lies beneath the picker.
+  // The Save button beneath the picker has not been pressed.
   await expectValue(page, 'saved', 0)
   const fixed = page.getByRole('textbox', { name: 'Fixed' })
   expect(await fixed.textContent()).toBe('Jan 29, 2012')
@@ -180,7 +180,7 @@ test.for([
   },
 )
 
-test('dates are those of the place where the user takes up the phone again', async ({ phone }) => {
+test('dates follow the time zone in which the user returns to the phone', async ({ phone }) => {
   await openFeature(phone, {
     files: {
       'pages/flight.xml': view(`
@@ -215,7 +215,7 @@ test('dates are those of the place where the user takes up the phone again', asy
 test.for([
   ['iOS', TABLET],
   ['Android', ANDROID],
-] as const)('a day and a time of one value leave each other alone: %s', async ([, device], { open }) => {
+] as const)('a date field and a time field can share one value: %s', async ([, device], { open }) => {
   const page = await open({ ...device, timezoneId: 'Africa/Cairo' })
   await openFeature(page, {
     files: {
@@ -261,7 +261,7 @@ test.for([
   ['iOS', TABLET],
   ['Android', ANDROID],
 ] as const)(
-  'a time of day that was not there is one of full minutes: %s',
+  'a time of day entered into an empty field has no seconds: %s',
   async ([name, device], { open }) => {
     const page = await open(device)
     await openFeature(page, {

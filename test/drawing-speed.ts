@@ -1,7 +1,7 @@
 /**
- * How long the toolkit takes to draw and to change many shapes, in SVG and on a canvas, beside plain code and the
- * renderers of a drawing library. All draw the same picture in one page, in turn; the figures are medians in
- * milliseconds, layout and painting onto the canvas included.
+ * Measures how long the toolkit takes to draw and change many shapes, in SVG and on a canvas, next to plain code and
+ * the renderers of a drawing library. All of them draw the same picture in the same page, in turn. The results are
+ * medians in milliseconds, including layout and painting onto the canvas.
  */
 import { chromium } from 'playwright-core'
 import { findChromium } from '../build/chromium.ts'
@@ -9,7 +9,7 @@ import { serve } from '../build/serve.ts'
 
 const ROUNDS = 9
 
-/** Runs in the page. A renderer draws shapes and answers how to change them all. */
+/** Runs in the page. A renderer draws shapes and returns a function that changes them all. */
 function measure({ count, rounds }: { count: number; rounds: number }): Record<string, [number, number]> {
   const { KroSvgUtils, KroSvgContext, KroCanvasUtils, KroCanvasContext } = globalThis as any
   const { KroRect, KroCircle, KroSolidFill, zrender } = globalThis as any
@@ -17,7 +17,7 @@ function measure({ count, rounds }: { count: number; rounds: number }): Record<s
   const place = (i: number) => [(i * 17) % 900, (i * 31) % 600] as const
   const isRect = (i: number) => i % 2 === 0
 
-  /** Draws with the toolkit, and answers how to change everything. */
+  /** Draws with the toolkit, and returns a function that changes everything. */
   const drawWithToolkit = (context: any, paint: () => void) => {
     const shapes = Array.from({ length: count }, (_, i) => {
       const [x, y] = place(i)
@@ -158,7 +158,7 @@ function measure({ count, rounds }: { count: number; rounds: number }): Record<s
 const site = await serve(0)
 const browser = await chromium.launch({ executablePath: findChromium() })
 const page = await browser.newPage()
-await page.addInitScript('globalThis.__name = value => value') // tsx puts calls of it into functions
+await page.addInitScript('globalThis.__name = value => value') // tsx inserts calls to it
 await page.goto(site.address)
 for (const path of [
   'dist/js/toolkit/KroToolkit.js',

@@ -27,7 +27,7 @@ test('the page of the drawing toolkit shows every example', async ({ tablet }) =
   await tablet.waitForFunction(elem => elem!.hasAttribute('filter'), await marker.elementHandle())
 })
 
-test('a tip stands beside what it tells of, and over the page', async ({ tablet }) => {
+test('a tip appears beside its object, on top of the page', async ({ tablet }) => {
   await tablet.goto('drawing.html')
   const box = await tablet.evaluate(() => {
     const context = new KroSvgContext(document.querySelector('.picture svg'), 'chart')
@@ -40,7 +40,7 @@ test('a tip stands beside what it tells of, and over the page', async ({ tablet 
   expect(box.width).toBeLessThan(80)
 })
 
-test('drawing anew leaves nothing behind', async ({ tablet }) => {
+test('drawing again leaves nothing behind', async ({ tablet }) => {
   await tablet.goto('drawing.html')
   await tablet.evaluate(() => {
     document.body.replaceChildren(KroSvgUtils.createSvgDocument())
@@ -95,7 +95,7 @@ test('axes and legends leave nothing behind', async ({ tablet }) => {
   await expectNothingLeft(tablet, 900)
 })
 
-test('gauges and spark charts leave nothing behind, new values nor new ones', async ({ phone }) => {
+test('neither new values nor new gauges and spark charts leave anything behind', async ({ phone }) => {
   await phone.goto('drawing.html')
   await phone.evaluate(() => {
     const add = (Component: any, options: object) => {
@@ -121,7 +121,7 @@ test('gauges and spark charts leave nothing behind, new values nor new ones', as
         component.getContext()._root.remove()
       }
     }
-    // So much code takes the browser a while to compile.
+    // The browser takes a while to compile so much code.
     for (let i = 0; i < 500; i++) draw()
     Object.assign(window, { draw })
   })

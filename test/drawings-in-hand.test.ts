@@ -10,7 +10,7 @@ declare const container: any
 
 const visual = (content: string) => view(content, 'xmlns:krom="urn:quorix:tavoqv:krom"')
 
-/** The middles of the markers of a drawing, in the order in which they were drawn. */
+/** Returns the centres of a drawing's markers, in the order in which they were drawn. */
 const markersOf = (page: Page, drawing: string): Promise<Place[]> =>
   page.evaluate(selector => {
     const shapes = [...document.querySelectorAll<any>(`${selector} path`)]
@@ -24,7 +24,7 @@ const markersOf = (page: Page, drawing: string): Promise<Place[]> =>
     })
   }, drawing)
 
-test('a finger that comes down beside a point of a line or a marker of a map selects it', async ({
+test('touching a line chart or a map beside one of its points or markers selects the nearest', async ({
   phone,
 }) => {
   await openFeature(phone, {
@@ -81,7 +81,7 @@ test('a finger that comes down beside a point of a line or a marker of a map sel
   }
 })
 
-test('a finger and a mouse that rest on a bar read its new value', async ({ phone }) => {
+test('a finger or a mouse that rests on a bar shows its new values', async ({ phone }) => {
   await openFeature(phone, {
     files: {
       'pages/sales.xml': visual(`
@@ -119,7 +119,7 @@ test('a finger and a mouse that rest on a bar read its new value', async ({ phon
   }
 })
 
-test('a finger that scrolls the page over a bar or beside a dial leaves their values', async ({ phone }) => {
+test('scrolling the page with a finger on a bar or beside a dial keeps their values', async ({ phone }) => {
   await openFeature(phone, {
     files: {
       'pages/offer.xml': visual(`
@@ -153,7 +153,7 @@ test('a finger that scrolls the page over a bar or beside a dial leaves their va
   }
 })
 
-/** What the items of a chart tell, beside what the model has for them. */
+/** Returns the tips of a chart's items, and what they should be according to the model. */
 const compareTips = (page: Page, name: 'lineChart' | 'pieChart') =>
   page.evaluate(name => {
     const shapes = Array.from(document.querySelectorAll<any>(`.krom-${name} svg *`), element =>
@@ -171,11 +171,11 @@ const compareTips = (page: Page, name: 'lineChart' | 'pieChart') =>
     }
   }, name)
 
-/** Other seeds play other games. */
+/** Another seed gives another sequence of steps. */
 const SEED = 1
 const STEPS = 500
 
-test('whatever is touched, clicked, typed, changed and taken away, every drawing goes on answering', async ({
+test('every drawing keeps responding, whatever is touched, clicked, typed, changed and removed', async ({
   phone,
 }) => {
   const drawings = ['lineChart', 'barChart', 'pieChart', 'thematicMap', 'dialGauge'] as const
@@ -236,7 +236,7 @@ test('whatever is touched, clicked, typed, changed and taken away, every drawing
   for (const name of drawings) {
     const drawing = phone.locator(`.krom-${name}`)
     await drawing.scrollIntoViewIfNeeded()
-    // A menu may still be open, and a first tap would close it.
+    // A menu may still be open, and the first tap would only close it.
     await phone.touchscreen.tap(2, 2)
     const before = await heard()
     const place = await findItem(phone, name)
@@ -245,7 +245,7 @@ test('whatever is touched, clicked, typed, changed and taken away, every drawing
   }
 }, 90_000)
 
-/** The same numbers for the same seed. */
+/** Returns a random number generator that repeats its numbers for the same seed. */
 function createDice(seed: number): (sides: number) => number {
   let state = seed
   return sides => {
@@ -265,7 +265,7 @@ const KEYS = [
   'Control+ArrowRight',
 ]
 
-/** Fingers, a mouse, keys and the model, each whenever it likes. */
+/** Takes random steps with fingers, a mouse, keys and the model. */
 async function playAtRandom(page: Page, steps: number, seed: number): Promise<void> {
   const roll = createDice(seed)
   const session = await page.context().newCDPSession(page)
@@ -326,7 +326,7 @@ async function playAtRandom(page: Page, steps: number, seed: number): Promise<vo
   await page.mouse.up()
 }
 
-/** Zooms a map out, and draws it back to where it can be seen. */
+/** Zooms a map out, and drags it back into view. */
 async function bringBack(page: Page): Promise<void> {
   const map = page.locator('.krom-thematicMap svg')
   const middleOf = ({ x, y, width, height }: DOMRect) => ({ x: x + width / 2, y: y + height / 2 })
@@ -345,7 +345,7 @@ async function bringBack(page: Page): Promise<void> {
   }
 }
 
-/** A place where something can be selected, or the value of a gauge be set. */
+/** Returns a place where a tap selects something or sets the value of a gauge. */
 async function findItem(page: Page, name: string): Promise<Place> {
   if (name === 'thematicMap') await bringBack(page)
   const { x, y, width, height } = (await page.locator(`.krom-${name}`).boundingBox())!

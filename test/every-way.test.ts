@@ -3,7 +3,7 @@ import { expect } from 'vitest'
 import { waitUntilIdle } from './feature.ts'
 import { press, test } from './harness.ts'
 
-/** What a page needs before its ways lead on. */
+/** What a page needs before its commands lead to another page. */
 const PREPARATIONS: Record<string, (page: Page) => Promise<void>> = {
   async '/newCustomer/form'(page) {
     await page.getByLabel('Company').fill('Finch & Sons')
@@ -16,11 +16,11 @@ const PREPARATIONS: Record<string, (page: Page) => Promise<void>> = {
   },
 }
 
-test('each way in the sample leads to a page and each page back, without a word in the console', {
+test('every command of the sample leads to a page, every page leads back, and the console stays empty', {
   timeout: 180_000,
 }, async ({ phone }) => {
   const lines: string[] = []
-  // Chromium has advice of its own, which its console shows only to who asks for it.
+  // Chromium logs advice of its own, which its console does not show by default.
   phone.on('console', message => String(message.type()) !== 'verbose' && lines.push(message.text()))
   await phone.goto('')
   await phone.getByLabel('Username').fill('ada')
@@ -29,7 +29,7 @@ test('each way in the sample leads to a page and each page back, without a word 
   await phone.getByRole('link').first().waitFor()
   for (const feature of await phone.getByRole('link').allInnerTexts()) {
     const seen = new Set<string>()
-    // Each outcome is followed from the first page of its feature; new pages add their own.
+    // Each outcome is followed from the first page of its feature. New pages add their own outcomes.
     const ways: string[][] = [[]]
     for (const way of ways) {
       await phone.getByRole('link', { name: feature }).tap()
@@ -50,7 +50,7 @@ test('each way in the sample leads to a page and each page back, without a word 
   expect(lines).toEqual([])
 })
 
-/** Taps what has the outcome, and waits for another view. */
+/** Taps the control with this outcome, and waits for another view. */
 async function follow(page: Page, outcome: string): Promise<void> {
   const view = await findView(page)
   if (outcome !== '__back') await PREPARATIONS[view]?.(page)
@@ -63,7 +63,7 @@ async function follow(page: Page, outcome: string): Promise<void> {
 
 const WAYS = ':is(.zov-commandButton, .zov-commandLink, .zov-listItem)'
 
-/** The outcomes of all that can be tapped on the page, in its order. */
+/** Returns the outcomes of all controls on the page, in the order of the page. */
 function findOutcomes(page: Page): Promise<(string | undefined)[]> {
   return page
     .locator(`.current ${WAYS}`)
@@ -72,7 +72,7 @@ function findOutcomes(page: Page): Promise<(string | undefined)[]> {
     )
 }
 
-/** The view on screen, once it has come to rest. */
+/** Returns the current view when nothing moves or loads any more. */
 async function findView(page: Page): Promise<string> {
   await page.waitForFunction(`!document.querySelector('.zov-view-container:not(.current)')`)
   await waitUntilIdle(page)

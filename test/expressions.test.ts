@@ -11,7 +11,7 @@ const toRule = (from: string, ...outcomes: string[]) => `
 test.for([
   ['the Java layer', ''],
   ['what the page has read', '<zov:outputText value="#{o.customer}"/>'],
-])('an order adds up, and a router leads a new customer his way by %s', async ([, shown], { phone }) => {
+])('an order adds up, and a router recognises a new customer by %s', async ([, shown], { phone }) => {
   await openFeature(phone, {
     files: {
       'pages/order.xml': view(`${shown}

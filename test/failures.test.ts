@@ -9,7 +9,7 @@ declare const container: { standIn: Container }
 declare const tavo: any
 declare const zov: any
 
-test('a component that fails, whenever that is, takes nothing else with it', async ({
+test('a component that fails in any of its operations breaks nothing else', async ({
   phone,
   expectedErrors,
 }) => {
@@ -35,7 +35,7 @@ test('a component that fails, whenever that is, takes nothing else with it', asy
   await waitUntilIdle(phone)
 })
 
-test('a value that the model refuses is in no log, and gone when the user comes back', async ({ phone }) => {
+test('a value that the model refuses is in no log, and gone when the user returns', async ({ phone }) => {
   const lines: string[] = []
   phone.on('console', message => lines.push(message.text()))
   await openFeature(phone, {
@@ -66,7 +66,7 @@ test('a value that the model refuses is in no log, and gone when the user comes 
   expect(lines.join()).not.toContain('secret')
 })
 
-test('a command that fails neither leads on nor has popups open or close', async ({ phone }) => {
+test('a command that fails neither navigates nor opens or closes popups', async ({ phone }) => {
   await openFeature(phone, {
     files: {
       'pages/first.xml': view(`
@@ -142,7 +142,7 @@ const SHOP = {
 
 const isOpen = (phone: Page) => phone.getByRole('button', { name: 'OK' }).isVisible()
 
-test('no command acts without what has been lost on its way, until it has got there', async ({ phone }) => {
+test('no command runs until a value that was lost on the way has reached the model', async ({ phone }) => {
   const button = (name: string) => phone.getByRole('button', { name, exact: true })
   const lose = async () => {
     await phone.evaluate(() => {
@@ -166,7 +166,7 @@ test('no command acts without what has been lost on its way, until it has got th
     await lose()
     await button(command).tap()
     await learn()
-    // Also what is tried again and fails keeps it.
+    // A failed retry keeps the text, too.
     await lose()
     await button(command).tap()
     await learn()
@@ -174,7 +174,7 @@ test('no command acts without what has been lost on its way, until it has got th
     await button(command).tap()
     await arrived()
     if (command === 'Save') continue
-    // Who goes back is free.
+    // Going back is always allowed.
     await phone.getByLabel('Address').fill('Here')
     await lose()
     await button('Back').tap()
@@ -182,7 +182,7 @@ test('no command acts without what has been lost on its way, until it has got th
     await button('Next').waitFor()
   }
 
-  // A tick goes back, and the press that was meant with it is void.
+  // The tick is reverted, and the button pressed right after it does not act.
   await lose()
   await phone.evaluate(() => {
     for (const id of ['gift::box', 'save']) document.getElementById(id)!.click()
@@ -201,7 +201,7 @@ test('no command acts without what has been lost on its way, until it has got th
   await expect.poll(() => read(phone, '#{shop.saved}')).toHaveLength(2)
 })
 
-test('without a connection the page is covered until the user is told, once, and nothing comes later', async ({
+test('without a connection, the page stays covered until a single message appears, and nothing follows', async ({
   phone,
 }) => {
   await phone.clock.install()
@@ -221,7 +221,7 @@ test('without a connection the page is covered until the user is told, once, and
   await phone.getByText('Save').tap()
   await phone.clock.runFor(12_000)
   expect(await phone.locator('#zov-loading.showing').count()).toBe(1)
-  // A finger meets the cover, a key the command under way.
+  // The cover stops a finger, and the running command stops a key.
   const { x, y } = (await phone.getByText('Next').boundingBox())!
   await phone.touchscreen.tap(x + 5, y + 5)
   await phone.getByRole('button', { name: 'Next' }).press('Enter')
@@ -234,7 +234,7 @@ test('without a connection the page is covered until the user is told, once, and
   expect(await phone.getByLabel('Name').inputValue()).toBe('Bob')
 })
 
-test('what the container never answers stops nobody for good', async ({ phone }) => {
+test('a request that is never answered does not block the user for good', async ({ phone }) => {
   await phone.clock.install()
   await openFeature(phone, {
     files: {
@@ -271,7 +271,7 @@ test('what the container never answers stops nobody for good', async ({ phone })
   await phone.getByText('Hello Grace.').waitFor()
 })
 
-test('what the package lacks is asked for once, and never counts as loaded', async ({
+test('a missing file is requested only once, and never counts as loaded', async ({
   phone,
   expectedErrors,
 }) => {
@@ -292,7 +292,7 @@ test('what the package lacks is asked for once, and never counts as loaded', asy
   expect(asked.filter(url => url.includes('missing'))).toHaveLength(2)
 })
 
-test('a page that another overtakes is still shown in its turn', async ({ phone, expectedErrors }) => {
+test('a page overtaken by another one is still shown in its turn', async ({ phone, expectedErrors }) => {
   expectedErrors.push(/404/)
   await openFeature(phone, {
     files: {
@@ -335,7 +335,7 @@ test('every popup of a button is found by the name that the model gives it', asy
   await phone.getByText('Your order').waitFor()
 })
 
-test('rows that never come are not asked for again and again', async ({ phone }) => {
+test('rows that never arrive are not requested again and again', async ({ phone }) => {
   await openFeature(phone, {
     files: {
       'pages/first.xml': view(`
@@ -362,7 +362,7 @@ test('rows that never come are not asked for again and again', async ({ phone })
   expect(length).toBe(1)
 })
 
-test('the user is led to what he has to correct, and nowhere against his will', async ({ phone }) => {
+test('the focus moves to the field that needs correction, but the user may leave it', async ({ phone }) => {
   await openFeature(phone, {
     files: {
       'pages/first.xml': view(`
@@ -390,7 +390,7 @@ test('the user is led to what he has to correct, and nowhere against his will', 
   await phone.getByText('Save').tap()
   await ok.tap()
   expect([await marked(), await focused()]).toEqual([['Name'], 'Name'])
-  // Only the hint is another one, but the field is made anew.
+  // Only the hint has changed, but the field is rendered again.
   await write(phone, '#{o.hint}', 'new')
   await phone.locator('[placeholder=new]').first().waitFor()
   expect(await marked()).toEqual(['Name'])
@@ -401,7 +401,7 @@ test('the user is led to what he has to correct, and nowhere against his will', 
   await phone.getByLabel('Note').tap()
   await ok.tap()
   expect([await marked(), await focused()]).toEqual([['Amount'], 'Amount'])
-  // He may go on with something else, but not save.
+  // The user may continue with something else, but not save.
   await phone.getByLabel('Note').tap()
   await phone.getByLabel('Note').fill('Soon')
   await phone.getByText('Save').tap()

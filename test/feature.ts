@@ -5,11 +5,14 @@ import type { Application } from '../src/container/index.ts'
 export interface Feature {
   /** Files of the feature's "public_html" folder by path, such as "pages/first.xml". */
   files: Record<string, string>
-  /** The Java layer behind it. It runs in the page: it sees `Collection` and nothing of the test. Without it there is no phone. */
+  /**
+   * Creates the Java layer behind the feature. It runs in the page, where it has `Collection` but nothing of the test.
+   * Without it, the page runs without a phone.
+   */
   application?: () => Application
 }
 
-/** A page document with this content. */
+/** Returns a page document with this content. */
 export const view = (content: string, attributes = '') =>
   `<zov:view xmlns:zov="urn:quorix:tavoqv:zov" ${attributes}>${content}</zov:view>`
 
@@ -20,7 +23,7 @@ const toCase = ([outcome, activity]: string[]) => `
     <transition>turn</transition>
   </control-flow-case>`
 
-/** A configuration with a view for each page, and cases from the first one to the others, by their names. */
+/** Returns a configuration with a view for each page, and cases from the first page to each one by its name. */
 export const flow = (...pages: string[]) => `
   <tavoc-mobile-config>
     ${pages.map(page => `<view id="${page}"><page>/pages/${page}.xml</page></view>`).join('')}
@@ -30,29 +33,29 @@ export const flow = (...pages: string[]) => `
     </control-flow-rule>
   </tavoc-mobile-config>`
 
-/** What the model behind the page has for an expression. */
+/** Returns the value that the Java layer has for an expression. */
 export const read = (page: Page, expression: string): Promise<unknown> =>
   page.evaluate(name => (globalThis as any).container.standIn.read(name), expression)
 
-/** Changes the model, which tells the page. */
+/** Changes a value in the Java layer, which notifies the page. */
 export const write = (page: Page, expression: string, value: unknown): Promise<unknown> =>
   page.evaluate(pair => (globalThis as any).container.standIn.write(...pair), [expression, value])
 
-/** Waits for the loading indicator to be gone. */
+/** Waits until the loading indicator is hidden. */
 export const waitUntilIdle = (page: Page): Promise<void> =>
   page.locator('#zov-loading.hidden').waitFor({ state: 'attached' })
 
-/** The console says what is wrong, and nothing of the times that the package notes. */
+/** Limits the console to warnings and errors, without measured times. */
 const QUIET = `
   tavo.qv.log.Framework.init(tavo.qv.log.level.WARNING)
   tavo.qv.log.Performance.init(tavo.qv.log.level.SEVERE)`
 
-/** Opens a small feature that a test writes itself, beginning with its first file. */
+/** Opens a small feature written for a test, starting with its first file. */
 export async function openFeature(page: Page, feature: Feature, query = ''): Promise<void> {
   await page.goto((await serveFeature(page, feature)) + query)
 }
 
-/** Has the page find a small feature, and answers the address to open. */
+/** Makes the page find a small feature, and returns the address to open. */
 export async function serveFeature(page: Page, { files, application }: Feature): Promise<string> {
   const script = application
     ? `${await readFile('dist-sample/container/stand-in.js', 'utf8')}${QUIET}\nstartContainer((${application})())`

@@ -2,7 +2,7 @@ import { expect } from 'vitest'
 import { openFeature, read, view, write } from './feature.ts'
 import { test } from './harness.ts'
 
-test('labels, hints and other texts change while the user types: his text, caret and focus stay', async ({
+test('the typed text, the caret and the focus stay when labels, hints and other texts change', async ({
   phone,
 }) => {
   await openFeature(phone, {
@@ -56,7 +56,7 @@ const application = () => {
   return { beans: { customer } }
 }
 
-test('assistive technology reads what each control is, its name and its state', async ({ tablet }) => {
+test('assistive technology gets the role, the name and the state of each control', async ({ tablet }) => {
   await openFeature(tablet, { files: { 'pages/customer.xml': form }, application })
   await tablet.getByText('Delete').waitFor()
   expect(await tablet.locator('.zov-view').ariaSnapshot()).toMatchInlineSnapshot(`
@@ -120,7 +120,7 @@ test('the keyboard alone operates every control', async ({ tablet }) => {
   await expectValue('counted', 3)
 })
 
-test('a number with separators fits a field for numbers, and shows as the others when it is written', async ({
+test('a field for numbers accepts separators, and formats a new number like the one before', async ({
   open,
 }) => {
   const phone = await open({ locale: 'de-DE', hasTouch: true })

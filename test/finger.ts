@@ -6,8 +6,8 @@ export interface Place {
 }
 
 /**
- * A finger for what is more than a tap. The browser scrolls and cancels its touches as it does for a user. Timestamps,
- * in seconds, say how fast it moves; without them it is as fast as the test.
+ * Creates a finger for more than a tap. The browser scrolls and cancels its touches as it does for a user. Timestamps,
+ * in seconds, determine how fast it moves. Without them it is as fast as the test.
  */
 export async function createFinger(page: Page) {
   const session = await page.context().newCDPSession(page)

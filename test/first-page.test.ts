@@ -13,7 +13,7 @@ const files = {
   'tavoc-mobile-config.xml': flow('name', 'thanks'),
 }
 
-test('a value of the Java layer shows, an edit is written back, a button leads on', async ({ phone }) => {
+test('shows a value of the Java layer, writes an edit back, and follows a button', async ({ phone }) => {
   await openFeature(phone, { files, application: () => ({ beans: { person: { name: 'Ada' } } }) })
   await phone.getByText('Hello Ada').waitFor()
   await phone.getByLabel('Name').fill('Grace')
@@ -51,7 +51,7 @@ test.for([
   ['setContext', 'tavo.setContext with empty string failed'],
   ['loadBundle', "'greetings'"],
   ['processBatchRequests', 'tavo.setContext with empty string failed'],
-])('a page whose %s fails is shown with what can be had', async ([method, logged], { phone }) => {
+])('a page is shown with all that is available if %s fails', async ([method, logged], { phone }) => {
   const lines: string[] = []
   phone.on('console', message => lines.push(message.text()))
   await phone.addInitScript(failing => {
@@ -84,7 +84,7 @@ test.for([
 })
 
 test.for([true, false])(
-  'while the phone is idle, the pages that follow are made ready, one step ahead (it says so: %s)',
+  'while the phone is idle, the next pages are prepared, one step ahead (requestIdleCallback: %s)',
   async (saysWhenIdle, { phone }) => {
     if (!saysWhenIdle) await phone.addInitScript('delete globalThis.requestIdleCallback')
     const asked: string[] = []
@@ -114,7 +114,7 @@ test.for([true, false])(
   },
 )
 
-test('a page has the Java layer read what it shows, once, and nothing else', async ({ phone }) => {
+test('a page requests the values that it shows, once, and nothing else', async ({ phone }) => {
   const show = (name: string, attributes = '') =>
     `<zov:outputText id="${name}" value="#{shop.${name}}" ${attributes}/>`
   await openFeature(phone, {

@@ -10,7 +10,7 @@ declare const ValidationException: new (message: string) => Error
 
 const SLOW = 200
 
-/** Opens an order on a phone whose Java layer takes its time. The bean `log` notes what was called. */
+/** Opens an order on a phone with a slow Java layer. `order.heard` records the calls of its listeners. */
 async function openOrder(page: Page, content: string, query = ''): Promise<void> {
   const application = () => {
     const heard: string[] = []
@@ -73,7 +73,7 @@ describe('gestures', () => {
     })
   }
 
-  test('a finger that scrolls presses nothing, one that taps twice acts once', async ({ phone }) => {
+  test('scrolling with a finger presses nothing, and tapping twice acts once', async ({ phone }) => {
     await openOrder(
       phone,
       `${space(400)}
@@ -115,7 +115,7 @@ describe('validation', () => {
       <zov:validationBehavior group="gifts" disabled="#{order.gift == ''}"/></zov:commandButton>`,
   )
 
-  test('says what is wrong in the groups of a button, and lets it act when that is mended', async ({
+  test('lists the mistakes in the groups of a button, which acts once they have been corrected', async ({
     phone,
   }) => {
     const page = [
@@ -146,7 +146,7 @@ describe('validation', () => {
 })
 
 describe('generic Android web view', () => {
-  test('areas follow the finger, the inner one first', async ({ open }) => {
+  test('areas scroll with the finger, the inner one first', async ({ open }) => {
     const phone = await open({
       viewport: { width: 390, height: 844 },
       hasTouch: true,
@@ -188,7 +188,7 @@ describe('amounts', () => {
     expect(await read(phone, '#{order.amount}')).toBe(9876.5)
   })
 
-  test('what is no amount stays in its field, and keeps the order from being saved', async ({ phone }) => {
+  test('text that is not an amount stays in its field and prevents saving', async ({ phone }) => {
     const save = SAVE.replace('/>', '><zov:validationBehavior group="price"/></zov:commandButton>')
     await openOrder(phone, `<zov:validationGroup id="price">${amount}</zov:validationGroup>${save}`)
     const field = phone.getByLabel('Amount')
@@ -211,7 +211,7 @@ describe('amounts', () => {
   })
 })
 
-/** Moves a finger up or down the screen, and rests before lifting it, so that nothing scrolls on. */
+/** Moves a finger up or down the screen. It rests before it is lifted, so that scrolling stops there. */
 async function slide(page: Page, { x, y }: Place, distance: number): Promise<void> {
   const finger = await createFinger(page)
   const start = Date.now() / 1000
@@ -223,7 +223,7 @@ async function slide(page: Page, { x, y }: Place, distance: number): Promise<voi
   await finger.lift(start + 1)
 }
 
-test('a command in a row is held back by the group of its own row alone', async ({ phone }) => {
+test('a command in a row is only stopped by the validation group of its own row', async ({ phone }) => {
   await openFeature(phone, {
     files: {
       'pages/people.xml': view(`

@@ -1,7 +1,7 @@
 /**
- * How long gauges and spark charts take on a slow phone: a hundred status meters beside plain DOM code that makes the same
- * shapes, one step of a drag, and a hundred spark lines beside a plotting library. All draw in one page, in turn; the
- * figures are medians in milliseconds, layout included.
+ * Measures gauges and spark charts on a slow phone: a hundred status meters next to plain DOM code that makes the same
+ * shapes, one step of a drag, and a hundred spark lines next to a plotting library. All of them draw in the same page,
+ * in turn. The results are medians in milliseconds, including layout.
  */
 import { chromium } from 'playwright-core'
 import { findChromium } from '../build/chromium.ts'
@@ -41,7 +41,7 @@ async function measure(rounds: number): Promise<Record<string, number[]>> {
     )
   }
 
-  /** Each on a surface of its own, as pages have them. */
+  /** Draws a component on a surface of its own, as pages do. */
   const show = (host: Element, Component: any, options: object, data: object, height: number) => {
     const svg = KroSvgUtils.createSvgDocument()
     host.append(svg)
@@ -72,7 +72,7 @@ async function measure(rounds: number): Promise<Record<string, number[]>> {
   const times: Record<string, number[]> = {}
   const timed = async (what: string, act: () => void) => {
     await new Promise(done => requestAnimationFrame(() => setTimeout(done, 20)))
-    gc() // else one pays for what another has left
+    gc() // otherwise one pays for the garbage of another
     const start = performance.now()
     act()
     document.body.getBoundingClientRect()
@@ -103,7 +103,7 @@ async function measure(rounds: number): Promise<Record<string, number[]>> {
 const site = await serve(0)
 const browser = await chromium.launch({ executablePath: findChromium(), args: ['--js-flags=--expose-gc'] })
 const page = await browser.newPage()
-await page.addInitScript('globalThis.__name = value => value') // tsx puts calls of it into functions
+await page.addInitScript('globalThis.__name = value => value') // tsx inserts calls to it
 await page.goto(`${site.address}drawing.html`)
 for (const path of ['d3/dist/d3.min.js', '@observablehq/plot/dist/plot.umd.min.js']) {
   await page.addScriptTag({ path: `node_modules/${path}` })

@@ -6,10 +6,10 @@ import { type Site, serve } from '../build/serve.ts'
 interface Fixtures {
   site: Site
   browser: Browser
-  /** Console errors that the test means to cause. Any other one fails it. */
+  /** Console errors that the test expects. Any other one makes it fail. */
   expectedErrors: RegExp[]
   open(device: BrowserContextOptions): Promise<Page>
-  /** A page on a phone, touched by a finger. Go to `login.html` or to a feature from here. */
+  /** A page on a phone with a touch screen. Open `login.html` or a feature in it. */
   phone: Page
   /** A page on a tablet with a mouse. */
   tablet: Page
@@ -22,7 +22,7 @@ export const ANDROID = {
 }
 export const TABLET = { viewport: { width: 1024, height: 768 } }
 
-/** Runs the built package and the sample in Chromium; steer the stand-in through `container.standIn`. */
+/** Runs the built package and the sample in Chromium. Control the stand-in through `container.standIn`. */
 export const test = base.extend<Fixtures>({
   site: [
     // biome-ignore lint/correctness/noEmptyPattern: vitest reads what a fixture needs from its pattern
@@ -49,7 +49,7 @@ export const test = base.extend<Fixtures>({
     await use(async device => {
       const context = await browser.newContext({ baseURL: site.address, ...device })
       contexts.add(context)
-      context.setDefaultTimeout(20_000) // ends before the test does, and so tells what was missing
+      context.setDefaultTimeout(20_000) // ends before the test times out, and so reports what was missing
       const page = await context.newPage()
       page.on('console', message => message.type() === 'error' && errors.push(message.text()))
       page.on('pageerror', error => errors.push(String(error)))
@@ -62,7 +62,7 @@ export const test = base.extend<Fixtures>({
   tablet: async ({ open }, use) => use(await open(TABLET)),
 })
 
-/** Taps a button, once it is there and no page is on its way: such pages take no taps. */
+/** Taps a button when it exists and no page transition is running. Pages in transition ignore taps. */
 export async function press(page: Page, name: string): Promise<void> {
   const button = page.getByRole('button', { name, exact: true })
   await button.first().waitFor()

@@ -1,6 +1,6 @@
 /**
- * How lists feel on a slow phone: the package at four-fold CPU throttling, beside plain DOM code that shows the same
- * texts in the same page, in turn. Times are in milliseconds, from the change to the frame that shows it.
+ * Measures lists on a phone that is slowed down four times, next to plain DOM code that shows the same texts in the
+ * same page, in turn. Times are in milliseconds, from a change to the frame that shows it.
  */
 import { type CDPSession, chromium, type Page } from 'playwright-core'
 import { findChromium } from '../build/chromium.ts'
@@ -29,7 +29,7 @@ const createPage = (limits: string) => `
 
 type Times = Record<string, number>
 
-/** Runs in the page, before all others: two ways to show rows. */
+/** Runs in the page before the measurements. Prepares two ways to show rows: with the package and by hand. */
 function prepare(): void {
   const createRows = (count: number, version: number) =>
     Array.from({ length: count }, (_, at) => ({
@@ -52,7 +52,7 @@ function prepare(): void {
       for (const text of [name, team, hours]) {
         const span = document.createElement('span')
         span.textContent = String(text)
-        // Texts side by side have a gap in both.
+        // Both ways have a gap between the texts.
         if (text !== hours) span.style.marginInlineEnd = '8px'
         item.append(span)
       }
@@ -77,7 +77,7 @@ function prepare(): void {
 
 declare const speed: any
 
-/** Runs in the page: medians of a first display, of 100 changed values, and of one row more at the top. */
+/** Runs in the page. Returns medians for a first display, 100 changed values, and an additional first row. */
 async function measureList({ count, rounds }: { count: number; rounds: number }): Promise<Times> {
   const { createRows, list, byHand, host, timed, median } = speed
   const runs: Record<string, number[]> = {}
@@ -104,7 +104,7 @@ async function measureList({ count, rounds }: { count: number; rounds: number })
   return Object.fromEntries(Object.entries(runs).map(([name, times]) => [name, median(times)]))
 }
 
-/** Runs in the page: 25 more rows, beneath as many as are shown, and copies of elements put in the same place. */
+/** Runs in the page. Returns medians for loading 25 more rows, and for inserting copies of 25 rows instead. */
 async function measureLoadMore({ count, rounds }: { count: number; rounds: number }): Promise<number[]> {
   const { createRows, list, timed, nextFrame, median } = speed
   const times: number[][] = [[], []]
@@ -121,7 +121,7 @@ async function measureLoadMore({ count, rounds }: { count: number; rounds: numbe
   return times.map(runs => median(runs.slice(1)))
 }
 
-/** From the end of a tap to the first request that follows from it. */
+/** Returns the time from the end of a tap to the first request that it causes. */
 async function measureTaps(page: Page): Promise<number> {
   await page.evaluate(() => {
     const { vmchannel } = (globalThis as any).container.internal.device.integration
@@ -144,7 +144,7 @@ async function measureTaps(page: Page): Promise<number> {
   return page.evaluate(() => speed.median(speed.taps))
 }
 
-/** From a key to the frame that shows its character: the 95th percentile. */
+/** Returns the time from a key press to the frame that shows its character, as the 95th percentile. */
 async function measureTyping(page: Page): Promise<number> {
   await page.locator('input').first().focus()
   await page.evaluate(() => {
@@ -166,7 +166,7 @@ async function measureTyping(page: Page): Promise<number> {
   })
 }
 
-/** How many frames are missing while the list moves for three seconds. */
+/** Returns how many frames are dropped while the list scrolls for three seconds. */
 async function measureFling(page: Page, cdp: CDPSession): Promise<number> {
   await page.evaluate(() => {
     const frames: number[] = []
@@ -188,7 +188,7 @@ async function measureFling(page: Page, cdp: CDPSession): Promise<number> {
 const site = await serve(0)
 const browser = await chromium.launch({ executablePath: findChromium() })
 
-/** Opens a page with an empty list, and slows it down. */
+/** Opens a page with an empty list on a slow phone. */
 async function open(limits = ''): Promise<{ page: Page; cdp: CDPSession }> {
   const context = await browser.newContext({
     baseURL: site.address,
@@ -197,7 +197,7 @@ async function open(limits = ''): Promise<{ page: Page; cdp: CDPSession }> {
     isMobile: true,
   })
   const page = await context.newPage()
-  await page.addInitScript('globalThis.__name = value => value') // tsx puts calls of it into functions
+  await page.addInitScript('globalThis.__name = value => value') // tsx inserts calls to it
   await openFeature(page, {
     files: { 'pages/staff.xml': createPage(limits) },
     application: () => ({

@@ -40,7 +40,7 @@ const page = (attributes: string) =>
 
 const names = (phone: Page) => phone.locator('.zov-listItem:not(.zov-listItem-moreRows)').allTextContents()
 
-test('a list grows by pages, also after a failed fetch, and is found again as it was left', async ({
+test('a list loads more rows, even after a failed request, and is restored when the user returns', async ({
   phone,
 }) => {
   await openFeature(phone, {
@@ -97,7 +97,7 @@ test.for([
   ['in a group', '.zov-view', (list: string) => `<zov:panelGroupLayout>${list}</zov:panelGroupLayout>`],
   ['in a panel page', '.zov-panelPage-content', (list: string) => `<zov:panelPage>${list}</zov:panelPage>`],
 ] as const)(
-  'back at a list %s, whose rows come after the page, the user is where he was',
+  'returning to a list %s restores its position, even if its rows arrive after the page',
   async ([_place, scroller, frame], { phone }) => {
     const list = `
     <zov:listView var="row" value="#{bindings.staff.collectionModel}">
@@ -174,7 +174,7 @@ for (const [attributes, scroller, edge] of [
   })
 }
 
-test('a row that is held at the edge scrolls the faster the nearer it is, whether or not the finger trembles', async ({
+test('a list scrolls faster the closer a held row is to its edge, whether or not the finger trembles', async ({
   phone,
 }) => {
   await openFeature(phone, {
@@ -188,7 +188,7 @@ test('a row that is held at the edge scrolls the faster the nearer it is, whethe
   const { x, y } = await middleOf(row.locator('.zov-listItem-handle'))
   const { height } = (await row.boundingBox())!
   const bottom = await list.evaluate(element => element.getBoundingClientRect().bottom)
-  /** In pixels a second. */
+  /** Returns the speed of scrolling, in pixels per second. */
   const measure = async (distance: number, tremble = 0) => {
     const held = { x, y: bottom - height / 2 - distance }
     await finger.move(held)
@@ -214,7 +214,7 @@ test('a row that is held at the edge scrolls the faster the nearer it is, whethe
 test.for([
   ['a collection', '#{tasks.rows.collectionModel}'],
   ['a plain list', '#{tasks.rows.rows}'],
-])('quick ticks stay with their rows while %s sorts itself', async ([, rows], { phone }) => {
+])('quick ticks reach the right rows while %s is being sorted', async ([, rows], { phone }) => {
   await openFeature(phone, {
     files: {
       'pages/tasks.xml': view(`
@@ -241,7 +241,7 @@ test.for([
   await phone.getByRole('checkbox').first().waitFor()
   await phone.evaluate(() => {
     container.standIn.delay = 150
-    // On a slow machine the list may have moved on before the finger comes down.
+    // On a slow machine, the list may have been sorted again before the finger touches it.
     const pressed = new Set<string>()
     Object.assign(window, { pressed })
     window.addEventListener('touchstart', ({ target }) => {

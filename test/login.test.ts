@@ -8,14 +8,14 @@ async function openLogin(page: Page): Promise<void> {
   await page.getByRole('heading', { name: 'Field Sales' }).waitFor()
 }
 
-/** What the page's next alert says; it has been closed by then. */
+/** Closes the next alert of the page and returns its message. */
 async function nextAlert(page: Page): Promise<string> {
   const dialog = await page.waitForEvent('dialog')
   await dialog.accept()
   return dialog.message()
 }
 
-/** Has the container note each login, and answer none. */
+/** Makes the container record logins without answering them. */
 const keepLogins = (page: Page) =>
   page.evaluate(() => {
     const logins: string[] = []
@@ -28,7 +28,7 @@ const button = (page: Page) => page.getByRole('button', { name: 'Login' })
 const overlay = (page: Page) => page.locator('#zov-loading')
 
 describe('login page', () => {
-  test('signs in on a phone, and no log or address tells the password', async ({ phone }) => {
+  test('signs in on a phone, and no log or address contains the password', async ({ phone }) => {
     const lines: string[] = []
     phone.on('console', message => lines.push(message.text()))
     phone.on('request', request => lines.push(request.url()))
@@ -36,14 +36,14 @@ describe('login page', () => {
     await phone.evaluate('tavo.qv.log.Framework.init(tavo.qv.log.level.ALL)')
     await phone.fill('#username', 'ada')
     await phone.fill('#password', 'welcome')
-    // As a password manager may do.
+    // A password manager may do this.
     await phone.evaluate('document.forms[0].requestSubmit()')
     await button(phone).tap()
     await phone.waitForURL(/bootstrap\.html\?featureRoot=home/)
     expect(lines.filter(line => /welcome|jrypbzr/i.test(line))).toEqual([])
   })
 
-  test('shows why a login was refused, and frees the page', async ({ tablet }) => {
+  test('shows why a login was refused, and uncovers the page', async ({ tablet }) => {
     await openLogin(tablet)
     await tablet.evaluate('container.standIn.delay = 100')
     await tablet.fill('#username', 'ada')
@@ -58,7 +58,7 @@ describe('login page', () => {
     await tablet.waitForURL(/bootstrap/)
   })
 
-  test('sends one login at a time, however long Enter is held, and the next one when it is answered', async ({
+  test('sends one login at a time, however long Enter is held, and the next one after the response', async ({
     tablet,
   }) => {
     await openLogin(tablet)
@@ -83,7 +83,7 @@ describe('login page', () => {
     expect(await count()).toBe(2)
   })
 
-  test('tells of a login that is never answered, but not behind the feature that a login has opened', async ({
+  test('reports a login that is never answered, but not after a login has opened a feature', async ({
     phone,
   }) => {
     const told: string[] = []
@@ -111,7 +111,7 @@ describe('login page', () => {
     expect(await phone.evaluate('logins')).toEqual(['ada', 'ada'])
   })
 
-  test("speaks the user's language", async ({ phone }) => {
+  test("is shown in the user's language", async ({ phone }) => {
     await phone.route('**/TAVOInfoBundle_fr.js', async route => {
       await new Promise(resolve => setTimeout(resolve, 300))
       await route.continue()
@@ -123,7 +123,7 @@ describe('login page', () => {
     await phone.getByRole('heading', { name: 'Bienvenue' }).waitFor()
   })
 
-  test('asks for what is missing', async ({ phone }) => {
+  test('asks for a missing user name or password', async ({ phone }) => {
     await openLogin(phone)
     await phone.fill('#username', 'ada')
     const alert = nextAlert(phone)
@@ -132,14 +132,14 @@ describe('login page', () => {
     await overlay(phone).waitFor({ state: 'hidden' })
   })
 
-  test('says in English what went wrong before the catalogs are there', async ({ phone }) => {
+  test('reports errors in English before the catalogs are loaded', async ({ phone }) => {
     await phone.addInitScript(`Object.defineProperty(window, 'onBodyLoad', { value() {} })`)
     const alert = nextAlert(phone)
     await phone.goto('login.html')
     expect(await alert).toMatch(/^In Script - Define onBodyLoad - ERROR: /)
   })
 
-  test('a failing security service does not leave the page covered, nor its error the password', async ({
+  test('a failing security service neither leaves the page covered nor reveals the password', async ({
     phone,
   }) => {
     await openLogin(phone)
@@ -154,7 +154,7 @@ describe('login page', () => {
     await overlay(phone).waitFor({ state: 'hidden' })
   })
 
-  test('keeps the user name for the same feature alone', async ({ phone }) => {
+  test('keeps the user name only for the same feature', async ({ phone }) => {
     await openLogin(phone)
     const activate = async (feature: string) => {
       await phone.fill('#username', 'ada')

@@ -1,6 +1,6 @@
 /**
- * How long a map of the world takes on a slow phone, beside another map library: first display and new data, with each
- * country in one of five colours, and a step of a drag and of a pinch, with names and 300 markers.
+ * Measures a map of the world on a slow phone, next to another map library: the first display and new data, with each
+ * country in one of five colours, and single steps of a drag and of a pinch, with names and 300 markers.
  */
 import { measureSideBySide } from './side-by-side.ts'
 

@@ -10,13 +10,13 @@ declare const container: any
 
 const maps = (content: string) => view(content, 'xmlns:krom="urn:quorix:tavoqv:krom"')
 
-/** The middle of the shape of this colour. */
+/** Returns the middle of the shape with this colour. */
 async function find(page: Page, fill: string): Promise<{ x: number; y: number }> {
   const { x, y, width, height } = (await page.locator(`.krom-thematicMap [fill="${fill}"]`).boundingBox())!
   return { x: Math.round(x + width / 2), y: Math.round(y + height / 2) }
 }
 
-test('a map follows its rows, and stays where the user has it', async ({ tablet }) => {
+test('a map follows its rows, and stays where the user has moved it', async ({ tablet }) => {
   await openFeature(tablet, {
     files: {
       'pages/map.xml': maps(`
@@ -53,7 +53,7 @@ test('a map follows its rows, and stays where the user has it', async ({ tablet 
   await tablet.mouse.wheel(0, -360)
   await tablet.mouse.click(before.x, before.y)
   await expect.poll(() => read(tablet, '#{shop.heard}')).toEqual([['FRA']])
-  // So the pointer is over no area.
+  // Moves the pointer away from all areas.
   await tablet.mouse.move(0, 0)
   const place = await france()
   const count = await countAreas()
@@ -74,7 +74,7 @@ test('a map follows its rows, and stays where the user has it', async ({ tablet 
   await expect.poll(async () => (await france()).x - 768 / 2).toBeCloseTo(place.x - 1024 / 2, -2)
 })
 
-test('each layer tells what is selected in it, by the keys of the rows, and items act', async ({ phone }) => {
+test('each layer reports its selection by row keys, and items have actions', async ({ phone }) => {
   await openFeature(phone, {
     files: {
       'pages/map.xml': maps(`
@@ -103,7 +103,7 @@ test('each layer tells what is selected in it, by the keys of the rows, and item
     application: () => {
       type Selection = { selectedRowKeys: unknown }
       const shop = {
-        // The rows of a list go by their places.
+        // Rows of a plain list are identified by position.
         states: [{ state: 'TX', neighbour: 'NV', longitude: -80 }],
         opened: '',
         heard: [] as unknown[],
@@ -129,7 +129,7 @@ test('each layer tells what is selected in it, by the keys of the rows, and item
   await phone.getByText('Details of TX').waitFor()
 })
 
-test("a page's own map takes the picture that fits; without its file the page still shows", async ({
+test("a page's own map uses the picture that fits, and the page is shown even if the map is missing", async ({
   tablet,
   expectedErrors,
 }) => {
@@ -152,7 +152,7 @@ test("a page's own map takes the picture that fits; without its file the page st
       'pages/map.xml': maps(
         office('/maps/missing.xml', 'height: 100px') +
           office('/maps/office.xml', 'width: 1000px; height: 600px') +
-          // Another map of the same name, without pictures.
+          // Another map of the same name, with the window elsewhere.
           office('/maps/annex.xml', 'width: 1000px; height: 600px').replace('#{shop.color}', '#0000ff'),
       ),
       'maps/office.xml': `<?xml version="1.0"?>
@@ -185,7 +185,7 @@ test("a page's own map takes the picture that fits; without its file the page st
   expect(messages.filter(text => text.includes('SEVERE'))).toEqual([missing, missing])
 })
 
-test("the sample's maps name their places in the language of the page, each read once", async ({ phone }) => {
+test("the sample's maps show names in the page's language, and load each file once", async ({ phone }) => {
   const files: string[] = []
   phone.on('request', request => {
     const [, file] = /thematicMap\/resource\/(.+)\.js/.exec(request.url()) ?? []
@@ -206,7 +206,7 @@ test("the sample's maps name their places in the language of the page, each read
   ])
 })
 
-test('new data and maps that come and go leave nothing behind', { timeout: 120_000 }, async ({ tablet }) => {
+test('neither new data nor removed maps leave anything behind', { timeout: 120_000 }, async ({ tablet }) => {
   await openFeature(tablet, {
     files: {
       'pages/map.xml': maps(`
@@ -240,7 +240,7 @@ test('new data and maps that come and go leave nothing behind', { timeout: 120_0
       if (version % 10 === 0) standIn.write('#{shop.isOpen}', version % 20 > 0)
     }
     Object.assign(window, { draw })
-    // For so long the browser compiles what maps do.
+    // The browser still compiles the code of maps during these drawings.
     for (let i = 0; i < 400; i++) draw()
   })
   await expectNothingLeft(tablet, 400)

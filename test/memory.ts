@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, vi } from 'vitest'
 
-/** Calls the page's function `draw` so many times, and expects nodes, listeners and heap to be as after the first ones. */
+/** Calls the page's function `draw` many times, and expects no more nodes, listeners and heap than early on. */
 export async function expectNothingLeft(page: Page, drawings: number): Promise<void> {
   const devTools = await page.context().newCDPSession(page)
   await devTools.send('Performance.enable')
@@ -10,7 +10,7 @@ export async function expectNothingLeft(page: Page, drawings: number): Promise<v
       for (let i = 0; i < times; i++) await (window as any).draw()
     }, count)
   const measure = async () => {
-    // The browser keeps the last thousand lines of the console.
+    // The browser keeps the last thousand lines of the console, and the objects in them.
     await devTools.send('Runtime.discardConsoleEntries')
     await devTools.send('HeapProfiler.collectGarbage')
     const { metrics } = await devTools.send('Performance.getMetrics')
@@ -20,12 +20,12 @@ export async function expectNothingLeft(page: Page, drawings: number): Promise<v
   await draw(100)
   const early = await measure()
   await draw(drawings)
-  // What the last drawings have begun may still be at its end.
+  // What the last drawings have started may still be running.
   await vi.waitFor(async () => {
     const late = await measure()
     expect(late.nodes).toBeLessThanOrEqual(early.nodes)
     expect(late.listeners).toBeLessThanOrEqual(early.listeners)
-    // The browser still compiles; one lost object a drawing would add half of the heap.
+    // The browser still compiles code. If each drawing leaked one object, the heap would grow by half.
     expect(late.heap).toBeLessThan(early.heap * 1.2)
   }, 5000)
 }

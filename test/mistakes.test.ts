@@ -2,7 +2,7 @@ import { expect } from 'vitest'
 import { flow, openFeature, read, view } from './feature.ts'
 import { press, test } from './harness.ts'
 
-test('the console names what a page speaks of and has not, and nothing else', async ({ phone }) => {
+test('the console names what a page refers to and lacks, and nothing else', async ({ phone }) => {
   const lines: string[] = []
   phone.on('console', message => lines.push(message.text()))
   const button = (text: string, content: string, action = '') =>
@@ -32,7 +32,7 @@ test('the console names what a page speaks of and has not, and nothing else', as
   expect(lines).toEqual(mistakes.map(mistake => expect.stringMatching(mistake)))
 })
 
-test('what a page asks of a bean in vain is named with the class of the bean', async ({ phone }) => {
+test('a missing property is reported with the class of the bean', async ({ phone }) => {
   await phone.goto('bootstrap.html?featureRoot=customers&file=pages/customers.xml')
   await phone.getByText('Ivy House').waitFor()
   await expect(read(phone, '#{customers.nme}')).rejects.toThrow('Customers has no property "nme".')

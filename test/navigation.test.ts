@@ -6,7 +6,7 @@ import { test } from './harness.ts'
 declare const container: { standIn: Container }
 declare const tavo: any
 
-/** A tag that keeps how often it was seen in its client state, and a transition that tells its direction. */
+/** A tag that counts its visits in its client state, and a transition that records its direction. */
 const script = `
   const { getClientState, setClientState } = tavo.qv.api.zov
   const heard = (window.heard = [])
@@ -28,7 +28,7 @@ const script = `
     heard.push(isBack ? 'back' : 'on')
   })`
 
-test('a view that the user comes back to has its state, and is left with one last call for each element', async ({
+test('a view has its state when the user returns, and each element is destroyed once when they leave', async ({
   phone,
 }) => {
   await openFeature(phone, {
@@ -53,13 +53,13 @@ test('a view that the user comes back to has its state, and is left with one las
   const ids = await phone.locator('[id]').evaluateAll(elements => elements.map(element => element.id))
   expect(new Set(ids).size).toBe(ids.length)
 
-  // What the left view kept went with it.
+  // The state of a view is discarded when the user goes back from it.
   await phone.getByText('Next').tap()
   await phone.getByText('Back').waitFor()
   expect(await texts()).toEqual(['Visit 1'])
 })
 
-test('a page or method that fails is logged, and the user is told once, and can go on', async ({
+test('a page or method that fails is logged, and the user is told once and can continue', async ({
   phone,
   expectedErrors,
 }) => {
@@ -131,7 +131,7 @@ test.for([
       </control-flow-rule>
     </tavoc-mobile-config>`,
   ],
-] as const)('who cannot go back is at %s', async ([place, configuration], { phone, expectedErrors }) => {
+] as const)('a failed way back ends at %s', async ([place, configuration], { phone, expectedErrors }) => {
   expectedErrors.push(/No children/, /The feature begins anew/)
   await openFeature(phone, {
     files: {
@@ -180,7 +180,7 @@ test.for([
   expect(await phone.locator('.zov-view-container').count()).toBe(1)
 })
 
-test('who navigates while he types loses nothing, and goes on typing when he stays', async ({ tablet }) => {
+test('navigating while typing loses nothing, and typing continues if the page stays', async ({ tablet }) => {
   await openFeature(tablet, {
     files: {
       'pages/first.xml': view('<zov:inputText label="Name" value="#{person.name}"/>'),
@@ -199,13 +199,13 @@ test('who navigates while he types loses nothing, and goes on typing when he sta
     container.standIn.delay = 50
     tavo.qv.api.zov.doNavigation('second')
   })
-  // On his way he types nothing that would be lost.
+  // During the transition, nothing can be typed that would be lost.
   await field.focus()
   await tablet.keyboard.type('!')
   await tablet.getByText('Hello Grace.').waitFor()
 })
 
-test('a page may arrive while an empty view moves in', async ({ phone }) => {
+test('a page may arrive while an empty view is moving in', async ({ phone }) => {
   await openFeature(phone, {
     files: {
       'pages/first.xml': view('<zov:commandButton text="Next" action="second"/>'),
@@ -229,7 +229,7 @@ test('a page may arrive while an empty view moves in', async ({ phone }) => {
   expect(await phone.evaluate('zov.acceptEvent()')).toBe(true)
 })
 
-test('of two outcomes at once, the second leads on from where the first has led', async ({ phone }) => {
+test('of two outcomes at once, the second starts from the view that the first led to', async ({ phone }) => {
   const pages = ['first', 'second', 'third']
   await openFeature(phone, {
     files: {

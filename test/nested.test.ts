@@ -4,10 +4,10 @@ import { openFeature, view, write } from './feature.ts'
 import { createFinger, middleOf } from './finger.ts'
 import { test } from './harness.ts'
 
-/** What the Java layer has heard since it was last asked. */
+/** Returns what the Java layer has recorded since the last call. */
 const heard = (page: Page): Promise<string[]> => page.evaluate(() => (globalThis as any).heard.splice(0))
 
-test('what is done in a list or a carousel means nothing to the row around it', async ({ phone }) => {
+test('gestures in a nested list or carousel do not affect the row around it', async ({ phone }) => {
   const swipe = '<zov:actionListener type="swipeLeft" binding="#{m.deleteInner}"/>'
   await openFeature(phone, {
     files: {
@@ -57,7 +57,7 @@ test('what is done in a list or a carousel means nothing to the row around it', 
   expect(await heard(phone)).toEqual([])
 })
 
-test('a list in a row folds, grows and has its rows moved without the row around it', async ({ phone }) => {
+test('a nested list folds, grows and reorders without affecting the row around it', async ({ phone }) => {
   await openFeature(phone, {
     files: {
       'pages/a.xml': view(`

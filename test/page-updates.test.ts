@@ -9,7 +9,7 @@ declare const tavo: any
 declare const zov: any
 declare const jQuery: any
 
-test('without a phone an edit shows elsewhere, and leaves a half-typed field alone', async ({ tablet }) => {
+test('without a phone, an edit appears elsewhere and leaves a half-typed field alone', async ({ tablet }) => {
   const content = `
     <zov:inputText label="Name" value="#{order.name}"/>
     <zov:outputText value="For #{order.name}"/>
@@ -25,7 +25,7 @@ test('without a phone an edit shows elsewhere, and leaves a half-typed field alo
   const note = await tablet.getByLabel('Note').elementHandle()
   await note!.type('Ring twise')
   await note!.press('ArrowLeft')
-  // The browser fills in a field that does not have the focus.
+  // Simulates the browser filling in a field that does not have the focus.
   await tablet.getByLabel('Name').evaluate((input: HTMLInputElement) => {
     input.value = 'Grace'
     for (const type of ['input', 'change']) input.dispatchEvent(new Event(type, { bubbles: true }))
@@ -39,7 +39,7 @@ test('without a phone an edit shows elsewhere, and leaves a half-typed field alo
   expect(seen).toEqual([true, 'Ring twise', 9])
 })
 
-test('a page waits for the phone and for one answer with all its values', async ({ phone }) => {
+test('a page waits for the phone and for one response with all its values', async ({ phone }) => {
   await phone.addInitScript(() => {
     const hold = (event: Event) => event.stopImmediatePropagation()
     document.addEventListener('deviceready', hold)
@@ -99,7 +99,7 @@ test('a page waits for the phone and for one answer with all its values', async 
   })
 })
 
-test('what happens during a slow call waits its turn, though a callback throws', async ({
+test('events during a slow call wait for their turn, even if a callback throws', async ({
   phone,
   expectedErrors,
 }) => {
@@ -133,7 +133,7 @@ test('what happens during a slow call waits its turn, though a callback throws',
     container.standIn.delay = 100
     raise('first event')
     raise('second event')
-    // An animation that comes to its end lets nothing in, nor does what has nothing to do keep the others out.
+    // The end of an animation lets nothing through, and a function that does nothing does not block the others.
     tavo.qv.internal.zov.pauseUIChanges()
     tavo.qv.internal.zov.resumeUIChanges()
     tavo.qv.internal.zov._queueCriticalSectionFunction(() => {})
@@ -144,7 +144,7 @@ test('what happens during a slow call waits its turn, though a callback throws',
   expect(await phone.evaluate('heard')).toEqual(['first event', 'second event', 'Total 5', 'page'])
 })
 
-test('changes that arrive while a page is built reach it as one, and not the page that is left', async ({
+test('changes that arrive while a page is built reach it together, and not the page being left', async ({
   phone,
 }) => {
   const probe = `
@@ -183,7 +183,7 @@ test('changes that arrive while a page is built reach it as one, and not the pag
     const { standIn } = container
     standIn.delay = 50
     const { invoke } = standIn.channel
-    // The first answer with values of the next page brings changes with it.
+    // The first response with values of the next page also brings changes.
     standIn.channel.invoke = (...args) => {
       if (JSON.stringify(args[1].params).includes('order.city')) {
         standIn.channel.invoke = invoke
@@ -198,7 +198,7 @@ test('changes that arrive while a page is built reach it as one, and not the pag
   expect(await phone.evaluate('updates')).toEqual(['total'])
 })
 
-test('a listener in a row writes that row, and all elements stay', async ({ phone }) => {
+test('a listener in a row writes to that row, and all elements are kept', async ({ phone }) => {
   const content = `
     <zov:iterator var="row" value="#{shop.groups.collectionModel}">
       <zov:listView id="items" var="row" value="#{shop.items.collectionModel}">
@@ -233,7 +233,7 @@ test('a listener in a row writes that row, and all elements stay', async ({ phon
   expect(await phone.getByText('done').count()).toBe(2)
 })
 
-test('a half-typed text in a row stays when other rows come', async ({ phone }) => {
+test('a half-typed text in a row stays when other rows are added', async ({ phone }) => {
   const content = `
     <zov:listView var="row" value="#{shop.rows.collectionModel}">
       <zov:listItem><zov:inputText label="Note #{row.id}" value="#{row.note}"/></zov:listItem>
@@ -253,7 +253,7 @@ test('a half-typed text in a row stays when other rows come', async ({ phone }) 
   await expect.poll(() => read(phone, '#{shop.rows.rows[0].note}')).toBe('Ring twice')
 })
 
-test('what is being typed is written before the button that is tapped acts', async ({ phone }) => {
+test('typed text is written before the tapped button acts', async ({ phone }) => {
   const content = `
     <zov:inputText label="Name" value="#{person.name}"/>
     <zov:commandButton text="Greet" actionListener="#{person.greet}"/>
@@ -278,7 +278,7 @@ test('what is being typed is written before the button that is tapped acts', asy
   await phone.getByText('Hello Ada Lovelace').waitFor()
 })
 
-test('a preview shows expressions as they are written, and leads nowhere', async ({
+test('a preview shows expressions as they are written, and does not navigate', async ({
   phone,
   expectedErrors,
 }) => {

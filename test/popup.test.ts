@@ -76,7 +76,7 @@ test('a popup lies within the page and beneath messages, and leaves nothing behi
   expect(isHidden).toBe(false)
 })
 
-test('a way that leads on from a popup closes all of them, and leaves the next view to itself', async ({
+test('navigating from a popup closes all popups, and does not affect the lists of the next view', async ({
   phone,
 }) => {
   const list = (rows: string, attributes = '') => `
@@ -100,7 +100,7 @@ test('a way that leads on from a popup closes all of them, and leaves the next v
   await phone.getByText('Milk').waitFor()
   await expect.poll(() => phone.locator('.zov-popup, .popupTransparentScreen').count()).toBe(0)
 
-  // The popup had a list of the same name, which showed all its rows.
+  // The popup had a list with the same id, which showed all of its rows.
   await phone.evaluate(() =>
     container.standIn.change(() => {
       const shop = container.standIn.read('#{shop}') as { stock: string[] }
@@ -111,7 +111,7 @@ test('a way that leads on from a popup closes all of them, and leaves the next v
   expect(await phone.locator('.zov-listItem').allTextContents()).toEqual(['Rice', 'Tea', 'Load More Rows...'])
 })
 
-test('the user types on in a popup while the page beneath is rendered anew, and loses nothing when he leaves', async ({
+test('the user can type in a popup while the page beneath is rendered again, and closing it loses nothing', async ({
   tablet,
 }) => {
   await openFeature(tablet, {
@@ -145,7 +145,7 @@ test('the user types on in a popup while the page beneath is rendered anew, and 
   expect(await place()).toBe(before)
   const input = await text.elementHandle()
   await tablet.keyboard.press('Escape')
-  // While the popup fades away it takes nothing more.
+  // A popup that is fading out takes no more input.
   const hasFocus = await input!.evaluate(field => {
     field.focus()
     return field === document.activeElement
@@ -158,7 +158,7 @@ test.for([
   ['its group', '<zov:panelGroupLayout rendered="#{t.isOpen}">', '', '</zov:panelGroupLayout>'],
   ['the popup itself', '', 'rendered="#{t.isOpen}"', ''],
 ])(
-  'a popup whose place goes with %s stores what was typed and goes',
+  'a popup stores the typed text and closes when %s is no longer rendered',
   async ([, before, own, after], { phone }) => {
     await openFeature(phone, {
       files: {
@@ -175,7 +175,7 @@ test.for([
     await input.tap()
     await input.press('End')
     await phone.keyboard.type(' twice')
-    // The group around is only made anew by this.
+    // This only renders the surrounding group again.
     await write(phone, '#{t.note}', 'Sent')
     await phone.getByText('Sent').waitFor()
     expect(await input.inputValue()).toBe('Ring twice')
@@ -189,7 +189,7 @@ test.for([
   },
 )
 
-test('a popup in a row is that of the row, and stands at its element', async ({ phone }) => {
+test('a popup in a row belongs to that row, and is placed at its element', async ({ phone }) => {
   await openFeature(phone, {
     files: {
       'pages/lines.xml': view(`
@@ -207,7 +207,7 @@ test('a popup in a row is that of the row, and stands at its element', async ({ 
   expect(await phone.getByRole('textbox').inputValue()).toBe('Jam')
   const below = (await button.boundingBox())!
   expect((await phone.getByRole('dialog').boundingBox())!.y).toBeGreaterThanOrEqual(below.y + below.height)
-  // It goes with the row.
+  // The popup is removed with its row.
   await write(phone, '#{order.lines}', [{ name: 'Tea' }])
   await expect
     .poll(() => phone.locator('.zov-popup:not(.popup-holder), .popupTransparentScreen').count())
@@ -216,7 +216,7 @@ test('a popup in a row is that of the row, and stands at its element', async ({ 
   expect(await phone.getByRole('textbox').inputValue()).toBe('Tea')
 })
 
-test('of a popup over a popup only the upper one is in use', async ({ phone }) => {
+test('when a popup covers another one, only the upper one takes input', async ({ phone }) => {
   const button = (text: string, behavior = '') => `
     <zov:commandButton text="${text}" actionListener="#{t.press}">${behavior}</zov:commandButton>`
   await openFeature(phone, {

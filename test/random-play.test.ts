@@ -10,7 +10,7 @@ declare const tavo: any
 
 const ROUNDS = 50
 
-/** Names that the page reads anew whenever it comes, or whenever the model points to another detail. */
+/** Values that are read again whenever the page is shown, or whenever the model points to another detail. */
 const READ_ANEW =
   '<zov:outputText styleClass="shown" value="#{bindings.hint.text}, #{o.details[o.detail].text}"/>'
 
@@ -36,7 +36,7 @@ const THANKS = view(`
   <zov:commandButton id="back" text="Back" action="__back"/>`)
 
 function application() {
-  /** Every text that a setter was ever given. */
+  /** All values that setters have ever received. */
   const stored = new Set<unknown>()
   class Row {
     count = 1
@@ -86,7 +86,7 @@ function application() {
     get total() {
       return this.#amount * this.price
     }
-    /** What the page showed when it was saved, and the model had never got. */
+    /** Texts that were on the page when the order was saved, but had never reached the model. */
     missed: string[] = []
     save() {
       const seen = Array.from(
@@ -108,7 +108,7 @@ function application() {
   }
 }
 
-/** The same numbers for the same seed, so that a round that fails can be played again. */
+/** Creates random numbers that are the same for the same seed, so that a failed round can be repeated. */
 function createDice(seed: number) {
   let state = seed
   const roll = (sides: number): number => {
@@ -121,7 +121,7 @@ function createDice(seed: number) {
 }
 type Dice = ReturnType<typeof createDice>
 
-/** What the page shows and what its cache holds, beside what both have to be by the model. */
+/** Returns what the page shows and its cache holds, and what both should be according to the model. */
 const compare = (page: Page) =>
   page.evaluate(() => {
     const order = container.standIn.read('#{o}') as any
@@ -155,10 +155,10 @@ const compare = (page: Page) =>
     }
   })
 
-/** How many texts have been typed: each is another one. */
+/** The number of texts typed so far. It makes each text unique. */
 let texts = 0
 
-/** What happens in a round: the user does something, the model changes, or the way between them gets worse. */
+/** The steps of a round: the user does something, the model changes, or the connection between them gets worse. */
 const STEPS: Record<string, (page: Page, dice: Dice) => Promise<unknown>> = {
   async type(page, { roll, pick }) {
     await tap(page, 'input', roll(8))
@@ -214,7 +214,7 @@ const STEPS: Record<string, (page: Page, dice: Dice) => Promise<unknown>> = {
       method => container.standIn.loseNext(method),
       pick(['getValue', 'setValue', 'setValue', 'evaluateMethodExpression']),
     ),
-  /** Nothing is answered for a minute, and the user goes on. */
+  /** No request is answered for a minute, and the user continues. */
   async silence(page, dice) {
     await page.evaluate(() => (container.standIn.lag = () => 60_000))
     for (const step of ['type', dice.pick(['save', 'move', 'tick', 'leave'])]) await STEPS[step]!(page, dice)
@@ -231,7 +231,7 @@ const STEPS: Record<string, (page: Page, dice: Dice) => Promise<unknown>> = {
   wait: (page, { roll }) => page.waitForTimeout(roll(60)),
 }
 
-/** Taps what can be seen there, as a finger would: something may lie over it. */
+/** Taps the place of an element, as a finger would. Something else may cover it. */
 async function tap(page: Page, selector: string, which = 0): Promise<void> {
   const place = await page.evaluate(
     ([selector, which]) => {
@@ -247,7 +247,7 @@ async function tap(page: Page, selector: string, which = 0): Promise<void> {
 }
 
 test.for([1, 2, 3, 4])(
-  'whatever happens, screen, cache and model say the same in the end: play %d',
+  'whatever happens, screen, cache and model agree in the end: play %d',
   { timeout: 120_000 },
   async (play, { phone, expectedErrors }) => {
     expectedErrors.push(/./)
@@ -267,7 +267,7 @@ test.for([1, 2, 3, 4])(
       const before = texts
       for (const step of steps) await STEPS[step]!(phone, dice)
       const wasTold = await settle(phone)
-      // A row may have gone with what was typed in it, and what is typed over is no loss.
+      // Only the last text has to be stored, since it may have replaced others. Rows may be removed with their texts.
       if (texts > before && !wasTold && !steps.includes('rows')) {
         const wasStored = () =>
           phone.evaluate(text => (container.standIn.read('#{o}') as any).wasStored(text), `typed ${texts}`)
@@ -284,14 +284,14 @@ test.for([1, 2, 3, 4])(
 )
 
 /**
- * The way gets good again, the Java layer is heard of, and the user puts right what he is told of. The answer is whether
- * he was told of something.
+ * Repairs the connection, corrects what the user is told about, and changes the model, so that the page hears from the
+ * Java layer again. Resolves with whether the user was told about anything.
  */
 async function settle(page: Page): Promise<boolean> {
   const rest = async () => {
     await page.evaluate(() => (document.activeElement as HTMLElement).blur())
     await page.waitForTimeout(100)
-    // What is never answered ends after half a minute, and then something else may begin.
+    // An unanswered request fails after half a minute, and then another one may begin.
     do await page.clock.runFor(31_000)
     while ((await page.locator('#zov-loading.hidden').count()) === 0)
   }

@@ -1,7 +1,7 @@
 import { expect } from 'vitest'
 import { press, test } from './harness.ts'
 
-// Long, so it has a limit of its own: each step has one too, and says what was missing.
+// This test is long, so it has its own timeout. Each step has one, too, and reports what was missing.
 test('the sample leads through its features, from the login to the logout', { timeout: 120_000 }, async ({
   phone,
 }) => {
@@ -39,7 +39,7 @@ test('the sample leads through its features, from the login to the logout', { ti
   await phone.getByText('No orders yet').waitFor()
 
   await press(phone, 'Take an order')
-  // Shown already while its page is still on the way.
+  // The field is already visible while its page is still moving in.
   await phone.locator('.current').getByLabel('Product').selectOption('Espresso blend, 1 kg')
   await phone.getByLabel('Quantity').fill('0')
   await press(phone, 'Add to order')
@@ -78,14 +78,14 @@ test('the sample leads through its features, from the login to the logout', { ti
   expect(await phone.getByLabel('Username').inputValue()).toBe('')
 })
 
-test('the sales of the sample move by themselves, and lead from a chart to an order', async ({ phone }) => {
+test('the sales of the sample change by themselves, and a chart leads to an order', async ({ phone }) => {
   await phone.goto('bootstrap.html?featureRoot=sales&file=pages/sales.xml')
   const dial = phone.getByRole('img', { name: 'Target reached' })
   const reached = await dial.getAttribute('aria-label')
   await expect.poll(() => dial.getAttribute('aria-label'), { timeout: 10_000 }).not.toBe(reached)
   await phone.getByText('Orders').tap()
   const chart = phone.getByRole('img', { name: 'Orders' })
-  // The first one stands in the legend.
+  // The first one is in the legend.
   await chart.locator('[fill="rgb(232,113,10)"]').last().tap()
   await phone.getByRole('heading', { name: /Order \d+/ }).waitFor()
 })
@@ -101,7 +101,7 @@ test('the sample keeps the delivery wishes of each customer', async ({ phone }) 
   await phone.getByRole('checkbox', { name: 'Friday', checked: true }).waitFor()
 })
 
-test('the sample speaks the language of its address in every feature', async ({ phone }) => {
+test('every feature of the sample uses the language in its address', async ({ phone }) => {
   await phone.goto('login.html?lang=ar&dir=rtl')
   await phone.getByRole('heading', { name: 'Field Sales' }).waitFor()
   await phone.getByLabel('اسم المستخدم').fill('ada')

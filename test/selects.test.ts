@@ -5,7 +5,7 @@ import { ANDROID, PHONE, test } from './harness.ts'
 
 const ITEMS = '<zov:selectItems value="#{trip.sizes}"/>'
 
-/** One of each control, on values that the Java layer has as numbers. */
+/** One of each control. The Java layer has the choices as numbers. */
 const controls = view(`
     <zov:selectBooleanCheckbox label="Parking" text="Needed" value="#{trip.parking}"/>
     <zov:selectBooleanSwitch label="Breakfast" value="#{trip.breakfast}"/>
@@ -32,7 +32,7 @@ const trip = () => ({
 
 const readTrip = (page: Page, name: string) => read(page, `#{trip.${name}}`)
 
-test('assistive technology reads what each control is, its name and its state', async ({ tablet }) => {
+test('assistive technology gets the role, the name and the state of each control', async ({ tablet }) => {
   await openFeature(tablet, { files: { 'pages/trip.xml': controls }, application: trip })
   await tablet.getByText('Towels').waitFor()
   expect(await tablet.locator('.zov-view').ariaSnapshot()).toMatchInlineSnapshot(`
@@ -99,7 +99,7 @@ test('the keyboard alone operates every control', async ({ tablet }) => {
   await expectValue('bags', [2, 3])
 })
 
-test('boxes that are ticked faster than the Java layer answers are all ticked', async ({ phone }) => {
+test('all ticks are kept when the user is faster than the Java layer', async ({ phone }) => {
   await openFeature(phone, { files: { 'pages/trip.xml': controls }, application: trip })
   const boxes = phone.getByRole('group', { name: 'Towels' }).getByRole('checkbox')
   await boxes.first().waitFor()
@@ -114,7 +114,7 @@ test('boxes that are ticked faster than the Java layer answers are all ticked', 
   ])
 })
 
-test('a picker that a popup opens has the keys for itself, and gives them back to the popup', async ({
+test('a picker opened from a popup keeps the focus, and returns it to the popup when it closes', async ({
   open,
 }) => {
   const page = await open(ANDROID)
@@ -130,7 +130,7 @@ test('a picker that a popup opens has the keys for itself, and gives them back t
   await control.press('Enter')
   const picker = page.getByRole('dialog', { name: 'Bags' })
   await picker.getByRole('checkbox', { name: 'Small' }).press('Space')
-  // Small, Medium, Large, Set, Cancel, and round again.
+  // Small, Medium, Large, Set, Cancel, and around again.
   for (let count = 0; count < 8; count++) {
     await page.keyboard.press('Tab')
     expect(await page.evaluate('document.activeElement.closest(".zov-popup")')).toBe(null)
@@ -141,7 +141,7 @@ test('a picker that a popup opens has the keys for itself, and gives them back t
   expect(await readTrip(page, 'bags')).toEqual([2])
 })
 
-test('on Android a picker takes many choices, and Cancel takes none', async ({ open }) => {
+test('on Android, a picker accepts several choices, and Cancel discards them', async ({ open }) => {
   const phone = await open(ANDROID)
   const files = {
     'pages/trip.xml': controls,
@@ -173,7 +173,7 @@ test('on Android a picker takes many choices, and Cancel takes none', async ({ o
   expect(await picker.count()).toBe(0)
 })
 
-test('a required choice that is empty keeps the user on the page until he chooses', async ({ phone }) => {
+test('an empty required choice keeps the user on the page until they choose', async ({ phone }) => {
   const files = {
     'pages/size.xml': view(`
         <zov:validationGroup id="choices">
@@ -200,7 +200,7 @@ const SIZES = ['Small', 'Medium', 'Large']
   .map((label, at) => `<zov:selectItem label="${label}" value="${at + 1}"/>`)
   .join('')
 
-test('choices that a page document writes out stand for numbers and Booleans, and are stored as such', async ({
+test('choices written in a page document stand for numbers and Booleans, and are stored as such', async ({
   open,
 }) => {
   const phone = await open(PHONE)
@@ -221,7 +221,7 @@ test('choices that a page document writes out stand for numbers and Booleans, an
   expect([await readTrip(phone, 'parking'), await readTrip(phone, 'room')]).toEqual([true, 2])
 })
 
-test('the picker on Android keeps what it does not show, and follows the items while it is open', async ({
+test('the picker on Android keeps values that it does not show, and follows its items while open', async ({
   open,
 }) => {
   const phone = await open(ANDROID)
@@ -249,7 +249,7 @@ test('the picker on Android keeps what it does not show, and follows the items w
   await expect.poll(() => readTrip(phone, 'bags')).toEqual([1, 2])
 })
 
-test('a switch and a message speak the language of the user', async ({ phone }) => {
+test('a switch and a message are in the language of the user', async ({ phone }) => {
   const content = `
     <zov:selectBooleanSwitch label="Breakfast" value="#{trip.breakfast}"/>
     <zov:commandButton text="Book" actionListener="#{trip.book}"/>`

@@ -4,15 +4,15 @@ import { serve } from '../build/serve.ts'
 
 const SLOWDOWN = 4
 
-/** What a drawing can do once it shows, each timed by its name: new data, a move of the pointer. */
+/** The steps that are measured after the first display, by name, such as new data or moves of the pointer. */
 export type Steps = Record<string, (() => void)[]>
 
-/** Each draws into a host of its own, and answers what it can do then. */
+/** Each function draws into a host of its own, and returns the steps to measure. */
 export type Candidates = Record<string, (host: HTMLElement) => Steps>
 
 /**
- * Has several libraries draw the same in one page of a slow phone, in turn, and prints how long each step takes: medians
- * in milliseconds, layout included. `prepare` runs in the page, whose globals the scripts add to.
+ * Lets several libraries draw the same in one page on a slow phone, in turn, and prints how long each step takes:
+ * medians in milliseconds, including layout. `prepare` runs in the page and can use the globals of the scripts.
  */
 export async function measureSideBySide(
   title: string,
@@ -23,7 +23,7 @@ export async function measureSideBySide(
   const site = await serve(0)
   const browser = await chromium.launch({ executablePath: findChromium() })
   const page = await browser.newPage()
-  await page.addInitScript('globalThis.__name = value => value') // tsx puts calls of it into functions
+  await page.addInitScript('globalThis.__name = value => value') // tsx inserts calls to it
   await page.goto(`${site.address}charts.html`)
   for (const script of scripts) await page.addScriptTag({ path: `node_modules/${script}` })
   const devTools = await page.context().newCDPSession(page)

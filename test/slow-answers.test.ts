@@ -7,7 +7,7 @@ declare const container: { standIn: Container }
 declare const tavo: any
 declare const zov: any
 
-test('the next page shows nothing of the one before, whose values come late', async ({ phone }) => {
+test('the next page ignores late values of the previous one', async ({ phone }) => {
   const name = '<zov:outputText id="name" value="#{bindings.name.inputValue}"/>'
   await openFeature(phone, {
     files: {
@@ -37,7 +37,7 @@ test('the next page shows nothing of the one before, whose values come late', as
   expect(await phone.locator('#name').last().textContent()).toBe('Bread')
 })
 
-test('the next page has its values also when nobody answers that the last one is left', async ({ phone }) => {
+test('the next page gets its values even if leaving the last one is not confirmed', async ({ phone }) => {
   await phone.clock.install()
   await openFeature(phone, {
     files: {
@@ -54,7 +54,7 @@ test('the next page has its values also when nobody answers that the last one is
   await phone.getByText('Bread').waitFor()
 })
 
-test('a late answer does not replace what the model has told since', async ({ phone }) => {
+test('a late response does not replace newer values of the model', async ({ phone }) => {
   await openFeature(phone, {
     files: {
       'pages/stock.xml': view(`
@@ -75,7 +75,7 @@ test('a late answer does not replace what the model has told since', async ({ ph
   expect(await phone.locator('#stock').textContent()).toBe('3')
   expect(await phone.evaluate(() => tavo.qv.el.getLocalValue('#{s.stock}'))).toBe(3)
 
-  // What an answer leaves out is asked for once, and shows as empty.
+  // A value missing from a response is requested once, and shown as empty.
   const asked = await phone.evaluate(async () => {
     container.standIn.isTerse = true
     container.standIn.requests.length = 0
@@ -87,7 +87,7 @@ test('a late answer does not replace what the model has told since', async ({ ph
   expect(await phone.locator('#missing').textContent()).toBe('[]')
 })
 
-test('what the model refuses in a batch is not on screen, nor in the next sum', async ({ phone }) => {
+test('a value refused in a batch does not affect sums, and a refused tick is reverted', async ({ phone }) => {
   await openFeature(phone, {
     files: {
       'pages/order.xml': view(`

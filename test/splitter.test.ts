@@ -22,7 +22,7 @@ const content = view(`
     </zov:panelSplitter>
   </zov:panelPage>`)
 
-/** The parts that the user sees, with where they begin and end from left to right. */
+/** Returns the parts that are visible, each with its left and right edge. */
 const parts = (page: Page) =>
   page.evaluate(() => {
     const shown: Record<string, [number, number]> = {}
@@ -35,7 +35,7 @@ const parts = (page: Page) =>
     return shown
   })
 
-test('what else a page has stands above its splitter, not under it', async ({ phone }) => {
+test('other content of a page is placed above its splitter, not covered by it', async ({ phone }) => {
   const button =
     '<zov:commandButton text="Odd"><zov:setPropertyListener from="odd" to="#{shop.shown}"/></zov:commandButton>'
   await openFeature(phone, {
@@ -47,7 +47,7 @@ test('what else a page has stands above its splitter, not under it', async ({ ph
   await phone.getByText('Odd content').waitFor()
 })
 
-test('the navigator follows the device, and keeps its place', async ({ tablet }) => {
+test('the navigator follows the orientation of the device, and keeps its position', async ({ tablet }) => {
   await tablet.setViewportSize(PORTRAIT)
   await openFeature(tablet, {
     files: { 'pages/shop.xml': content },
@@ -95,7 +95,7 @@ test('the navigator follows the device, and keeps its place', async ({ tablet })
   await tablet.getByText('Even content').waitFor()
 })
 
-test('the keyboard of an upright tablet leaves the navigator where it is', async ({ tablet }) => {
+test('the keyboard of an upright tablet does not affect the navigator', async ({ tablet }) => {
   await tablet.setViewportSize(PORTRAIT)
   await openFeature(tablet, {
     files: {
@@ -113,7 +113,7 @@ test('the keyboard of an upright tablet leaves the navigator where it is', async
   await tablet.getByLabel('Find').click()
   await tablet.keyboard.type('te')
   await tablet.setViewportSize({ ...PORTRAIT, height: 600 })
-  // Observers have been told by then.
+  // Observers have been notified by then.
   await tablet.evaluate(() => new Promise(done => requestAnimationFrame(() => requestAnimationFrame(done))))
   await tablet.keyboard.type('a')
   expect(await tablet.getByLabel('Find').inputValue()).toBe('tea')

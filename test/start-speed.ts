@@ -1,6 +1,6 @@
 /**
- * How long the user waits for the first screen of a feature, and for a page with a chart that he taps for. Beside another
- * build, when its checkout is given: `npm run bench -- ../before`.
+ * Measures how long the user waits for the first screen of a feature, and after a tap for a page with a chart. If the
+ * checkout of another build is given, both are compared: `npx tsx test/start-speed.ts ../before`.
  */
 import { type Browser, chromium, type Page } from 'playwright-core'
 import { findChromium } from '../build/chromium.ts'
@@ -14,14 +14,14 @@ declare const Collection: typeof CollectionClass
 
 const ROUNDS = 9
 
-/** In milliseconds. */
+/** How long the response to a request and the loading of a file take, in milliseconds. */
 interface Delays {
   answer: number
   file: number
 }
 
 const SLOW_PHONE: Delays = { answer: 50, file: 5 }
-/** Longer than all the work until the first screen, so that the time tells how many waits there were in series. */
+/** Longer than all other work until the first screen, so that the time shows how many waits followed each other. */
 const LONG = 2000
 
 const fields = Array.from(
@@ -66,7 +66,7 @@ const application = () => {
 
 interface Screen {
   files: Feature['files']
-  /** What the user waits for. */
+  /** Selects what the user waits for. */
   shows: string
   query?: string
 }
@@ -81,7 +81,7 @@ const screens: Record<string, Screen> = {
   chart: { files: { 'pages/sales.xml': chart }, shows: CHART },
 }
 
-/** Runs in the page, before all others. */
+/** Runs in the page before all other scripts. */
 function watch({ answer, shows }: { answer: number; shows: string }): void {
   const page = globalThis as any
   addEventListener('DOMContentLoaded', () => (page.container.standIn.delay = answer))
@@ -96,7 +96,7 @@ function watch({ answer, shows }: { answer: number; shows: string }): void {
   page.firstScreen = page.waitFor(shows)
 }
 
-/** Opens a feature on a phone of its own. */
+/** Opens a feature on a new phone. */
 async function open(
   browser: Browser,
   address: string,
@@ -106,7 +106,7 @@ async function open(
 ): Promise<{ page: Page; time: number }> {
   const context = await browser.newContext({ baseURL: address, ...PHONE })
   const page = await context.newPage()
-  await page.addInitScript('globalThis.__name = value => value') // tsx puts calls of it into functions
+  await page.addInitScript('globalThis.__name = value => value') // tsx inserts calls to it
   await page.addInitScript(watch, { answer, shows })
   const path = await serveFeature(page, { files, application })
   await page.route('**', async route => {
@@ -119,7 +119,7 @@ async function open(
   return { page, time: await page.evaluate(() => (globalThis as any).firstScreen) }
 }
 
-/** From the tap on the form's button to the chart of the next page. */
+/** Returns the time from the tap on the form's button to the chart of the next page. */
 async function measureTap(page: Page): Promise<number> {
   await page.waitForTimeout(1500) // the user reads
   await page.evaluate(shows => {

@@ -19,7 +19,7 @@ const files = {
   'tavoc-mobile-config.xml': flow('maps', 'other'),
 }
 
-test('maps say that their service cannot be had, and are drawn when new data find it', async ({
+test('maps report that their service is unavailable, and are drawn when new data find it available', async ({
   tablet,
   expectedErrors,
 }) => {
@@ -52,7 +52,7 @@ test('maps say that their service cannot be had, and are drawn when new data fin
   expect(answered[1]).toMatch(/\?sensor=false&callback=renderMap&key=a%26b$/)
 })
 
-test('a map server is asked for its geocoder once, and answers nobody when the page has been left', async ({
+test('the geocoder of a map server is loaded once, and its results are ignored after leaving the page', async ({
   phone,
 }) => {
   let answer = () => {}
@@ -81,7 +81,7 @@ test('a map server is asked for its geocoder once, and answers nobody when the p
   expect(await calls()).not.toContain('KXMapView.addFOI')
 })
 
-test('a tap on a customer of the sample leads from the map to his page', async ({ phone }) => {
+test('tapping a customer on the map of the sample opens the page of that customer', async ({ phone }) => {
   await phone.goto('bootstrap.html?featureRoot=customers&file=pages/customers.xml')
   await press(phone, 'Map')
   const customer = phone.getByRole('img', { name: 'Fernhill School' })

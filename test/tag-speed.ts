@@ -1,6 +1,6 @@
 /**
- * What a chart costs as a tag, bound to a collection, beside the same chart that a script makes with the toolkit alone:
- * medians in milliseconds, from the data of the Java layer to the finished drawing.
+ * Measures a chart tag bound to a collection, next to the same chart drawn by a script with the toolkit alone. The
+ * results are medians in milliseconds, from the data of the Java layer to the finished drawing.
  */
 import { chromium } from 'playwright-core'
 import { findChromium } from '../build/chromium.ts'
@@ -13,7 +13,7 @@ declare const Collection: typeof CollectionClass
 declare const speed: Timing
 
 const ROUNDS = 15
-/** Until then the browser still compiles, and there is more of that for the tag. */
+/** In these rounds the browser still compiles code, and the tag has more of it. */
 const WARM_UP = 30
 const SERIES = 20
 const GROUPS = 50
@@ -35,7 +35,7 @@ async function measure({
   groups,
 }: Record<'rounds' | 'warmUp' | 'series' | 'groups', number>) {
   const { KroSvgUtils, KroSvgContext, KroChart, tavo } = globalThis as any
-  // Whoever drives a browser pays for each line on its console.
+  // Each line on the console takes time while the browser is automated.
   tavo.qv.log.Performance.init(tavo.qv.log.level.SEVERE)
   const createRows = (version: number) =>
     Array.from({ length: series * groups }, (_, at) => ({
@@ -101,7 +101,7 @@ async function measure({
 const site = await serve(0)
 const browser = await chromium.launch({ executablePath: findChromium() })
 const page = await browser.newPage({ baseURL: site.address })
-await page.addInitScript('globalThis.__name = value => value') // tsx puts calls of it into functions
+await page.addInitScript('globalThis.__name = value => value') // tsx inserts calls to it
 await openFeature(page, {
   files: { 'pages/chart.xml': PAGE },
   application: () => ({

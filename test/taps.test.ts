@@ -26,7 +26,7 @@ const createFiles = (people: string) => ({
   'tavoc-mobile-config.xml': flow('people', 'person'),
 })
 
-/** A list that a search shortens, as soon as its field is left. */
+/** A list that is filtered as soon as the user leaves the search field. */
 const application = () => {
   const all = ['Ann', 'Ada', 'Bob'].map(name => ({ name }))
   const list = new Collection(all, { key: 'name' })
@@ -44,7 +44,7 @@ const application = () => {
   return { beans: { people } }
 }
 
-/** A finger that stays on a text until it is lifted. */
+/** Presses a finger on a text, and returns the function that lifts it. */
 async function press(page: Page, text: string): Promise<() => Promise<unknown>> {
   const finger = await createFinger(page)
   const { x, y } = (await page.getByText(text).boundingBox())!
@@ -55,7 +55,7 @@ async function press(page: Page, text: string): Promise<() => Promise<unknown>> 
 test.for([
   ['a row of a list', list],
   ['a button of a row', buttons],
-] as const)('%s opens it though all rows were made anew under the finger', async ([, people], { phone }) => {
+] as const)('%s works even if all rows are replaced under the finger', async ([, people], { phone }) => {
   await openFeature(phone, { files: createFiles(people), application })
   await phone.getByLabel('Find').fill('A')
   const lift = await press(phone, 'Ada')
@@ -64,14 +64,14 @@ test.for([
   await phone.getByText('Hello Ada').waitFor()
 })
 
-test('a row that has gone before its tap has its turn leads nowhere', async ({ phone }) => {
+test('tapping a row that is removed before the tap is processed does nothing', async ({ phone }) => {
   await openFeature(phone, { files: createFiles(list), application })
   await phone.getByLabel('Find').fill('A')
   await phone.evaluate(() => {
     container.standIn.delay = 300
   })
   const lift = await press(phone, 'Bob')
-  // The list has changed in the model, and waits for the listener of the search.
+  // The list has changed in the model, but the page waits for the listener of the search.
   await phone.waitForFunction(() => container.standIn.requests.at(-1)?.method === 'evaluateMethodExpression')
   await lift()
   await phone.getByText('Bob').waitFor({ state: 'detached' })
@@ -81,7 +81,7 @@ test('a row that has gone before its tap has its turn leads nowhere', async ({ p
   await phone.getByText('Hello Ada').waitFor()
 })
 
-test('a tap on a gauge in a row is one on the row, also beside the bar', async ({ phone }) => {
+test('tapping a gauge in a row taps the row, even beside the bar', async ({ phone }) => {
   await openFeature(phone, {
     files: {
       'pages/goals.xml': view(

@@ -23,7 +23,7 @@ test('the sample leads through its task flows and back', async ({ phone, expecte
   await follow('Take an order', '£0.00')
   await follow('Cancel', '33 Park Avenue')
   await follow('Take an order', '£0.00')
-  // Shown already while its page is still on the way.
+  // The field is already visible while its page is still moving in.
   await phone.locator('.current').getByLabel('Product').selectOption('Paper cups, 250 ml, 1,000')
   await phone.getByLabel('Quantity').fill('12')
   await phone.getByLabel('Quantity').blur()
@@ -33,7 +33,7 @@ test('the sample leads through its task flows and back', async ({ phone, expecte
   await follow('Submit', 'A large order')
   await follow('Submit', 'Your last order: 5065')
 
-  // The order is closed, and the feature goes on.
+  // The user cannot return to the submitted order, and the feature continues.
   expectedErrors.push(/back navigation is not valid from the current view/)
   await phone.evaluate(`tavo.qv.api.zov.doNavigation('__back')`)
   await phone.getByText('OK').tap()
@@ -41,7 +41,7 @@ test('the sample leads through its task flows and back', async ({ phone, expecte
   await follow('Cancel', 'Your last order: 5065')
 })
 
-test('a router decides by what the page has, and where it leads nowhere the page lives on', async ({
+test('a router uses the values of the page, and the page keeps working if the router leads nowhere', async ({
   phone,
 }) => {
   await openFeature(phone, {
@@ -112,7 +112,7 @@ test.for([
   ['what it returns is refused', '#{order.discount}', 'Too much.'],
   ['the next page is missing', '#{order.percent}', 'Unable to load the XML file'],
 ])(
-  'who has left a flow is back at its caller, also when %s',
+  'the user returns to the caller of a flow even when %s',
   async ([, target, reason], { phone, expectedErrors }) => {
     expectedErrors.push(/404/, /Navigation failed/)
     const lines: string[] = []

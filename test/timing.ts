@@ -1,19 +1,19 @@
-/** What measurements share in the page, beneath the global `speed`. */
+/** What measurements share in the page, as the global `speed`. */
 export interface Timing {
-  /** A collection of the model, by its name. Each change answers with the work to be timed: the data are there before. */
+  /** Returns a collection of the model by its name. Each change prepares its data, and returns the work to be timed. */
   collection<Row extends { id: string }>(
     name: string,
   ): { show(rows: Row[]): () => void; change(rows: Row[]): () => void }
   nextFrame(): Promise<unknown>
-  /** From the change to what it shows. */
+  /** Resolves with how long a change and the layout after it take. */
   timed(act: () => void): Promise<number>
   median(times: number[]): number
 }
 
-/** Runs in the page, before all that measures. */
+/** Runs in the page before all measurements. */
 export function preparePage(): void {
   const { processDataChangeEvent } = (globalThis as any).tavo.qv.api
-  /** As from the Java layer: a record that was parsed is kept in another form than one that a script has put together. */
+  /** Parses the event like one from the Java layer, since browsers store parsed records differently from others. */
   const receive = (event: unknown) => {
     const received = JSON.parse(JSON.stringify(event))
     return () => processDataChangeEvent(received)

@@ -4,12 +4,12 @@ import { test } from './harness.ts'
 declare const KroObj: any
 declare const KroSolidFill: any
 
-test('the toolkit is there for the scripts of any page', async ({ tablet }) => {
+test('scripts of any page can use the toolkit', async ({ tablet }) => {
   await tablet.goto('login.html')
   await tablet.addScriptTag({ url: 'js/toolkit/KroToolkit.js' })
   await tablet.addScriptTag({ url: 'js/toolkit/KroSvgToolkit.js' })
   const seen = await tablet.evaluate(() => {
-    // As an application script of old writes it.
+    // Old application scripts are written like this.
     function Tint(this: any, color: string) {
       this._Init(color, 0.5)
     }

@@ -11,7 +11,7 @@ declare const KroSolidFill: any
 declare const KroEventManager: any
 declare const KroSelectionHandler: any
 
-test('the pictures of the sample answer a finger', async ({ phone }) => {
+test('the pictures of the sample respond to a finger', async ({ phone }) => {
   await phone.goto('drawing.html')
   const finger = await createFinger(phone)
   const picture = phone.locator('article', { hasText: 'Menus, and popups' }).locator('svg')

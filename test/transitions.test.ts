@@ -28,9 +28,9 @@ const files = {
 }
 
 /**
- * Runs in the page, from the moment that two views are there: stops both at half time, and tells how far each is in
- * parts of its size, of a half turn or of its opacity. A button that ends a transition of its own and is pressed
- * meanwhile must change nothing.
+ * Runs in the page. Waits for a transition, stops it at half time, and returns the offset of both views in parts of the
+ * screen, how much of them is turned to the user, and their opacity. Meanwhile, it presses buttons and ends transitions
+ * of their own, which must not affect the views.
  */
 async function lookAtHalfTime(): Promise<{ leaving: string; coming: string }> {
   const views = () => [...document.querySelectorAll<HTMLElement>('.zov-view-container')]

@@ -7,7 +7,7 @@ const [UPRIGHT, LYING] = [PHONE.viewport, { width: 844, height: 390 }]
 
 const texts = Array.from({ length: 12 }, (_, at) => `<zov:inputText label="Line ${at}"/>`).join('')
 
-test('the field in use stays in sight when the keyboard comes and when the phone turns', async ({
+test('the focused field stays visible when the keyboard appears and when the phone is turned', async ({
   phone,
 }) => {
   await openFeature(phone, {
@@ -36,7 +36,7 @@ test('the field in use stays in sight when the keyboard comes and when the phone
   }
 })
 
-test('a slider that is held while the phone turns stays where it is, and goes on from there', async ({
+test('a slider keeps its value when the phone is turned under the finger, and continues from there', async ({
   phone,
 }) => {
   await openFeature(phone, {

@@ -12,7 +12,7 @@ declare const container: any
 const visual = (content: string) => view(content, 'xmlns:krom="urn:quorix:tavoqv:krom"')
 const bars = (page: Page) => page.locator('.current .krom-barChart polygon[fill^=url]')
 
-test('each item of a row leads where it says, and the way back to the whole chart', async ({ phone }) => {
+test('each item of a row has its own action, and going back shows the whole chart', async ({ phone }) => {
   await openFeature(phone, {
     files: {
       'pages/sales.xml': visual(`
@@ -36,7 +36,7 @@ test('each item of a row leads where it says, and the way back to the whole char
       },
     }),
   })
-  // The items of a series follow each other.
+  // The bars of a series follow each other.
   await bars(phone).nth(1).tap()
   await phone.getByText('Sold Coffee').waitFor()
   await phone.getByRole('button', { name: 'Back' }).tap()
@@ -45,7 +45,7 @@ test('each item of a row leads where it says, and the way back to the whole char
   await phone.getByText('In stock').waitFor()
 })
 
-test('a dial says that it has no value, then swings to it, and is set by a finger', async ({ phone }) => {
+test('a dial says that it has no value, moves to a new one, and is set by a finger', async ({ phone }) => {
   await openFeature(phone, {
     files: {
       'pages/dial.xml': visual(`
@@ -62,7 +62,7 @@ test('a dial says that it has no value, then swings to it, and is set by a finge
   const dial = phone.getByRole('slider', { name: 'Discount' })
   await expect.poll(() => dial.getAttribute('aria-valuetext')).toBe('40')
 
-  // 60 of 100 stands a little right of the top.
+  // 60 of 100 is a little to the right of the top.
   const { x, y } = (await phone.locator('.krom-dialGauge').boundingBox())!
   const place = { x: x + 125, y: y + 50 }
   const finger = await createFinger(phone)
@@ -81,7 +81,7 @@ test('a dial says that it has no value, then swings to it, and is set by a finge
   expect(await read(phone, '#{shop.heard}')).toBe(1)
 })
 
-test('quick taps all count, also when the model answers late', async ({ phone }) => {
+test('all quick taps count, even if the model responds late', async ({ phone }) => {
   const meters = [0, 1, 2, 3].map(
     at =>
       `<krom:statusMeterGauge value="#{shop.levels[${at}]}" readOnly="false" inlineStyle="height: 40px"/>`,
@@ -108,7 +108,7 @@ test('quick taps all count, also when the model answers late', async ({ phone })
   await bars(phone).nth(3).waitFor()
   await phone.evaluate(() => (container.standIn.delay = 300))
   const finger = await createFinger(phone)
-  /** Where they all are before the first tap: what is selected comes to the front. */
+  /** Taps all elements where they are before the first tap, since selected ones move to the front. */
   const tapAll = async (elements: Locator) => {
     const places = await Promise.all((await elements.all()).map(middleOf))
     for (const place of places) {
@@ -133,7 +133,7 @@ test('a preview of a chart over time has lines', async ({ phone, expectedErrors 
   await phone.locator('svg polyline').first().waitFor()
 })
 
-test('a source is found beside its page', async ({ phone }) => {
+test('a source is found next to its page', async ({ phone }) => {
   const files = {
     'pages/page.xml': visual('<krom:sourceViewer src="source.xml"/>'),
     'pages/source.xml': 'Tea',
@@ -142,7 +142,7 @@ test('a source is found beside its page', async ({ phone }) => {
   await expect.poll(() => phone.locator('textarea').inputValue()).toBe('Tea')
 })
 
-test('drawings fill their place when the phone is turned, and are drawn once they can be seen', async ({
+test('drawings fill their space when the phone is turned, and are drawn when they become visible', async ({
   phone,
 }) => {
   await openFeature(phone, {
@@ -163,7 +163,7 @@ test('drawings fill their place when the phone is turned, and are drawn once the
   await phone.locator('.krom-lineChart svg polyline').waitFor()
 })
 
-test('new values and drawings that come and go leave nothing behind', async ({ tablet }) => {
+test('neither new values nor removed drawings leave anything behind', async ({ tablet }) => {
   await openFeature(tablet, {
     files: {
       'pages/all.xml': visual(`

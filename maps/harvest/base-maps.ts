@@ -1,4 +1,4 @@
-/** Draws every base map from open data: ../data/maps/MAP.json. */
+/** Generates every base map, ../data/maps/MAP.json, from open data. */
 
 import type { BaseMap, Layer } from '../../build/base-maps.ts'
 import { type MapPoint, project } from '../../src/toolkit/thematic-map/projections.ts'
@@ -24,12 +24,12 @@ import { readCounties } from './united-states.ts'
 interface MapFacts {
   /** The whole map as one area. */
   top?: Top
-  /** The ids of its areas, in the order of each table. */
+  /** For each table, the ids of its areas in order. */
   areas: { layer: string; labels: string; outlines: string; children?: string }
   cities: string
-  /** How many islands and lakes an area has; the smaller ones are left out. */
+  /** How many islands and lakes to keep of an area, from the largest down. */
   rings?: Record<string, number>
-  /** What is fixed by hand, by id. */
+  /** What is set by hand, by the ids of places. */
   boxes?: NonNullable<Layer['boxes']>
   boxSizes?: Record<string, BoxSize>
   points?: Record<string, [x: number | null, y: number | null]>
@@ -41,13 +41,13 @@ interface Top {
   name: string
   short?: string
   box?: Box
-  /** The area whose label stands where the upper part of this one would be. */
+  /** The area whose label takes the upper part of this one's box. */
   labelOver?: string
 }
 
 const FACTS = readJson<Record<string, MapFacts>>('../facts/base-maps.json')
 
-/** A corner goes when its triangle is smaller than this, in square units. */
+/** Corners are dropped if their triangle is smaller than this, in square units. */
 const GRAIN: Record<string, number> = {
   africa: 25,
   apac: 20,
@@ -60,12 +60,13 @@ const USUAL_GRAIN = 40
 const STATE_GRAIN = 20
 const COUNTY_GRAIN = 150
 
-/** Maps that end at the date line: what lies beyond it is left out. */
+/** Maps that end at the date line. Land beyond it is left out. */
 const EASTERN = ['apac', 'asia', 'emea']
 
 /**
- * The tops of the world maps: each is what a base map shows, and the countries that none shows. The Pacific islands
- * are all that the lists leave over.
+ * The areas in the top layers of the world maps. Each has the countries of the base map of the same name, and those
+ * listed here, which that map does not show. All countries that remain are islands of the Pacific and belong to the
+ * area `pacific`.
  */
 const WORLD_TOPS: Record<string, { layer: string; tops: Record<string, string[]>; pacific: string }> = {
   world: {
@@ -93,7 +94,7 @@ function table<Value>(ids: string[], get: (id: string) => Value): Record<string,
   return Object.fromEntries(ids.map(id => [id, get(id)]))
 }
 
-/** The land of an area in the units of a map. */
+/** Projects the land of an area to the units of a map. */
 function projected(map: string, polygons: Polygon[]): Polygon[] {
   const thousandth = (value: number) => Math.round(value * 1000) / 1000 // clipping may have moved the last digits
   return moved(polygons, ([longitude, latitude]) => {
@@ -102,13 +103,14 @@ function projected(map: string, polygons: Polygon[]): Polygon[] {
   }).map(([shore, ...holes]) => [wound(shore!, false), ...holes.map(hole => wound(hole, true))])
 }
 
-/** Land runs anticlockwise as drawn, a hole clockwise, so that the default fill leaves the hole empty. */
+/** Makes shores run anticlockwise as drawn, and holes clockwise, so that the default fill leaves holes empty. */
 function wound(ring: Ring, isHole: boolean): Ring {
   return signedSize(ring) > 0 === isHole ? ring : ring.toReversed()
 }
 
 /**
- * The land of some areas in whole units. Rounded any sooner, coasts would touch, and areas could no longer be joined.
+ * Returns the joined land of some areas in whole units. If it was rounded earlier, coasts would touch, and areas could
+ * no longer be joined.
  */
 function wholeLandOf(shapes: Shapes, ids: string[]): Polygon[] {
   return moved(landOf(shapes, ids), ([x, y]) => [Math.round(x), Math.round(y)])
@@ -122,7 +124,7 @@ function drawCountries(map: string, { areas, rings = {} }: MapFacts, countries: 
   return simplify(shareBorders(land), () => GRAIN[map] ?? USUAL_GRAIN)
 }
 
-/** The largest islands with their lakes: `count` rings in all, or all that can be seen. */
+/** Returns the largest islands with their lakes: `count` rings in all, or else those large enough to be seen. */
 function largest(polygons: Polygon[], count?: number): Polygon[] {
   const bySize = (a: Ring, b: Ring) => sizeOf(b) - sizeOf(a)
   const kept: Polygon[] = []
@@ -140,7 +142,7 @@ function largest(polygons: Polygon[], count?: number): Polygon[] {
 
 const stateOf = (county: string) => county.slice(0, 2)
 
-/** The counties of the USA. They draw their states too, so what bounds a state is drawn finer than what lies in it. */
+/** Draws the counties of the USA. States are joined from them, so the borders of states are finer than those within. */
 function drawCounties(): Shapes {
   const land = Object.fromEntries(
     Object.entries(readCounties()).map(([id, polygons]) => [id, projected('usa', polygons)]),
@@ -151,7 +153,7 @@ function drawCounties(): Shapes {
   )
 }
 
-/** An islet goes as a whole, whichever counties have a part of it. */
+/** Removes islets as a whole, even if several counties share them. */
 function withoutIslets(counties: Land): Land {
   const shapes = shareBorders(counties)
   const islets = new Set<string>()
@@ -166,7 +168,7 @@ function withoutIslets(counties: Land): Land {
   return table(Object.keys(counties), id => counties[id]!.filter(polygon => !isIslet(polygon)))
 }
 
-/** The layer of a map's areas, and above it the whole map as one area. */
+/** Returns the layer with the areas of a map and, if there is one, the layer above with the whole map as one area. */
 function areaLayers({ top, areas, ...fixed }: MapFacts, landFor: (ids: string[]) => Polygon[]): BaseMap {
   const labels = idsOf(areas.labels)
   const names = areas.layer === 'states' ? PLACES.states : PLACES.countries
@@ -222,7 +224,7 @@ function countyLayer(shapes: Shapes): Layer {
   }
 }
 
-/** A world map has the countries of the world under tops of its own. */
+/** Returns the top layer of a world map, and the countries in each of its areas. */
 function worldTop(map: string, shapes: Shapes): { top: BaseMap; children: Record<string, string> } {
   const { layer, tops, pacific } = WORLD_TOPS[map]!
   const shown = idsOf(FACTS['world']!.areas.labels)

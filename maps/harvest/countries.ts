@@ -16,23 +16,23 @@ import {
 
 /** Where the land of an area differs from the atlas. */
 interface LandFacts {
-  /** Parts of the atlas by name, and whose land they are. */
+  /** The country that a part of the atlas belongs to, by the name of the part. */
   belongsTo: Record<string, string>
   otherCode: Record<string, string>
-  /** Lakes that belong to no country, each by a place in it. */
+  /** Lakes that belong to no country, each marked by a point in it. */
   openWater: Record<string, Point>
   drawnByHand: Record<string, Ring>
-  /** Land that the atlas gives to another country, within a ring. */
+  /** Land that the atlas assigns to another country, marked by a ring around it. */
   wholeTerritory: Record<string, { heldBy: string; ring: Ring }>
-  /** Islands that are drawn as one with others, each pair by a place on either. */
+  /** Islands that are joined to others, each pair marked by a point on either. */
   joined: Record<string, Record<string, [Point, Point]>>
-  /** Specks of land that the atlas lacks, or has too small. */
+  /** Small islands that the atlas lacks or shows too small. */
   islets: Record<string, [longitude: number, latitude: number, size?: number][]>
 }
 
 const facts = readJson<LandFacts>('../facts/land.json')
 
-/** The land of every country and territory, in degrees. */
+/** Returns the land of every country and territory, in degrees. */
 export function readCountries(): Land {
   const land = readAtlas()
   for (const id of ['CAN', 'KAZ', 'USA', 'UZB']) land[id] = clipping.difference(land[id]!, ...readOpenWater())
@@ -52,7 +52,7 @@ export function readCountries(): Land {
   return land
 }
 
-/** The world in one piece: the far end of Russia moves over the date line, a hair too far to leave no gap. */
+/** Moves the part of Russia beyond the date line next to the rest. A tiny overlap prevents a gap. */
 export function withWholeRussia(land: Land): Land {
   const isFar = ([shore]: Polygon) => middleOf(shore!)[0] < 0
   const farEnd = moved(land['RUS']!.filter(isFar), ([lon, lat]) => [lon + 359.999, lat])
@@ -79,7 +79,7 @@ function readAtlas(): Land {
       if (id) (land[id] ??= []).push(...moved([polygon], place))
     }
   }
-  // The atlas has these in pieces.
+  // The atlas has these countries in pieces.
   for (const id of ['CYP', 'IND', 'KAZ', 'SCG', 'SDN', 'SOM', 'UKR']) {
     const [first, ...others] = land[id]!
     land[id] = clipping.union([first!], ...others.map(polygon => [polygon]))
@@ -91,7 +91,7 @@ export function polygonsOf(geometry: { type: string; coordinates?: unknown }): P
   return (geometry.type === 'Polygon' ? [geometry.coordinates] : geometry.coordinates) as Polygon[]
 }
 
-/** Parts of one state in the atlas can be areas of their own, known by where they lie. */
+/** Returns the area that land belongs to. Some parts of countries are areas of their own, known by position. */
 function areaOf(code: string, [lon, lat]: Point): string | undefined {
   if (code === 'FRA') {
     if (lon < -58) return lat > 15.7 ? 'GLP' : 'MTQ'
@@ -106,7 +106,7 @@ function areaOf(code: string, [lon, lat]: Point): string | undefined {
   return code
 }
 
-/** Clipping drops corners on straight lines, on one side of a border only; a hair off the line keeps them. */
+/** Moves a corner by a hair, off straight lines, where clipping would drop it on one side of a border only. */
 const unalign = ([lon, lat]: Point): Point => [
   lon + 1e-6 * Math.sin(1e4 * (lon + 2 * lat)),
   lat + 1e-6 * Math.sin(1e4 * (lat + 3 * lon)),
@@ -120,9 +120,9 @@ function readOpenWater(): Polygon[] {
   return lakes.filter(([shore]) => Object.values(facts.openWater).some(place => contains(shore!, place)))
 }
 
-/** Joins islands by strips of land, each where the two are nearest. */
+/** Joins pairs of islands by a strip of land where they are closest. */
 function join(polygons: Polygon[], pairs: [Point, Point][]): Polygon[] {
-  const isInlet = (hole: Ring) => sizeOf(hole) < 0.5 // closed off by a strip
+  const isInlet = (hole: Ring) => sizeOf(hole) < 0.5 // water enclosed by a strip
   return clipping
     .union(polygons, ...pairs.map(pair => bridge(polygons, pair)))
     .map(([shore, ...holes]) => [shore!, ...holes.filter(hole => !isInlet(hole))])
@@ -132,7 +132,7 @@ function bridge(polygons: Polygon[], pair: [Point, Point]): Polygon {
   const [here, there] = pair.map(place => {
     const island = polygons.find(([shore]) => contains(shore!, place))
     if (!island) throw new Error(`No island at ${place}`)
-    return island[0]!.filter((_, i) => i % 4 === 0) // near enough, and 16 times faster
+    return island[0]!.filter((_, i) => i % 4 === 0) // exact enough, and 16 times faster
   }) as [Ring, Ring]
   const distance = ([x1, y1]: Point, [x2, y2]: Point) =>
     Math.hypot((x1 - x2) * Math.cos((y1 * Math.PI) / 180), y1 - y2)

@@ -4,7 +4,7 @@ interface CodeMappings {
   supplemental: { codeMappings: Record<string, { _numeric?: string; _alpha3?: string }> }
 }
 
-/** Codes of states that are no more, whose numbers others have. */
+/** The codes of former countries, whose numbers now belong to others. */
 const FORMER = ['BUR', 'CSK', 'DDR', 'SUN', 'TMP', 'YMD', 'YUG', 'ZAR']
 
 const { codeMappings } = readJson<CodeMappings>(
@@ -14,6 +14,6 @@ const rows = Object.entries(codeMappings).flatMap(([short, { _numeric: number, _
   code && !FORMER.includes(code) ? [{ short, number, code }] : [],
 )
 
-/** The country codes of three letters by their numbers, and the codes of two letters by those of three. */
+/** The three-letter codes by country number, and the two-letter codes by three-letter code. */
 export const CODE_BY_NUMBER = new Map(rows.map(({ number, code }) => [number, code]))
 export const SHORT_CODE = new Map(rows.map(({ short, code }) => [code, short]))

@@ -6,7 +6,7 @@ export function readJson<Content>(path: string): Content {
   return JSON.parse(readFileSync(here(path), 'utf8'))
 }
 
-/** Writes one line for each entry of the inner tables, so that a difference shows where it is. */
+/** Writes each entry of the inner tables on a line of its own, so that diffs show what has changed. */
 export function writeJson(path: string, content: Record<string, object>): void {
   const table = (entries: object, indent: string, write: (value: object) => string): string => {
     const lines = Object.entries(entries).map(

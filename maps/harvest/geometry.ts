@@ -1,9 +1,9 @@
 export type Point = [x: number, y: number]
-/** A closed list of points: the last one is the first. */
+/** A closed list of points: the last one equals the first. */
 export type Ring = Point[]
-/** A shore, then the holes in its land. */
+/** A shore, followed by the holes in its land. */
 export type Polygon = Ring[]
-/** What belongs to each area, by its id. */
+/** The land of each area, by its id. */
 export type Land = Record<string, Polygon[]>
 
 export function signedSize(ring: Ring): number {
@@ -31,7 +31,7 @@ export function contains(ring: Ring, [x, y]: Point): boolean {
   return isInside
 }
 
-/** Land with every point moved, as a projection does. */
+/** Returns land with every point replaced, for example by a projection. */
 export function moved(polygons: Polygon[], place: (point: Point) => Point): Polygon[] {
   return polygons.map(polygon => polygon.map(ring => ring.map(place)))
 }

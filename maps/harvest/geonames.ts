@@ -5,8 +5,8 @@ import { fileURLToPath } from 'node:url'
 const folder = fileURLToPath(new URL('node_modules/.cache/geonames/', import.meta.url))
 
 /**
- * What GeoNames calls places in a language: by a city's number, and by a state's code ("US.CA"). Debian packs these
- * names as a gettext catalog for each language.
+ * Returns the names that GeoNames has for places in a language, by the number of a city or the code of a state
+ * ("US.CA"). Debian packages these names as gettext catalogs, one for each language.
  */
 export function readGeonames(language: string): Map<string, string> {
   const names = new Map<string, string>()

@@ -3,13 +3,13 @@ import type { Point, Polygon } from './geometry.ts'
 /** `[x, y, width, height]` in whole units. */
 export type Box = [x: number, y: number, width: number, height: number]
 
-/** Along the longer side of an area: more cells cost time, and no label needs them. */
+/** Cells along the longer side of an area. More would take time, and labels do not need them. */
 const CELLS = 160
 
-/** In units, where a map is as wide as a tablet. */
+/** In the units of a map that is as wide as a tablet. */
 const LETTER_WIDTH = 52
 
-/** The largest upright rectangle on one of the islands, or a wide one where only that has room for the name. */
+/** Returns the largest upright rectangle on one of the islands, or a wide one if only that has room for the name. */
 export function labelBox(polygons: Polygon[], name: string): Box {
   const hasRoom = ([, , width]: Box) => width >= name.length * LETTER_WIDTH
   const largest = largestBox(polygons)
@@ -20,7 +20,7 @@ export function labelBox(polygons: Polygon[], name: string): Box {
 
 export const largestBox = (polygons: Polygon[]): Box => bestBox(polygons, (width, height) => width * height)
 
-/** What a box is good for, by its sides. */
+/** Rates a box by its sides. */
 type Worth = (width: number, height: number) => number
 
 function bestBox(polygons: Polygon[], worthOf: Worth): Box {
@@ -44,7 +44,7 @@ function bestBoxOn(polygon: Polygon, worthOf: Worth): Box {
       const isLand = covers(lines[row]!, x, x + step) && covers(lines[row + 1]!, x, x + step)
       free[column] = isLand ? free[column]! + 1 : 0
     }
-    const open: { height: number; start: number }[] = [] // growing in height, each with its leftmost column
+    const open: { height: number; start: number }[] = [] // by increasing height, each with its leftmost column
     for (let column = 0; column <= columns; column++) {
       let start = column
       while (open.length && open.at(-1)!.height >= free[column]!) {
@@ -66,7 +66,7 @@ function nearestShore([shore]: Polygon, x: number, y: number): Point {
   return shore!.reduce((nearest, point) => (distance(point) < distance(nearest) ? point : nearest))
 }
 
-/** A box of a given size in the middle of another. */
+/** Returns a box of the given size in the middle of another. */
 export function centred([x, y, w, h]: Box, [width, height]: BoxSize): Box {
   const [newWidth, newHeight] = [width ?? w, height ?? h]
   return [x + Math.floor((w - newWidth) / 2), y + Math.floor((h - newHeight) / 2), newWidth, newHeight]
@@ -75,7 +75,7 @@ export function centred([x, y, w, h]: Box, [width, height]: BoxSize): Box {
 /** A side that is null is as long as the land allows. */
 export type BoxSize = [width: number | null, height: number | null]
 
-/** The upper part of a box, as far down as it lies on land. */
+/** Returns the upper part of a box, as far down as it lies on land. */
 export function upperPart([x, y, width, height]: Box, polygons: Polygon[]): Box {
   const isLand = (line: number) => polygons.some(polygon => covers(spansAt(polygon, line), x, x + width))
   let part = 0
@@ -96,7 +96,7 @@ type Span = [from: number, to: number]
 
 const covers = (spans: Span[], from: number, to: number) => spans.some(([a, b]) => a <= from && to <= b)
 
-/** Where a horizontal line just below `y` runs over land. */
+/** Returns where a horizontal line just below `y` crosses land. */
 function spansAt(polygon: Polygon, y: number): Span[] {
   const line = y + 0.01
   const crossings: number[] = []

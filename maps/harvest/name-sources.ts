@@ -4,7 +4,7 @@ import { readJson } from './files.ts'
 import { readGeonames } from './geonames.ts'
 import { PLACES, plain } from './places.ts'
 
-/** How each source calls a language, the best catalog first. */
+/** The code of a language in each source, where it differs from ours. The best catalog comes first. */
 const IN_CLDR: Record<string, string> = {
   iw: 'he',
   no: 'nb',
@@ -21,7 +21,7 @@ const IN_GEONAMES: Record<string, string[]> = {
   zh_TW: ['zh_TW', 'zh'],
 }
 
-/** Two cities as one place, a county, and a city that the sources call by another name. */
+/** Pairs of cities that are shown as one place, a county, and a city that the sources know by another name. */
 const NOT_IN_SOURCES = [
   'GBR_WEST_YORKSHIRE',
   'KAZ_ASTANA',
@@ -34,11 +34,11 @@ export interface Sources {
   country(id: string): string | undefined
   state(id: string): string | undefined
   city(id: string): (string | undefined)[]
-  /** The largest place in the USA that has this English name. */
+  /** The name of the largest place in the USA with this English name. */
   placeOfUsa(name: string): string | undefined
 }
 
-/** What open data call the places in a language. */
+/** Returns what open data call places in a language. */
 export function readSources(language: string): Sources {
   const inCldr = IN_CLDR[language] ?? language
   const territories = readTerritories(inCldr)
@@ -64,7 +64,7 @@ function readTerritories(language: string): Record<string, string> {
   return main[language].localeDisplayNames.territories
 }
 
-/** The cities that time zones are named after, by their plain English names. */
+/** Returns the names of the cities that time zones are named after, by their plain English names. */
 function readZones(language: string): Map<string, string> {
   const { main } = readJson<any>(`node_modules/cldr-dates-full/main/${language}/timeZoneNames.json`)
   const names = new Map<string, string>()

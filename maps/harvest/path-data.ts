@@ -1,8 +1,8 @@
 import type { Polygon, Ring } from './geometry.ts'
 
 /**
- * An outline as SVG path data of relative steps in whole units. Each ring returns to its start before it closes, so
- * the next one's first step leads on from there for every reader.
+ * Returns an outline as SVG path data, with relative steps in whole units. Each ring returns to its start before it
+ * closes, so that all readers continue with the next ring from the same point.
  */
 export function pathData(polygons: Polygon[]): string {
   let [x, y] = [0, 0]
@@ -23,7 +23,7 @@ export function pathData(polygons: Polygon[]): string {
   return path
 }
 
-/** What whole units have flattened to a line is one unit wide. */
+/** Widens a ring to one unit if rounding has flattened it to a line. */
 function visible(ring: Ring): Ring {
   const [x, y] = ring[0]!
   const isFlat = ring.every(point => point[0] === x) || ring.every(point => point[1] === y)

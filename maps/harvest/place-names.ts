@@ -1,4 +1,4 @@
-/** Names all places in every language, from open data and from ../facts/names: ../data/names/LANGUAGE.json. */
+/** Generates the place names of every language, ../data/names/LANGUAGE.json, from open data and ../facts/names. */
 
 import { Converter } from 'opencc-js'
 import { layerFileName, readBaseMaps } from '../../build/base-maps.ts'
@@ -8,23 +8,23 @@ import { readJson, writeJson } from './files.ts'
 import { readSources } from './name-sources.ts'
 import { PLACES } from './places.ts'
 
-/** What is decided by hand for a language, by the ids of the places. */
+/** The names that are set by hand for a language, by the ids of places. */
 interface NameFacts extends Partial<PlaceNames> {
   /** Counties by their English names. */
   counties?: NameTable
-  /** Layers that name these places alone; the others keep their English names. */
+  /** Layers in which only these places have translated names. The others keep their English names. */
   listed?: Record<string, string>
 }
 
-/** Languages in a script of their own name every place; the others, those whose names differ from the English ones. */
+/** Languages with a script of their own, which name every place. Others name those that differ from English. */
 const FULL = ['ar', 'el', 'iw', 'ja', 'ko', 'ru', 'zh_CN', 'zh_TW']
 
-/** Thai maps keep the English names, but for what the facts say. */
+/** Languages that have only the names set by hand. Other places on Thai maps keep their English names. */
 const BY_HAND = ['th']
 
 const toTraditional = Converter({ from: 'cn', to: 'tw' })
 
-/** Every language has habits of its own in these labels. */
+/** The spelling conventions of single languages for these labels. */
 const HABITS: Record<string, (name: string) => string> = {
   fr: name => name.replace(/^[ÉÈ]/, 'E').replace(/^Î/, 'I'),
   ro: name => name.replace(/[șțȘȚ]/g, letter => ({ ș: 'ş', ț: 'ţ', Ș: 'Ş', Ț: 'Ţ' })[letter]!),
@@ -33,7 +33,7 @@ const HABITS: Record<string, (name: string) => string> = {
   zh_TW: name => toTraditional(name).replaceAll('裡', '里').replace('烏幹達', '烏干達'),
 }
 
-/** An independent city stands beside the county of its name. */
+/** The word that tells an independent city from the county of the same name. */
 const WORD_FOR_CITY: Record<string, string> = {
   ar: 'مدينة',
   da: 'by',
@@ -53,7 +53,7 @@ const WORD_FOR_CITY: Record<string, string> = {
 /** Languages that name counties in their own script. */
 const WITH_COUNTIES = ['ar', 'el', 'iw', 'ru']
 
-/** Countries that the world maps name without showing them. */
+/** Countries that the world maps name but do not show. */
 const WITHOUT_AREA = ['NRU', 'TKL']
 
 function nameAll(language: string): { names: PlaceNames; open: string[] } {
@@ -71,7 +71,7 @@ function nameAll(language: string): { names: PlaceNames; open: string[] } {
   const state = (id: string) => facts.states?.[id] ?? firstWritten([sources?.state(id)])
   const city = (id: string) => facts.cities?.[id] ?? firstWritten(sources?.city(id))
 
-  /** Cities of one English name have one name; only their ids tell them apart. */
+  /** Cities with the same English name get the same name. Only their ids tell them apart. */
   const byEnglish = new Map<string, string>()
   const keep = (english: string, name: Name | undefined) => {
     if (name && !byEnglish.has(english)) byEnglish.set(english, typeof name === 'string' ? name : name[1])
@@ -80,7 +80,7 @@ function nameAll(language: string): { names: PlaceNames; open: string[] } {
   for (const [id, english] of Object.entries(PLACES.states)) keep(english, state(id))
   const cityOfUsa = (id: string) => facts.cities?.[id] ?? byEnglish.get(PLACES.usaCities[id]!)
 
-  /** A county has the name of the city or state that it shares it with. */
+  /** A county gets the name of the city or state that has the same English name. */
   const county = (id: string) => {
     const english = PLACES.counties[id]!
     if (facts.counties?.[english]) return facts.counties[english]
@@ -119,7 +119,7 @@ function nameTable(places: Record<string, string>, find: (id: string) => Name | 
   )
 }
 
-/** Some languages write English names with a point or a capital more. */
+/** Some languages write English names with an additional full stop or capital. */
 function latinForm(language: string, name: string): string {
   if (language === 'cs' || language === 'da') return name.replace(/^St /, 'St. ')
   if (language === 'fr') return name.replace(/^Mc(.)/, (_, letter) => `Mc${letter.toUpperCase()}`)
@@ -133,7 +133,7 @@ interface ListedLayer {
   ids: string[]
 }
 
-/** The layers by the names that the facts have for them. */
+/** The layers by the names that the facts use for them. */
 const LAYERS = new Map<string, ListedLayer>()
 for (const [map, layers] of await readBaseMaps('../data/maps')) {
   for (const [name, { labels }] of Object.entries(layers)) {
@@ -141,7 +141,7 @@ for (const [map, layers] of await readBaseMaps('../data/maps')) {
   }
 }
 
-/** Leaves out the names that a language does not use, and tells which ones are still to be written by hand. */
+/** Leaves out the names that a language does not use. Also returns the places that still have to be named by hand. */
 function select(
   all: Omit<PlaceNames, 'layers'>,
   facts: NameFacts,

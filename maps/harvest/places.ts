@@ -6,7 +6,7 @@ export const PLACES =
     '../facts/places.json',
   )
 
-/** A name without what sources write in different ways: accents, blanks, signs and capitals. */
+/** Returns a name without what sources write differently: accents, spaces, punctuation and capitals. */
 export function plain(name: string): string {
   return name
     .normalize('NFD')

@@ -14,12 +14,12 @@ import {
 } from './geometry.ts'
 
 /**
- * Areas of one plane that share their borders: each border is one line, an arc, that two areas refer to. So whatever
- * happens to a border happens to both, and areas can be joined without a gap.
+ * Areas that share their borders. Each border is a single line, an arc, to which both areas refer. Changes to a border
+ * therefore apply to both areas, and areas can be joined without gaps.
  */
 export type Shapes = Topology<{ areas: GeometryCollection }>
 
-/** Smaller islands and lakes are left out, in square units. */
+/** Islands and lakes smaller than this are left out, in square units. */
 export const SMALLEST_RING = 12
 
 export function shareBorders(land: Land): Shapes {
@@ -35,7 +35,7 @@ export function shareBorders(land: Land): Shapes {
   return topology({ areas }) as Shapes
 }
 
-/** The land of some areas as one: its coast is theirs, corner for corner. */
+/** Joins the land of some areas. Their common coast keeps every corner. */
 export function landOf(shapes: Shapes, ids: string[]): Polygon[] {
   const coast: Point[][] = []
   for (const [arc, times] of directionsOf(shapes, ids)) {
@@ -46,7 +46,7 @@ export function landOf(shapes: Shapes, ids: string[]): Polygon[] {
   const holes = rings.filter(ring => signedSize(ring) >= SMALLEST_RING)
   const shores = rings.filter(ring => signedSize(ring) < 0)
   const main = shores.filter(shore => sizeOf(shore) >= SMALLEST_RING)
-  // Where an atlas is not exact, slivers are left between neighbours.
+  // Where an atlas is not exact, slivers remain between neighbours.
   const isSliver = (shore: Ring) =>
     !main.includes(shore) && main.some(other => contains(other, middleOf(shore)))
   return shores
@@ -55,8 +55,8 @@ export function landOf(shapes: Shapes, ids: string[]): Polygon[] {
 }
 
 /**
- * How often the areas' rings follow each arc, less how often they follow it the other way round: what lies between
- * two of the areas comes to nothing. Atlases have spikes, where one ring goes out and back.
+ * Counts how often the rings of the areas follow each arc, minus how often they follow it backwards. Borders between
+ * two of the areas cancel out, and so do spikes of the atlas, where a ring goes out and back.
  */
 function directionsOf(shapes: Shapes, ids: string[]): Map<number, number> {
   const times = new Map<number, number>()
@@ -74,7 +74,7 @@ function geometriesOf(shapes: Shapes, ids: string[]): MultiPolygon[] {
   return shapes.objects.areas.geometries.filter(area => wanted.has(area.id as string)) as MultiPolygon[]
 }
 
-/** Closes lines to rings: wherever one ends, another begins. */
+/** Links lines to closed rings. Wherever one line ends, another begins. */
 function linkedRings(lines: Point[][]): Ring[] {
   const byStart = new Map<string, Point[][]>()
   for (const line of lines) {
@@ -100,8 +100,8 @@ function linkedRings(lines: Point[][]): Ring[] {
 }
 
 /**
- * Drops the corners whose triangles are smaller than the grain of their border, which depends on the areas on either
- * side. Small islands and countries are drawn finer, so that they keep their shape.
+ * Drops corners whose triangle is smaller than the grain of their border. The grain depends on the areas on either
+ * side. Small islands and countries have a finer one, so that they keep their shape.
  */
 export function simplify(shapes: Shapes, grainOf: (areas: string[]) => number): Shapes {
   const borders = bordersOf(shapes)
@@ -114,7 +114,7 @@ export function simplify(shapes: Shapes, grainOf: (areas: string[]) => number): 
   return { ...weighed, arcs }
 }
 
-/** For each arc the areas that it bounds, and the size of the smallest ring that it is part of. */
+/** Returns for each arc the areas that it bounds, and the size of the smallest ring that it is part of. */
 function bordersOf(shapes: Shapes): { areas: string[]; smallestRing: number }[] {
   const borders = shapes.arcs.map(() => ({ areas: [] as string[], smallestRing: Infinity }))
   for (const area of shapes.objects.areas.geometries as MultiPolygon[]) {

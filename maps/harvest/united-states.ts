@@ -7,9 +7,9 @@ import { type Land, middleOf, type Polygon, type Ring } from './geometry.ts'
 import { PLACES, plain } from './places.ts'
 
 interface LandFacts {
-  /** Counties that have had another name or border since, by the number that the atlas has for them. */
+  /** Counties that have since been renamed or changed, by their number in the atlas. */
   formerCounty: Record<string, string>
-  /** Cities that the atlas gives no land, by the ids of the counties around them. */
+  /** The land of cities that the atlas does not have, by the ids of the counties around them. */
   missingCities: Record<string, Record<string, Ring>>
 }
 
@@ -18,7 +18,7 @@ type Atlas = Topology<{ counties: Named; states: Named }>
 
 const facts = readJson<LandFacts>('../facts/land.json')
 
-/** The land of every county of the USA, in degrees. */
+/** Returns the land of every county of the USA, in degrees. */
 export function readCounties(): Land {
   const atlas = readJson<Atlas>('node_modules/us-atlas/counties-10m.json')
   const stateOf: Record<string, string> = { 11: 'DC' }
@@ -36,7 +36,7 @@ export function readCounties(): Land {
     const state = stateOf[`${number}`.slice(0, 2)]
     const isCity = Number(`${number}`.slice(2)) >= 510
     const id = facts.formerCounty[number!] ?? ids.get(`${state} ${plain(properties.name)} ${isCity}`)
-    if (id) land[id] = polygonsOf(geometry).filter(polygon => !isRemote(polygon)) // else a territory
+    if (id) land[id] = polygonsOf(geometry).filter(polygon => !isRemote(polygon)) // otherwise it is in a territory
   }
   for (const [county, cities] of Object.entries(facts.missingCities)) {
     for (const [city, ring] of Object.entries(cities)) {
@@ -47,7 +47,7 @@ export function readCounties(): Land {
   return land
 }
 
-/** The map has no room for the Florida Keys and Saint Matthew Island. */
+/** Whether the map has no room for an island: the Florida Keys and Saint Matthew Island. */
 function isRemote([shore]: Polygon): boolean {
   const [longitude, latitude] = middleOf(shore!)
   return (latitude < 25 && longitude > -100) || longitude < -172

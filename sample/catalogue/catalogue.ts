@@ -3,7 +3,7 @@ import { database } from '../database.ts'
 
 const { products } = database
 
-/** What the user shows a customer who wants to see the goods. */
+/** The products that the user shows to customers. */
 export const catalogue = {
   products: new Collection(products, { key: 'sku' }),
   teas: new Collection(

@@ -2,16 +2,16 @@ import { Collection } from '#container'
 import { type Customer, database } from '../database.ts'
 import { type OrderRow, toRow } from '../orders/orders.ts'
 
-/** The customers of the user's territory, and the one that he has opened. */
+/** The customers in the user's territory, and the one that is open. */
 export class Customers {
   search = ''
   selectedId = ''
-  /** What the page of a customer shows: "contact", "terms" or "orders". */
+  /** The visible section of the customer page: "contact", "terms" or "orders". */
   section = 'contact'
-  /** The number of the order that the user has taken last. */
+  /** The number of the last order that the user took. */
   lastOrder = ''
 
-  /** Those that have all words of the search in their name, address or phone number. */
+  /** The customers whose name, address or phone number contains all words of the search. */
   get list(): Collection<Customer> {
     const words = this.search.toLowerCase().split(' ')
     const found = database.customers.filter(({ name, street, city, phone }) => {
@@ -30,7 +30,7 @@ export class Customers {
     return database.customers.find(({ id }) => id === this.selectedId)
   }
 
-  /** Those of the opened customer. */
+  /** The orders of the open customer. */
   get orders(): Collection<OrderRow> {
     const orders = database.orders.filter(({ customerId }) => customerId === this.selectedId)
     return new Collection(orders.map(toRow), { key: 'number' })

@@ -1,7 +1,7 @@
 import { type Customer, database } from '../database.ts'
 import { daysFromNow } from '../dates.ts'
 
-/** What the user enters of a customer he has won. It lives as long as the task flow `newCustomer`. */
+/** The data that the user enters for a new customer. Lives as long as the task flow `newCustomer`. */
 export class NewCustomer implements Customer {
   id = `C${101 + database.customers.length}`
   name = ''
@@ -17,7 +17,7 @@ export class NewCustomer implements Customer {
   notes = ''
   isOnHold = false
 
-  /** Answers with the outcome that the task flow goes on with. */
+  /** Returns the outcome with which the task flow continues. */
   save(): string {
     database.customers.push({ ...this })
     return 'saved'

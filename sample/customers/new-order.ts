@@ -3,12 +3,12 @@ import { type Customer, database, type OrderLine } from '../database.ts'
 import { sumUp } from '../orders/orders.ts'
 import { texts } from '../texts/index.ts'
 
-/** The order that the user is taking. It lives as long as the task flow `newOrder`. */
+/** The order that the user is taking. Lives as long as the task flow `newOrder`. */
 export class NewOrder {
   customerId = ''
-  /** The product to add or to remove. */
+  /** The product to add or remove. */
   sku = database.products[0]!.sku
-  /** Known once the order has been submitted. */
+  /** Empty until the order has been submitted. */
   number = ''
   readonly products = database.products.map(({ sku, name, unit }) => ({
     label: `${name}, ${unit}`,
@@ -54,7 +54,7 @@ export class NewOrder {
     this.lines.remove(this.sku)
   }
 
-  /** Answers with the outcome that the task flow goes on with. */
+  /** Returns the outcome with which the task flow continues. */
   submit(): string {
     if (this.isEmpty) throw new ValidationException(texts.ADD_PRODUCT_FIRST)
     const { customerId, lines } = this

@@ -1,7 +1,7 @@
 import { type DeliveryWish, database } from '../database.ts'
 import { language } from '../texts/index.ts'
 
-/** The user chooses a customer, then notes what he wishes. */
+/** The user chooses a customer, then enters the wishes of that customer. */
 export class DeliveryWishes {
   customerId = database.customers[0]!.id
   readonly customers = database.customers.map(({ id, name }) => ({ label: name, value: id }))

@@ -10,7 +10,7 @@ const FILLED = {
 }
 const EMPTY = { text: '', date: '', days: 0, isWanted: false, one: '', many: [] }
 
-/** What the gallery shows: every field in each state, and some rows. */
+/** The data of the gallery: every field in each state, and some rows. */
 export class Gallery {
   readonly states = new Collection(
     [
@@ -27,6 +27,6 @@ export class Gallery {
   )
   section = 'one'
 
-  /** The rows stay where they are: the list shows what dragging looks like. */
+  /** The rows keep their order. The list only shows what dragging looks like. */
   move(): void {}
 }

@@ -1,6 +1,6 @@
 import { containerUtilities, logOut } from '#container'
 
-/** The page that the application begins with: it shows the features, and every feature leads back to it. */
+/** The page on which the application starts. It lists the features, and each feature leads back to it. */
 export class Home {
   /** The feature that the user has chosen. */
   featureId = ''

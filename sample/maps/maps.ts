@@ -2,7 +2,7 @@ import { Collection } from '#container'
 import layers from './layers.json'
 
 interface Office {
-  /** As the maps call the city. Those that lack it leave the office out. */
+  /** The id of the city on the maps. Maps without this city do not show the office. */
   city: string
   staff: number
 }
@@ -20,7 +20,7 @@ const OFFICES: Office[] = [
   { city: 'TX_AUSTIN', staff: 8 },
 ]
 
-/** Names of the languages in themselves, so that their speakers find them. */
+/** Each language has its own name for itself, so that its speakers find it. */
 const LANGUAGES = ['en', 'de', 'fr', 'pt-BR', 'nb', 'ru', 'he', 'ar', 'ja', 'zh-Hans', 'zh-Hant'].map(
   tag => ({
     tag,
@@ -29,9 +29,9 @@ const LANGUAGES = ['en', 'de', 'fr', 'pt-BR', 'nb', 'ru', 'he', 'ar', 'ja', 'zh-
   }),
 )
 
-/** Every map that comes with the framework. */
+/** All maps that come with the framework. */
 class Maps {
-  /** A map and its layer. */
+  /** A map and one of its layers. */
   shown = 'world countries'
   /** How the names of the areas are written: "long" or "short". */
   names = 'long'

@@ -2,7 +2,7 @@ import { Collection } from '#container'
 import { database, type Order, type OrderLine } from '../database.ts'
 import { language } from '../texts/index.ts'
 
-/** The orders that have been placed, and the one that the user has opened. */
+/** All orders, and the one that is open. */
 export class Orders {
   selectedNumber = ''
 
@@ -16,10 +16,10 @@ export class Orders {
   }
 }
 
-/** An order with what the pages show of it besides. */
+/** An order with everything else that pages show about it. */
 export interface OrderRow extends Order {
   customer: string
-  /** The list has a divider for each. */
+  /** The list has a divider for each month. */
   month: string
   total: number
 }

@@ -3,7 +3,7 @@ import { type Customer, database, type Order } from '../database.ts'
 import { sumUp, toRow } from '../orders/orders.ts'
 import { language, texts } from '../texts/index.ts'
 
-/** What a region has bought in a month. */
+/** The turnover of one region in one month. */
 interface Turnover {
   id: string
   region: string
@@ -11,7 +11,7 @@ interface Turnover {
   total: number
 }
 
-/** What all have bought in a month, and in how many orders. */
+/** The turnover of all regions in one month, and the number of orders. */
 interface Month {
   date: string
   name: string
@@ -36,9 +36,9 @@ interface CustomerSales {
   unpaid: number
 }
 
-/** Its part of the sales abroad, in per cent. */
+/** A country with its share of the sales abroad, in per cent. */
 interface Country {
-  /** As maps call it. */
+  /** The id of the country on maps. */
   id: string
   share: number
   growth: string
@@ -52,12 +52,12 @@ const COUNTRIES: Country[] = [
 
 const TARGET = 10_000
 
-/** How the sales of the user and his colleagues go. */
+/** The sales of the user and their colleagues. */
 class Sales {
-  /** What the page of the months shows: "bars", "lines", "areas" or "combined". */
+  /** The chart on the page of the months: "bars", "lines", "areas" or "combined". */
   view = 'bars'
   selectedNumber = ''
-  /** What the user should sell in a month. */
+  /** What the user is expected to sell in a month. */
   readonly monthlyTarget = 2200
   readonly countries = new Collection(COUNTRIES, { key: 'id' })
   selectedShare = 0
@@ -70,14 +70,14 @@ class Sales {
     this.#soldByColleagues += 120
   }
 
-  /** How much of the target has been reached in the last 30 days, in per cent. */
+  /** The part of the target that was reached in the last 30 days, in per cent. */
   get reached(): number {
     const start = Date.now() - 30 * 24 * 60 * 60 * 1000
     const latest = database.orders.filter(({ date }) => Date.parse(date) >= start)
     return Math.round((100 * (this.#soldByColleagues + totalOf(latest))) / TARGET)
   }
 
-  /** In whole per cent, wherever the user lets go of it. */
+  /** Rounded to whole per cent, wherever the user releases the slider. */
   get discount(): number {
     return this.#discount
   }
@@ -86,7 +86,7 @@ class Sales {
     this.#discount = Math.round(discount)
   }
 
-  /** What the orders of the last 30 days would have brought. */
+  /** What the orders of the last 30 days, about 15, would have brought with the discount. */
   get discountedTotal(): number {
     return (totalOf(database.orders.slice(0, 15)) * (100 - this.#discount)) / 100
   }
@@ -117,7 +117,7 @@ class Sales {
     )
   }
 
-  /** The user has selected bars. */
+  /** Called when the user selects bars. */
   select({ selectedRowKeys }: { selectedRowKeys: string[] }): void {
     this.#selected = selectedRowKeys
   }
@@ -127,7 +127,7 @@ class Sales {
     return rows.reduce((sum, { total }) => sum + total, 0)
   }
 
-  /** The user has selected a country on the map, or none. */
+  /** Called when the user selects a country on the map, or deselects it. */
   selectCountry({ selectedRowKeys }: { selectedRowKeys: string[] }): void {
     const selected = COUNTRIES.filter(({ id }) => selectedRowKeys.includes(id))
     this.selectedShare = selected.reduce((sum, { share }) => sum + share, 0)
@@ -143,7 +143,7 @@ class Sales {
     return new Collection(rows, { key: 'sku' })
   }
 
-  /** How the total is made up: of the five products that bring most, and of all others together. */
+  /** The parts of the total: the five products with the highest sales, and all others together. */
   get shares(): Collection<{ name: string; total: number }> {
     const products = this.products.rows.toSorted((one, other) => other.total - one.total)
     const others = products.slice(5).reduce((sum, { total }) => sum + total, 0)
@@ -183,7 +183,7 @@ class Sales {
 
 export const sales = new Sales()
 
-/** The oldest come first. */
+/** Groups the orders by key, from the oldest to the latest. */
 function groupOrders(keyOf: (order: Order) => string): Map<string, Order[]> {
   const groups = new Map<string, Order[]>()
   for (const order of database.orders.toReversed()) {

@@ -1,4 +1,4 @@
-/** What a translation has: a text that it lacks shows in English. */
+/** The texts of a translation. Missing ones are shown in English. */
 export type Texts = Partial<Record<keyof typeof en, string>>
 
 export const en = {

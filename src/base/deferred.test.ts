@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { Deferred, join } from './deferred.ts'
 
-test('listeners hear of the result within resolve, in order, also when one throws', () => {
+test('callbacks run synchronously within resolve, in order, even when one of them throws', () => {
   const heard: unknown[] = []
   const error = vi.spyOn(console, 'error').mockImplementation(() => {})
   const deferred = new Deferred()
@@ -18,7 +18,7 @@ test('listeners hear of the result within resolve, in order, also when one throw
   expect(error).toHaveBeenCalledOnce()
 })
 
-test('a join waits for every promise and takes the first rejection', () => {
+test('a join waits for every promise and rejects with the first rejection', () => {
   const first = new Deferred()
   const second = new Deferred()
   const done = vi.fn()
@@ -35,7 +35,7 @@ test('a join waits for every promise and takes the first rejection', () => {
   expect(done).toHaveBeenLastCalledWith([])
 })
 
-test('platform code can await a deferred', async () => {
+test('a deferred can be awaited', async () => {
   expect(await new Deferred().resolve('value', 'more')).toBe('value')
   await expect(new Deferred().reject(new Error('no'))).rejects.toThrow('no')
 })

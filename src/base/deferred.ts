@@ -1,7 +1,7 @@
 type Args = unknown[]
 type State = 'pending' | 'resolved' | 'rejected'
 
-/** The reading side of a {@link Deferred}. Callbacks fire synchronously, each in a guard of its own. */
+/** The read-only side of a {@link Deferred}. Callbacks run synchronously. One that throws does not stop the others. */
 export interface Promised<Done extends Args = any[], Fail extends Args = any[]> extends PromiseLike<Done[0]> {
   state(): State
   done(callback: (...args: Done) => void): this
@@ -10,8 +10,8 @@ export interface Promised<Done extends Args = any[], Fail extends Args = any[]> 
 }
 
 /**
- * A result that comes later. Unlike the platform's promise it passes several values and tells its listeners
- * within `resolve` and `reject`, so that what follows a page event runs before the next event.
+ * A result that arrives later. Unlike a native promise, it passes several values and runs its callbacks within
+ * `resolve` and `reject`, so that everything that follows a page event runs before the next event.
  */
 export class Deferred<Done extends Args = any[], Fail extends Args = any[]> implements Promised<Done, Fail> {
   #state: State = 'pending'
@@ -42,12 +42,12 @@ export class Deferred<Done extends Args = any[], Fail extends Args = any[]> impl
     return this.#listen('settled', callback)
   }
 
-  /** This object without the means to settle it. */
+  /** Returns this object without the methods that settle it. */
   promise(): Promised<Done, Fail> {
     return this
   }
 
-  /** Lets platform code `await` the first value. */
+  /** Makes the object awaitable. `await` returns the first value. */
   // biome-ignore lint/suspicious/noThenProperty: being awaitable is the point
   then<A = Done[0], B = never>(
     onDone?: ((value: Done[0]) => A | PromiseLike<A>) | null,
@@ -86,12 +86,12 @@ function guarded(run: (...args: any[]) => void, args: Args): void {
   }
 }
 
-/** True for our own promise objects, the DOM library's and the platform's. */
+/** Whether a value is a promise: a {@link Deferred}, a jQuery promise or a native one. */
 export function isPromise(value: unknown): value is PromiseLike<unknown> {
   return typeof (value as PromiseLike<unknown> | null | undefined)?.then === 'function'
 }
 
-/** Listens to any kind of promise; ours are heard synchronously. */
+/** Adds callbacks to any kind of promise. Those of a {@link Deferred} run synchronously. */
 export function settled(
   promise: PromiseLike<unknown>,
   done: (...args: any[]) => void,
@@ -105,8 +105,8 @@ export function settled(
 }
 
 /**
- * Resolves with the list of first values when every one has resolved, and rejects with the first rejection.
- * What is no promise counts as resolved.
+ * Resolves with the first value of each item when all have resolved, and rejects with the first rejection. Items that
+ * are not promises count as resolved.
  */
 export function join(items: readonly unknown[]): Promised<[unknown[]]> {
   const joined = new Deferred<[unknown[]]>()

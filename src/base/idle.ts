@@ -1,7 +1,7 @@
-/** For phones that do not tell when they are idle, in milliseconds. */
+/** The delay on phones that do not report when they are idle, in milliseconds. */
 const MOMENT = 200
 
-/** Runs work that nobody waits for when the phone has nothing else to do. The web views of iOS do not tell when that is. */
+/** Runs low-priority work when the phone is idle, or after a short delay on iOS, whose web views do not report that. */
 export function whenIdle(work: () => void): void {
   if ('requestIdleCallback' in globalThis) requestIdleCallback(() => work())
   else setTimeout(work, MOMENT)

@@ -4,7 +4,7 @@ import { readAhead, readText } from './index.ts'
 const send = vi.spyOn(XMLHttpRequest.prototype, 'send')
 beforeEach(() => void send.mockClear())
 
-test('whoever needs a file that is read ahead gets it, and nobody reads it again', async () => {
+test('a file that is read ahead is requested only once', async () => {
   const path = 'data:,begun'
   readAhead(path)
   const later = readText(path)
@@ -13,14 +13,14 @@ test('whoever needs a file that is read ahead gets it, and nobody reads it again
   expect(send).toHaveBeenCalledOnce()
 })
 
-test('who cannot wait for a file that is on its way has it all the same', () => {
+test('a synchronous read returns a file that is still being read ahead', () => {
   readAhead('data:,slow')
   const read = vi.fn()
   readText('data:,slow', { wait: true }).done(read)
   expect(read).toHaveBeenCalledWith('slow')
 })
 
-test('a file that could not be read ahead is tried again', async () => {
+test('a file that could not be read ahead is requested again', async () => {
   await expect(readAhead('data:,')).rejects.toBe('Empty response')
   await expect(readText('data:,')).rejects.toBe('Empty response')
   expect(send).toHaveBeenCalledTimes(2)

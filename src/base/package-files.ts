@@ -2,23 +2,23 @@ import { Deferred, type Promised } from './deferred.ts'
 
 type Text = Promised<[text: string], [reason: unknown]>
 
-/** Files that somebody will need soon, by path. */
+/** The files that were requested ahead of time, by path. */
 const begun = new Map<string, Text>()
 
-/** Begins to read a file, so that whoever reads it next waits less, or not at all. */
+/** Starts to read a file before it is needed, so that the next read waits less, or not at all. */
 export function readAhead(path: string): Text {
   const text = request(path, false)
   begun.set(path, text)
-  // It is tried again for whoever needs it.
+  // The next read tries again.
   return text.fail(() => begun.delete(path))
 }
 
-/** What is wrong with a file that is there, but says nothing. */
+/** The reason for rejecting a file that exists but is empty. */
 export const EMPTY = 'Empty response'
 
 /**
- * Reads a text file of the application package. Asked to wait, it has the text, or the reason why not, when it
- * returns. A missing or empty file, and an error page in its place, are failures.
+ * Reads a text file of the application package. With `wait` the read is synchronous: the result is settled when the
+ * function returns. Rejects when the file is missing or empty, and when the server responds with an error page.
  */
 export function readText(path: string, { wait = false } = {}): Text {
   const text = begun.get(path)
@@ -27,7 +27,7 @@ export function readText(path: string, { wait = false } = {}): Text {
 
 function request(path: string, wait: boolean): Text {
   const result = new Deferred<[string], [unknown]>()
-  // Not `fetch`: it reads no files of a package that has no server, and cannot wait.
+  // Not `fetch`: it can neither read the files of a package without a server nor run synchronously.
   const request = new XMLHttpRequest()
   request.onload = () => {
     const { responseText, status } = request
@@ -46,7 +46,7 @@ function request(path: string, wait: boolean): Text {
   return result
 }
 
-/** Reads a file and makes something of its text. A text that is refused by throwing is a failure. */
+/** Reads a file and converts its text. Rejects when `make` throws. */
 export function readAs<Value>(
   path: string,
   make: (text: string) => Value,

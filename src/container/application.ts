@@ -1,22 +1,22 @@
 import type { Collection } from './collection.ts'
 
-/** What an application gives its Java layer. Everything in it may be left out. */
+/** Describes an application to its Java layer. All properties are optional. */
 export interface Application {
   name?: string
   vendor?: string
   version?: string
   id?: string
-  /** What the user can open. */
+  /** The features that the user can open. */
   features?: Feature[]
-  /** The page that offers the features. It opens after the login; without it, the first feature does. */
+  /** The page that lists the features. It opens after the login; without it, the first feature opens. */
   springboard?: Feature
-  /** Refuses a login by throwing an error, whose message the user sees. */
+  /** Rejects a login by throwing an error, whose message is shown to the user. */
   login?(username: string, password: string, tenant: string): void
-  /** Objects that expressions reach by name: `#{order.total}`. */
+  /** Objects that expressions refer to by name: `#{order.total}`. */
   beans?: Record<string, unknown>
-  /** The classes that task flows name in `managed-bean-class`. Their static methods can be called as well. */
+  /** The classes that task flows name in `managed-bean-class`. Their static methods can also be called. */
   classes?: Record<string, BeanClass>
-  /** What `#{bindings...}` means on a page: the page's path, then the names. */
+  /** What `#{bindings...}` refers to: by the path of each page, its objects by name. */
   bindings?: Record<string, Record<string, Collection<any> | object>>
   /** Message bundles by base name, for the tag `loadBundle`. */
   bundles?: Record<string, Record<string, string>>
@@ -35,7 +35,7 @@ export interface Feature {
   image?: string
   /** The folder that holds the feature's `public_html`. */
   root: string
-  /** The page or the task flow (`flows/orders.xml#orders`) that the feature begins with. */
+  /** The page or the task flow (`flows/orders.xml#orders`) that the feature starts with. */
   file: string
 }
 

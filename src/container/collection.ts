@@ -1,15 +1,15 @@
 export interface CollectionOptions<Row> {
-  /** The property that tells one row from the others. */
+  /** The property that identifies a row. */
   key: keyof Row & string
-  /** How many rows the web view gets at a time. */
+  /** How many rows are sent to the web view at a time. */
   rangeSize?: number
-  /** What expressions may ask of a column, such as `row.bindings.name.label`. */
+  /** The properties of columns that expressions can read, such as `row.bindings.name.label`. */
   columns?: { [Column in keyof Row]?: Record<string, unknown> }
 }
 
 /**
- * Rows for a list, a chart or a map. The web view gets them a range at a time, and hears of every row that
- * changes. Replace or change `rows` as you like; a row that the web view creates is a plain record.
+ * The rows of a list, a chart or a map. The web view receives them one range at a time, and is notified of every row
+ * that changes. `rows` may be modified and replaced freely. A row that the web view creates is a plain record.
  */
 export class Collection<Row extends object = Record<string, unknown>> {
   rows: Row[]
@@ -47,7 +47,9 @@ export class Collection<Row extends object = Record<string, unknown>> {
     return this.rows.findIndex(row => this.keyOf(row) === key)
   }
 
-  /** The range that begins with a row, or for "previous" ends with it. Without a row: the first or last range. */
+  /**
+   * Returns the range that starts with a row or, for "previous", ends with it. Without a row: the first or last one.
+   */
   range(direction: string, key?: unknown): Row[] {
     const at = this.indexOf(key)
     if (direction === 'next') return this.rows.slice(Math.max(at, 0)).slice(0, this.rangeSize)
@@ -60,7 +62,7 @@ export class Collection<Row extends object = Record<string, unknown>> {
     this.currentRow = row
   }
 
-  /** Puts a new row before the current one, or at the end. */
+  /** Inserts a new row before the current one, or appends it, and makes it the current one. */
   create(currentKey: unknown, values: Row, insert: boolean): void {
     const at = insert ? this.indexOf(currentKey) : -1
     this.rows.splice(at < 0 ? this.rows.length : at, 0, values)
@@ -75,7 +77,7 @@ export class Collection<Row extends object = Record<string, unknown>> {
   }
 }
 
-/** The form of a collection through which expressions reach its rows. */
+/** Gives expressions access to the rows of a collection. */
 export class CollectionModel {
   readonly collection: Collection<any>
 

@@ -5,14 +5,14 @@ import { fromWire, type Json, toAnswer, toWire } from './wire.ts'
 
 let application: Application = {}
 
-/** The container runs one application. */
+/** Sets the application that the container runs. There is only one. */
 export function runApplication(started: Application): void {
   application = started
 }
 
 /**
- * The container's services for page scripts, and for the application's beans, which import them. Here every feature
- * is a page of the browser, shown alone.
+ * The services of the container that page scripts call, and that the beans of the application import. In this stand-in
+ * each feature is a browser page, and only one is open at a time.
  */
 export const containerUtilities = {
   getFeatures: () => (application.features ?? []).map(toInformation),
@@ -54,7 +54,7 @@ export const containerUtilities = {
   },
 } satisfies Service
 
-/** What the user sees after the login. */
+/** Returns the feature that opens after the login. */
 export function findFirstFeature({ springboard, features }: Application): Feature | undefined {
   return springboard ?? features?.[0]
 }
@@ -64,12 +64,12 @@ export function openFeature(feature: Feature | undefined): void {
   openPage('bootstrap.html', { featureRoot: feature.root, file: feature.file })
 }
 
-/** Ends the user's session. */
+/** Returns the user to the login page. */
 export function logOut(): void {
   openPage('login.html', {})
 }
 
-/** The next page keeps the language and the direction that the address of this one chooses. */
+/** Opens a page. The language and the direction that the current URL specifies are kept. */
 function openPage(path: string, fields: Record<string, string>): void {
   const chosen = [...new URLSearchParams(location.search)].filter(([key]) => key === 'lang' || key === 'dir')
   const query = toQuery({ ...fields, ...Object.fromEntries(chosen) })

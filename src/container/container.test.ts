@@ -11,7 +11,7 @@ import {
 const MODEL = 'quorix.tavoqv.framework.api.Model'
 const ROWS = 'quorix.tavoqv.bindings.iterator.IteratorHandler'
 
-/** What reached the web view: data-change events and answers, in the order in which they came. */
+/** The data-change events and responses that the web view has received, in order. */
 let received: unknown[]
 
 beforeEach(() => {
@@ -73,7 +73,7 @@ class Order {
   }
 }
 
-test('expressions are read as the web view reads them', async () => {
+test('evaluates expressions as the web view does', async () => {
   const lines = [
     { sku: 'A-1', price: 12.5 },
     { sku: 'B.2', price: 7 },
@@ -95,7 +95,7 @@ test('expressions are read as the web view reads them', async () => {
   expect(await read(...cases.map(([text]) => text))).toEqual(cases.map(([, value]) => value))
 })
 
-test('an answer comes later, after the changes that the call made', async () => {
+test('sends the response later, after the changes that the call made', async () => {
   const container = startContainer({ beans: { order: new Order() } })
   await read('#{order.qty}', '#{order.total}', '#{order.ordered}')
   received = []
@@ -113,7 +113,7 @@ test('an answer comes later, after the changes that the call made', async () => 
   ])
 })
 
-test('the members of a record are named when it comes and when it goes', async () => {
+test('lists the members of a record when it is set and when it is removed', async () => {
   const order = new Order()
   const container = startContainer({ beans: { order } })
   await read('#{order.customer}')
@@ -126,7 +126,7 @@ test('the members of a record are named when it comes and when it goes', async (
   ])
 })
 
-test('methods get the records of events, and what they throw fails the call', async () => {
+test('passes event records to methods, and fails the call when they throw', async () => {
   startContainer({ beans: { order: new Order() } })
   await read('#{order.qty}')
   const event = { '.type': 'quorix.tavoqv.zov.event.ActionEvent' }
@@ -141,13 +141,13 @@ test('methods get the records of events, and what they throw fails the call', as
   expect(received[0]).toEqual({ variableChanges: { 'order.qty': 7 } })
 })
 
-test('a value that fails leaves the others of its call alone', async () => {
+test('returns the other values of a call when one of them fails', async () => {
   startContainer({ beans: { order: new Order() } })
   const pairs = await ask('getValue', ['#{odrer.qty}', '#{order.qty}', '#{order.}'])
   expect(pairs).toMatchObject([{ '.exception': true }, { value: 1 }, { '.exception': true }])
 })
 
-test('a refused value is listed as invalid until a good one comes, or the model has another', async () => {
+test('lists a rejected value as invalid until a valid one is written, or the model changes it', async () => {
   const order = new Order()
   const container = startContainer({ beans: { order } })
   await read('#{order.qty}', '#{order.customer}')
@@ -169,7 +169,7 @@ test('a refused value is listed as invalid until a good one comes, or the model 
   expect(await read('#{validationScope.invalidList}')).toEqual([{}])
 })
 
-test('a collection sends its rows in ranges and each change of a row', async () => {
+test('sends the rows of a collection in ranges, and each change of a row', async () => {
   const rows = Array.from({ length: 60 }, (_, at) => ({ id: `r${at}`, price: at }))
   rows[30]!.id = "O'Neil.7]"
   const products = new Collection(rows, { key: 'id' })
@@ -188,7 +188,7 @@ test('a collection sends its rows in ranges and each change of a row', async () 
   received = []
   container.change(() => {
     rows[31]!.price = 5
-    rows[58]!.price = 5 // has not been sent
+    rows[58]!.price = 5 // was never sent
   })
   const update = { r31: { id: 'r31', price: 5 } }
   expect(received).toEqual([{ providerChanges: { 'bindings.products': { providers: { update } } } }])
@@ -214,7 +214,7 @@ test('a collection sends its rows in ranges and each change of a row', async () 
   expect(changed.treeNodeBindings.providers).toHaveProperty('r54')
 })
 
-test('beans of a page flow live as long as it does', async () => {
+test('keeps the beans of a page flow as long as the flow', async () => {
   startContainer({ classes: { 'app.Order': Order } })
   const props = [{ name: 'qty', type: 'java.lang.Integer', value: '5' }]
   const definitions = [{ beanName: 'order', fqnClassname: 'app.Order', scope: 'pageFlow', props }]
@@ -231,7 +231,7 @@ test('beans of a page flow live as long as it does', async () => {
   expect(await read('#{order.total}', '#{pageFlowScope.id}')).toEqual([24, 1])
 })
 
-test('a page is told of its own bindings alone', async () => {
+test('notifies a page of changes in its own bindings only', async () => {
   const bindings = { a: { note: { inputValue: 'a' } }, b: { note: { inputValue: 'b' } } }
   const container = startContainer({ bindings })
   await ask('setContext', 'a')
@@ -246,7 +246,7 @@ test('a page is told of its own bindings alone', async () => {
   expect(await ask('getContextId')).toBe('a')
 })
 
-test('a batch answers every request in its place', async () => {
+test('responds to each request of a batch, in order', async () => {
   startContainer({ beans: { a: 1 }, bundles: { texts: { HELLO: 'Hello' } } })
   const request = (method: string, ...params: unknown[]) => ({ classname: MODEL, method, params })
   const requests = [request('nothing'), request('getValue', ['#{a}']), request('loadBundle', 'texts', 'msg')]
@@ -256,7 +256,7 @@ test('a batch answers every request in its place', async () => {
   expect(await ask('processBatchRequests', true, requests)).toHaveLength(1)
 })
 
-test('a test can delay an answer beyond its time and let a call fail', async () => {
+test('can delay a response beyond its timeout, and make a call fail', async () => {
   vi.useFakeTimers()
   try {
     const container = startContainer({ beans: { a: 1 } })
@@ -276,7 +276,7 @@ test('a test can delay an answer beyond its time and let a call fail', async () 
   }
 })
 
-test('page scripts reach the features and the native classes of the container', async () => {
+test('lets page scripts call the features and the native classes of the container', async () => {
   const assign = vi.fn()
   vi.stubGlobal('location', { search: '?featureRoot=orders', assign })
   vi.stubGlobal('greet', { all: (name: string, times: number) => name.repeat(times) })
@@ -306,7 +306,7 @@ test('page scripts reach the features and the native classes of the container', 
   }
 })
 
-test('answers may be overtaken, short or lost, as those of a real container', async () => {
+test('can send responses late or incomplete or lose them, like a real container', async () => {
   const container = startContainer({ beans: { order: { qty: 1, note: null } } })
   await read('#{order.qty}')
   received = []

@@ -8,8 +8,8 @@ import { type ChannelRequest, type Json, type JsonRecord, toExceptionRecord } fr
 type Callback = (request: ChannelRequest, response: Json) => void
 
 /**
- * Starts a container around this page: fills in the globals through which the page reaches it, as the
- * device-integration module of a native container does.
+ * Starts a container for this page: publishes the globals through which the page calls it, as the device-integration
+ * module of a native container does.
  */
 export function startContainer(application: Application = {}): Container {
   const container = new Container(application)
@@ -23,15 +23,15 @@ export function startContainer(application: Application = {}): Container {
   return container
 }
 
-/** The container as its application and its tests see it; in the browser it is `container.standIn`. */
+/** The container, as its application and its tests see it. In the browser it is available as `container.standIn`. */
 export class Container {
-  /** How long an answer takes, in milliseconds. It never arrives within the call. */
+  /** How long a response takes, in milliseconds. It never arrives synchronously. */
   delay = 0
-  /** How long each answer is on its way back, in milliseconds: changes that are told meanwhile overtake it. */
+  /** How long each response is in transit, in milliseconds. Data-change events sent in the meantime overtake it. */
   lag: () => number = () => 0
-  /** Whether answers leave out what is null. */
+  /** Whether responses to `getValue` omit values that are null. */
   isTerse = false
-  /** All that the web view has asked, in order. */
+  /** All requests that the web view has sent, in order. */
   readonly requests: ChannelRequest[] = []
   readonly #application: Application
   readonly #javaLayer: JavaLayer
@@ -43,40 +43,40 @@ export class Container {
     this.#javaLayer = new JavaLayer(application)
   }
 
-  /** Makes the next call of a method fail, with an error or with an exception record of its own form. */
+  /** Makes the next call of a method fail, with an error or with a custom exception record. */
   failNext(method: string, error: Error | JsonRecord = new Error('The call failed.')): void {
     this.#javaLayer.failures.push({ method, exception: error })
   }
 
-  /** Does what the next call of a method asks for, but never answers it. */
+  /** Executes the next call of a method, but never sends its response. */
   loseNext(method: string): void {
     this.#losses.push(method)
   }
 
-  /** From now on every call is answered at once and in full. */
+  /** Ends all simulated delays and failures. */
   mend(): void {
     Object.assign(this, { delay: 0, lag: () => 0, isTerse: false })
     this.#javaLayer.failures.length = 0
     this.#losses.length = 0
   }
 
-  /** Reads the Java layer's value of an expression. */
+  /** Returns the value that an expression has in the Java layer. */
   read(expression: string): unknown {
     return this.#javaLayer.read(expression)
   }
 
-  /** Writes a value in the Java layer, which tells the web view. */
+  /** Writes a value in the Java layer, which notifies the web view. */
   write(expression: string, value: unknown): void {
     this.change(() => this.#javaLayer.write(expression, value))
   }
 
-  /** Lets the application do some work of its own, and tells the web view what that changed. */
+  /** Runs some work of the application itself, and notifies the web view of what it changed. */
   change(work: () => void): void {
     work()
     this.#pushChanges()
   }
 
-  /** Sends any data-change event, whatever the model holds. */
+  /** Sends any data-change event, whatever the model contains. */
   push(event: DataChangeEvent): void {
     const api = namespace('tavo.qv.api') as { processDataChangeEvent(event: DataChangeEvent): void }
     api.processDataChangeEvent(copyOf(event))
@@ -127,7 +127,7 @@ export class Container {
   }
 
   readonly features = {
-    /** The login page is shown for the feature that opens after it. */
+    /** Passes the feature that will open after the login, for which the login page is shown. */
     registerActivationHandler: (activate: (feature?: { id: string; name: string }) => void) =>
       this.#later(this.delay, () => {
         const feature = findFirstFeature(this.#application)
@@ -152,7 +152,7 @@ export class Container {
     if (event) this.push(event)
   }
 
-  /** The Java layer does one thing after the other, even when the delay has been changed meanwhile. */
+  /** Runs work after a delay. The Java layer works in order, even if the delay was changed in the meantime. */
   #later(delay: number, work: () => void): void {
     this.#waiting.push(work)
     setTimeout(() => this.#waiting.shift()!(), delay)
@@ -164,7 +164,7 @@ const TIMED_OUT = {
   exception: toExceptionRecord(new Error('The call was not answered in time.')),
 }
 
-/** The method of a request, and those of the requests in it. */
+/** Returns the method of a request and, if it is a batch, those of the requests inside it. */
 function methodsOf({ method, params }: ChannelRequest): string[] {
   const batched = method === 'processBatchRequests' ? (params[1] as unknown as ChannelRequest[]) : []
   return [method, ...batched.flatMap(methodsOf)]
@@ -174,12 +174,12 @@ function withoutNulls(pairs: Json): Json {
   return (pairs as JsonRecord[]).filter(({ value }) => (value as JsonRecord | null)?.['.null'] !== true)
 }
 
-/** Nothing but text crosses between the web view and the Java layer. */
+/** Copies a value by way of JSON, since only text passes between the web view and the Java layer. */
 function copyOf<T>(value: T): T {
   return JSON.parse(JSON.stringify(value))
 }
 
-/** A callback that fails stops no other one; its error surfaces as one that nobody caught. */
+/** Calls all callbacks, even if one of them throws. Its error is reported as an uncaught one. */
 function callEach(callbacks: Callback[], request: ChannelRequest, response: Json): void {
   for (const callback of callbacks) {
     try {
@@ -192,7 +192,7 @@ function callEach(callbacks: Callback[], request: ChannelRequest, response: Json
   }
 }
 
-/** The login page turns the letters of a password by half the alphabet, so that no log shows it by accident. */
+/** Decodes a password. The login page applies ROT13 to it, so that it does not end up readable in a log by accident. */
 function rotate(text: string): string {
   return text.replace(/[a-z]/gi, letter => {
     const first = letter < 'a' ? 65 : 97

@@ -1,26 +1,26 @@
 import { findProperty, getMember, setMember } from './members.ts'
 
-/** Where an expression's variables live. */
+/** Holds the variables of expressions. */
 export interface Roots {
   get(name: string): unknown
   set(name: string, value: unknown): void
 }
 
-/** An expression text, read as the Java layer reads it: on its own, with its own parser, methods included. */
+/** A parsed expression. The Java layer has a parser of its own, which also reads method calls. */
 export interface Expression {
   evaluate(roots: Roots): unknown
   assign(roots: Roots, value: unknown): void
   invoke(roots: Roots, args: unknown[]): unknown
-  /** Names one value, and reading it again does nothing else. */
+  /** Whether the expression is a plain path, which can be read repeatedly without side effects. */
   isPath: boolean
-  /** Writing it runs code of a bean, which may refuse the value. */
+  /** Whether writing to it calls a setter of a bean, which may reject the value. */
   hasSetter(roots: Roots): boolean
 }
 
 export function parse(text: string): Expression {
   const node = new Parser(text).parse()
   return {
-    // Nulls alone add up to an empty text.
+    // A sum of nothing but nulls is an empty text.
     evaluate: roots =>
       evaluate(node, roots) ?? (node.kind === 'operator' && node.operation === sum ? '' : null),
     assign(roots, value) {
@@ -85,7 +85,7 @@ function call(method: Member, roots: Roots, args: unknown[]): unknown {
   return found.apply(bean, args)
 }
 
-/** Binary operators: how tightly they bind, and what they do. */
+/** The binary operators, with their precedence and their operation. */
 const BINARY = new Map<string, [level: number, operation: Operation]>()
 const sum: Operation = (a, b) => add(a!(), b!())
 const define = (level: number, names: string, operation: Operation) => {
@@ -126,7 +126,7 @@ const readBoolean = (value: unknown) => {
 }
 const truth = (value: unknown) => Boolean(readBoolean(value))
 
-/** A list, like null, may have nothing in it. */
+/** Whether a value is null, an empty text or an empty list. */
 function isEmpty(value: unknown): boolean {
   return Array.isArray(value) ? value.length === 0 : (value ?? '') === ''
 }
@@ -153,7 +153,7 @@ function add(a: unknown, b: unknown): unknown {
   return typeof x === 'string' || typeof y === 'string' ? toText(x) + toText(y) : Number(x) + Number(y)
 }
 
-/** Lists and objects count as their texts. */
+/** Converts lists and objects to text, as comparisons and sums use them. */
 function simplify(value: unknown): unknown {
   return typeof value === 'object' && value !== null ? toText(value) : (value ?? null)
 }
@@ -162,14 +162,14 @@ function toNumber(value: unknown): number {
   return Number(isDate(value) ? value : simplify(value))
 }
 
-/** A text beside a date may name a date, too: by its day alone, that begins at midnight here. */
+/** Converts an operand of a comparison with a date. In a text, a day without a time starts at local midnight. */
 function toTime(value: unknown): number {
   if (isDate(value) || typeof value === 'number') return Number(value)
   const [text, day] = /^(\d{4}-\d\d-\d\d)(?:T.*)?$/.exec(String(value)) ?? []
   return text ? Date.parse(text === day ? `${day}T00:00` : text) : Number.NaN
 }
 
-/** As pages show values: of a date the day, in the language of the page. */
+/** Converts a value to text as pages show it. Of a date only the day is shown, in the language of the page. */
 function toText(value: unknown): string {
   if (Array.isArray(value)) return value.map(toText).join(',')
   if (!isDate(value)) return isNull(value) ? '' : String(value)
@@ -190,7 +190,7 @@ class Parser {
     this.#text = text
   }
 
-  /** Literal text with any number of expressions in it; a lone expression keeps the type of its value. */
+  /** Parses literal text that contains any number of expressions. A single expression keeps the type of its value. */
   parse(): Node {
     const parts: Node[] = []
     while (this.#position < this.#text.length) {

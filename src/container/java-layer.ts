@@ -18,17 +18,17 @@ import {
   toWire,
 } from './wire.ts'
 
-/** A Java class: its static methods take JSON values and answer with one. */
+/** The static methods of a Java class. They take and return JSON values. */
 export type Service = Record<string, (...params: any[]) => Json | undefined>
 
 interface NameValuePair {
   name: string
   value: Json
-  /** The value is an expression, to be read on this side. */
+  /** Whether the value is an expression that the Java layer has to evaluate. */
   '.valueref'?: boolean
 }
 
-/** Calls that change nothing but what is known of the values that were read. */
+/** Calls that leave the model unchanged, except for `validationScope`, which records the values that were read. */
 const READS = new Set(['getValue', 'getKeys', 'fetchSetRelativeTo'])
 
 /** The Java classes that the web view calls, and the model behind them. */
@@ -39,7 +39,7 @@ export class JavaLayer {
   #instanceId: Json = null
   readonly #copy = new WebViewCopy()
   readonly #services: Record<string, Service>
-  /** The calls that are to throw, also when they come in a batch. */
+  /** The calls that are to fail, including those inside a batch. */
   readonly failures: { method: string; exception: unknown }[] = []
 
   constructor(application: Application) {
@@ -52,7 +52,7 @@ export class JavaLayer {
     }
   }
 
-  /** Answers a request, or throws what went wrong. */
+  /** Returns the response to a request, or throws an error. */
   call({ classname, method, params }: ChannelRequest): Json {
     const failing = this.failures.findIndex(failure => failure.method === method)
     if (failing >= 0) throw this.failures.splice(failing, 1)[0]!.exception
@@ -73,7 +73,7 @@ export class JavaLayer {
     parseForRows(expression).assign(this.#scopes, value)
   }
 
-  /** What the web view has to hear of after a call, or after some work of the application's own. */
+  /** Returns what the web view has to be notified of after a call, or after work of the application itself. */
   takeChanges(method?: string): DataChangeEvent | undefined {
     this.#validation.forgetMended(name => this.#readKept(name))
     const root = method && READS.has(method) ? 'validationScope' : undefined
@@ -107,7 +107,7 @@ export class JavaLayer {
       if (reset || reSync) this.#copy.forget('bindings')
     },
     removeContextInstance: () => {
-      this.#copy.forget('bindings') // the web view empties the current ones, whichever instance it removes
+      this.#copy.forget('bindings') // the web view clears the current bindings, whichever instance it removes
     },
     getContextId: () => this.#scopes.context || null,
     getContextPageDef: () => this.#scopes.context || null,
@@ -126,7 +126,7 @@ export class JavaLayer {
       const { bundles = {} } = this.#application
       if (!Object.hasOwn(bundles, baseName)) throw new Error(`There is no message bundle ${baseName}.`)
       this.#scopes.defineVariable(variable, Object.assign(new MessageBundle(), bundles[baseName]))
-      this.#copy.noteTold(variable, {}) // the web view has made room for the texts
+      this.#copy.noteTold(variable, {}) // the web view has already created the variable, without texts
     },
   }
 
@@ -176,7 +176,7 @@ export class JavaLayer {
     }
   }
 
-  /** The value of an expression whose row may have gone. */
+  /** Reads an expression whose row may have been removed. Returns null in that case. */
   #readKept(expression: string): Json {
     try {
       return toWire(this.read(expression))
@@ -214,7 +214,10 @@ export class JavaLayer {
   }
 }
 
-/** Form components call a row's value by its column: `row.bindings.price.inputValue` is `row.price`. */
+/**
+ * Parses an expression. Form components refer to a row's value by its column: `row.bindings.price.inputValue` is
+ * `row.price`.
+ */
 function parseForRows(text: string): Expression {
   return parse(
     text.replace(/(\.providers\[(['"])(?:\\.|(?!\2).)*\2\])\.bindings\.(\w+)\.inputValue\b/g, '$1.$3'),
@@ -225,5 +228,5 @@ function toPair(name: string, value: Json): JsonRecord {
   return { '.type': 'quorix.tavoqv.framework.api.NameValuePair', name, value }
 }
 
-/** Unlike a record, it has to have what it is asked for: a misspelt text is told of. */
+/** The texts of a message bundle. Unlike a plain record, a class instance reports misspelled keys as errors. */
 class MessageBundle {}

@@ -1,6 +1,6 @@
 /**
- * A member of a bean, a record or a list as expressions see it. Members that every object has, such as
- * `constructor`, are none. A record without the member gives null; a bean has to have it.
+ * Returns a member of a bean, a record or a list, as expressions see it. Members that every object has, such as
+ * `constructor`, are excluded. For a missing member, records return null and beans throw an error.
  */
 export function getMember(base: unknown, key: string): unknown {
   if (base === null || base === undefined) return null
@@ -28,7 +28,7 @@ export function findProperty(base: unknown, key: string): PropertyDescriptor | u
   return undefined
 }
 
-/** What can be read of an object: its own members, and the getters of its classes. */
+/** Returns the names of the members that can be read: the object's own properties and the getters of its classes. */
 export function readableMembers(base: object): string[] {
   const names = new Set(Object.keys(base))
   for (const owner of ownersOf(base)) {
@@ -39,7 +39,7 @@ export function readableMembers(base: object): string[] {
   return [...names]
 }
 
-/** The object itself and its classes, up to what all objects share. */
+/** Yields the object itself and its prototypes, except `Object.prototype`. */
 function* ownersOf(base: unknown): Generator<object> {
   for (let owner = Object(base); owner && owner !== Object.prototype; owner = Object.getPrototypeOf(owner)) {
     yield owner

@@ -1,5 +1,5 @@
-/** The phone bridge's part of the stand-in: a session key, and the event that tells the page to begin. */
+/** Stands in for the phone bridge: provides a session key, and the event that tells the page to start. */
 Object.assign(globalThis, { PhoneBridge: { sessionKey: 1 } })
 
-// Pages wait for the event from their load handler on, so it comes after that.
+// Pages start listening for the event in their load handler, so it is dispatched after that.
 addEventListener('load', () => setTimeout(() => document.dispatchEvent(new Event('deviceready'))))

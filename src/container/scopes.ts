@@ -1,7 +1,7 @@
 import type { Application } from './application.ts'
 import { parse, type Roots } from './expression.ts'
 
-/** A bean that a task flow defines: made when an expression first names it, gone with its scope. */
+/** A bean that a task flow defines. It is created when an expression first uses it, and discarded with its scope. */
 export interface BeanDefinition {
   beanName: string
   fqnClassname: string
@@ -9,7 +9,7 @@ export interface BeanDefinition {
   props: { name: string; type: string; value: string }[]
 }
 
-/** The root variables of expressions, and how long they live. */
+/** Holds the root variables of expressions, and manages their lifetimes. */
 export class Scopes implements Roots {
   /** The page, or the activity of a task flow, whose bindings are current. */
   context = ''
@@ -50,7 +50,7 @@ export class Scopes implements Roots {
     this.#variables.set(name, value)
   }
 
-  /** Begins a new page flow, and names the roots that mean something else from now on. */
+  /** Starts a new page flow. Returns the names of the root variables that have new values because of it. */
   pushPageFlow(): string[] {
     this.#outerPageFlows.push(this.#variables.get('pageFlowScope'))
     return this.#begin('pageFlow', {})
@@ -72,12 +72,15 @@ export class Scopes implements Roots {
     this.#addBeans()
   }
 
-  /** A bean is also a member of its scope: `#{pageFlowScope.order}` is `#{order}`. */
+  /** Adds the beans to their scopes: `#{pageFlowScope.order}` is the same as `#{order}`. */
   #addBeans(): void {
     for (const definition of this.#definitions) this.#withBean(definition)
   }
 
-  /** The scope of a bean, with the bean: a page that its flow has left still reads it in the scope that came back. */
+  /**
+   * Returns the scope of a bean, after adding the bean if it is missing. When a flow has returned, its last page still
+   * reads the flow's beans, but in the scope of the caller.
+   */
   #withBean(definition: BeanDefinition): Record<string, unknown> {
     const scope = this.#scopeOf(definition)
     const { beanName } = definition
@@ -118,7 +121,7 @@ export class Scopes implements Roots {
   }
 }
 
-/** Gives a property that a task flow writes as text the type that it names. */
+/** Converts a property that a task flow specifies as text to its declared type. */
 function convert(value: unknown, type: string): unknown {
   if (typeof value !== 'string') return value
   if (/\b(Integer|Long|Short|Double|Float|BigDecimal|int|long|double|float)$/.test(type)) return Number(value)

@@ -1,12 +1,12 @@
 import { type Json, ValidationException } from './wire.ts'
 
-/** What the web view reads of the values that were checked on this side, by expression text. */
+/** The validation state that the web view reads as `validationScope`. Values are identified by their expressions. */
 export class ValidationScope {
-  /** Read, but never written: a setter that may refuse them has not seen them yet. */
+  /** Values that were read but not written yet, so that no setter has had the chance to reject them. */
   unsetList: string[] = []
   validList: string[] = []
   invalidList = new Map<string, { name: string; value: string }[]>()
-  /** What the model had when it refused another value. */
+  /** The values that the model kept when it rejected others, as JSON. */
   readonly #kept = new Map<string, string>()
 
   noteRead(expression: string): void {
@@ -26,7 +26,7 @@ export class ValidationScope {
     this.#kept.set(expression, JSON.stringify(kept))
   }
 
-  /** A refused value is no longer wrong once the model has another one of its own. */
+  /** Clears the errors of expressions whose value the model itself has changed since then. */
   forgetMended(read: (expression: string) => Json): void {
     for (const [expression, kept] of this.#kept) {
       if (JSON.stringify(read(expression)) !== kept) this.#forget(expression)

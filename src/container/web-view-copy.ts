@@ -13,11 +13,11 @@ interface ProviderChange {
 }
 
 /**
- * What the web view holds in its cache, by expression path, so that every change can be told to it. Its
- * "bindings" belong to the context in which it read them.
+ * Tracks what the web view has in its cache, by expression path, so that it can be notified of every change. Values of
+ * `bindings` belong to the context in which they were read.
  */
 export class WebViewCopy {
-  /** The last value told under each path; absent when the web view has to hear of it in any case. */
+  /** The last value sent for each path; undefined when the value has to be sent again in any case. */
   readonly #told = new Map<string, Json | undefined>()
   readonly #otherContexts = new Map<string, Map<string, Json | undefined>>()
   readonly #emptied = new Set<string>()
@@ -26,17 +26,17 @@ export class WebViewCopy {
     this.#told.set(path, value)
   }
 
-  /** A changed value goes back to the web view, whose other components may show it too. */
+  /** Records a value that the web view has written. If it is new, it is sent back: other components may show it. */
   noteWritten(path: string, value: Json): void {
     if (!same(this.#told.get(path), value)) this.#told.set(path, undefined)
   }
 
-  /** The rows that the web view has of a collection. */
+  /** Returns the rows of a collection that the web view has. */
   rowsOf(id: string): JsonRecord {
     return rowsOf(this.#told.get(`${id}.collectionModel`))
   }
 
-  /** The keys of a collection that the web view has not heard of. */
+  /** Returns the keys of a collection that the web view does not know yet. */
   newKeysOf(id: string, keys: string[]): string[] {
     const told = new Set(keysOf(this.#told.get(`${id}.collectionModel`)))
     return keys.filter(key => !told.has(key))
@@ -52,7 +52,7 @@ export class WebViewCopy {
     this.#otherContexts.clear()
   }
 
-  /** Root variables that mean something else from now on: the web view drops what it has of them. */
+  /** Makes the web view discard what it has cached of these root variables, because their values were replaced. */
   empty(roots: string[]): void {
     for (const root of roots) if (this.forget(root).size) this.#emptied.add(root)
   }
@@ -63,7 +63,7 @@ export class WebViewCopy {
     return forgotten
   }
 
-  /** Compares what the web view has, all of it or that of one root variable, with what is there now. */
+  /** Compares the web view's values, all or those of one root variable, with the current ones. Returns the changes. */
   takeChanges(read: (path: string) => Json, root?: string): DataChangeEvent | undefined {
     const variables: JsonRecord = Object.fromEntries([...this.#emptied].map(name => [name, {}]))
     const providers: DataChangeEvent['providerChanges'] = {}
@@ -74,7 +74,7 @@ export class WebViewCopy {
       try {
         now = read(path)
       } catch {
-        continue // what the path begins with is out of scope
+        continue // a variable that the path starts with is out of scope
       }
       if (same(told, now)) continue
       this.#told.set(path, now)
@@ -94,8 +94,9 @@ function rootOf(path: string): string {
 }
 
 /**
- * The rows that have come, changed and gone, when nothing else of the collection has: the web view asks for the place of
- * a new row. In another order, or with more new rows than it gets at a time, the collection is sent as a whole.
+ * Returns the rows that were added, changed and removed, provided that nothing else in the collection has changed. The
+ * web view requests the positions of new rows itself. If the order has changed, or more rows are new than are sent at a
+ * time, the whole collection is sent instead.
  */
 function changedRows(told: Json | undefined, now: Json): ProviderChange['providers'] {
   if (!isCollectionModel(told) || !isCollectionModel(now)) return undefined
@@ -124,7 +125,10 @@ function changedRows(told: Json | undefined, now: Json): ProviderChange['provide
   return changes
 }
 
-/** A value may be watched by its members too, so these are named beside it, also when they went with it. */
+/**
+ * Collects a changed value and its changed members, including those that were removed with it. The web view may be
+ * watching any of them.
+ */
 function collectChanges(path: string, told: Json | undefined, now: Json, changes: JsonRecord): void {
   if (same(told, now)) return
   changes[path] = now

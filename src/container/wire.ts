@@ -1,7 +1,7 @@
 import { Collection, type CollectionModel } from './collection.ts'
 import { readableMembers } from './members.ts'
 
-/** What crosses between the web view and the Java layer: JSON values alone. */
+/** Any value that the web view and the Java layer can send each other. */
 export type Json = string | number | boolean | null | Json[] | { [key: string]: Json }
 export type JsonRecord = { [key: string]: Json }
 
@@ -13,7 +13,7 @@ export interface ChannelRequest {
 
 const NULL_MARKER: JsonRecord = { '.null': true }
 
-/** Writes a value for the web view. Beans travel with all that can be read of them, except their collections. */
+/** Converts a value for the web view. Beans are sent with all their readable members, except collections. */
 export function toWire(value: unknown): Json {
   if (value === null || value === undefined) return NULL_MARKER
   if (typeof value === 'number' || typeof value === 'boolean' || typeof value === 'string') return value
@@ -27,12 +27,15 @@ export function toWire(value: unknown): Json {
   )
 }
 
-/** The answer of a method: here null stands for itself, as it does for a method without an answer. */
+/**
+ * Converts the return value of a method. Unlike elsewhere, null is sent as plain `null`, as it is for methods that
+ * return nothing.
+ */
 export function toAnswer(value: unknown): Json {
   return value === null || value === undefined ? null : toWire(value)
 }
 
-/** A collection travels with all its keys, but only the first range of rows and those asked for. */
+/** Converts a collection. It is sent with all its keys, but only the first range of rows and those of `keys`. */
 export function toCollectionModel(
   id: string,
   { collection, treeNodeBindings }: CollectionModel,
@@ -57,7 +60,7 @@ export function toRecord(entries: Iterable<readonly [string, unknown]>): JsonRec
   return Object.fromEntries([...entries].map(([key, value]) => [key, toWire(value)]))
 }
 
-/** Reads a value that the web view sent. */
+/** Converts a value that the web view has sent. */
 export function fromWire(value: Json): unknown {
   if (typeof value !== 'object' || value === null) return value
   if (Array.isArray(value)) return value.map(fromWire)
@@ -66,7 +69,7 @@ export function fromWire(value: Json): unknown {
   return Object.fromEntries(Object.entries(value).map(([key, member]) => [key, fromWire(member)]))
 }
 
-/** Thrown by a bean's setter or method to refuse a value; the severity is ERROR or WARNING. */
+/** Thrown by a setter or method of a bean to reject a value. The severity is ERROR or WARNING. */
 export class ValidationException extends Error {
   override readonly name = 'ValidationException'
   readonly severity: string
@@ -77,7 +80,7 @@ export class ValidationException extends Error {
   }
 }
 
-/** The record in which an exception of the Java layer travels. */
+/** Converts an error to the record that the Java layer sends for an exception. */
 export function toExceptionRecord(error: unknown): JsonRecord {
   if (isRecordOfException(error)) return error
   const { name, severity } =

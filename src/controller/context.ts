@@ -5,11 +5,11 @@ import type { ViewHistoryItem } from './view-history.ts'
 let stack: TaskFlowStack | undefined
 let finalized = false
 
-/** The controller's life in one web view. */
+/** The lifecycle of the controller in one web view. */
 export const TavocContext = {
   /**
-   * Enters the unbounded flow that the feature's configuration describes. Only the first call acts, and throws when
-   * the configuration cannot be read.
+   * Enters the unbounded flow that the feature's configuration defines. Throws if the configuration cannot be read.
+   * Only the first call has an effect.
    */
   initialize(success: () => void, failure: (message: string) => void): void {
     if (stack) return
@@ -21,7 +21,7 @@ export const TavocContext = {
     finalized = true
   },
 
-  /** Back to the beginning: the next `initialize` acts again. */
+  /** Resets the controller, so that the next `initialize` has an effect again. */
   reinitialize(): void {
     stack = undefined
     finalized = false
@@ -30,7 +30,7 @@ export const TavocContext = {
 }
 
 export const ViewHistory = {
-  /** The view on screen. Throws while the controller is not initialized, as in a preview. */
+  /** Returns the view on screen. Throws while the controller is not initialized, as in a preview. */
   peek(): ViewHistoryItem | undefined {
     return getTaskFlowStack().top?.view
   },

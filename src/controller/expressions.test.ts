@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { publish } from '#base'
 import { getValues, resultToBoolean, setValues } from './expressions.ts'
 
-/** A channel whose Java layer gives this answer to whatever it is asked. */
+/** Publishes a channel whose Java layer gives the same response to every request. */
 function answering(answer: unknown): void {
   const invoke = async (_timeOut: number, request: unknown, success: ((...args: unknown[]) => void)[]) => {
     await null
@@ -11,7 +11,7 @@ function answering(answer: unknown): void {
   publish('container.internal.device.integration', { vmchannel: { invoke } })
 }
 
-test('answers belong to the expressions that they name, and what nobody answered is missing', async () => {
+test('values are matched to expressions by name, and an expression without a response is null', async () => {
   vi.spyOn(console, 'log').mockImplementation(() => {})
   answering([
     { name: '#{zero}', value: 0 },
@@ -19,16 +19,16 @@ test('answers belong to the expressions that they name, and what nobody answered
     { name: '#{broken}', value: { '.exception': true, message: 'No database.' }, '.exception': true },
   ])
   expect(await getValues(['#{unanswered}', null, '#{nothing}', '#{zero}'])).toEqual([null, null, null, 0])
-  // Taken for missing, it would lead a task flow the wrong way.
+  // If it counted as missing, a task flow could continue in the wrong way.
   await expect(getValues(['#{zero}', '#{broken}'])).rejects.toThrow('No database.')
 })
 
-test('a value that the Java layer refuses makes the write fail, with the reason as text', async () => {
+test('a write fails if the Java layer refuses a value, with the reason as text', async () => {
   answering([{ name: '#{a}', value: { '.exception': true, message: 'Too long.' }, '.exception': true }])
   await expect(setValues([{ name: '#{a}', value: 'b' }])).rejects.toThrow('Too long.')
 })
 
-test('what says yes', () => {
+test('only some values count as true', () => {
   const values = [
     true,
     1,

@@ -17,18 +17,18 @@ import {
 import { LogUtil } from './log.ts'
 
 /**
- * The controller's road to the expression layer. Without a Java layer, as in a plain browser, values come from the
- * local cache, and methods, scopes and beans are passed over.
+ * The controller's access to the expression layer. Without a Java layer, as in a plain browser, values come from the
+ * local cache, and operations on methods, scopes and beans are skipped.
  */
 
-/** The values of the expressions, in their order; null for those without an answer. Fails when one cannot be read. */
+/** Returns the values of the expressions in order, or null for those without a response. Rejects if a read fails. */
 export async function getValues(expressions: readonly (string | null)[]): Promise<unknown[]> {
   const asked = expressions.filter(expression => expression !== null)
   if (asked.length === 0) return expressions.map(() => null)
   const pairs: NameValuePair[] = isJavaAvailable()
     ? await answerTo((success, failed) => getValue(asked, success, failed))
     : asked.map(name => ({ name, value: getLocalValue(name) }))
-  // There may be fewer answers than questions, and more for their terms: the name tells what a value belongs to.
+  // The response may lack some expressions, and has additional pairs for their terms, so values are matched by name.
   const answers = new Map(pairs.map(pair => [pair.name, pair]))
   return expressions.map(expression => {
     const answer = answers.get(expression ?? '')
@@ -54,7 +54,7 @@ export function invokeMethod(
   )
 }
 
-/** Does the work while "#{bindings...}" reads from the container at the path. */
+/** Runs `work` while "#{bindings...}" reads from the binding container at a path. */
 export async function inBindingContainer<Result>(path: string, work: () => Promise<Result>): Promise<Result> {
   const previous = await step('Failed to get the current binding container path', getBindingContainer())
   await step(`failed to set the binding container path to: ${path}`, setBindingContainer(path))
@@ -62,7 +62,7 @@ export async function inBindingContainer<Result>(path: string, work: () => Promi
   try {
     result = await work()
   } catch (error) {
-    // What stopped the work is the failure to report.
+    // The error to report is the one that stopped the work.
     await setBindingContainer(previous).catch(() => {})
     throw error
   }
@@ -88,8 +88,8 @@ export async function popPageFlowScope(): Promise<void> {
 }
 
 /**
- * Begins a page-flow scope and replaces the beans, in one request. `begun` hears of the scope, also when the beans are
- * refused then.
+ * Begins a page-flow scope and replaces the beans, in one request. `begun` is called once the scope exists, whether or
+ * not the Java layer then accepts the beans.
  */
 export async function beginPageFlow(definitions: ManagedBeanDefinition[], begun: () => void): Promise<void> {
   LogUtil.fine(`beginning a pageFlowScope, defining ${definitions.length} managed beans`)
@@ -111,21 +111,21 @@ export async function beginPageFlow(definitions: ManagedBeanDefinition[], begun:
   )
 }
 
-/** Replaces the whole set of beans that the Java layer knows. */
+/** Replaces all bean definitions of the Java layer. */
 export async function setBeanDefinitions(definitions: ManagedBeanDefinition[]): Promise<void> {
   const message = `defining ${definitions.length} managed beans`
   LogUtil.fine(message)
   await askJava(message, (success, failed) => sendBeanDefinitions(definitions, success, failed))
 }
 
-/** Reads a value as the answer to a question: true, 1, "1", "true" and "TRUE" say yes. */
+/** Converts a value to a boolean: true, 1, "1", "true" and "TRUE" count as true. */
 export function resultToBoolean(value: unknown): boolean {
   const answer = value instanceof Boolean ? value.valueOf() : value
   if (typeof answer === 'object') return false
   return Number(answer) === 1 || String(answer).toLowerCase() === 'true'
 }
 
-/** A step that, should it fail, says which one it was. */
+/** Waits for a step. If it fails, rejects with an error that says which step it was. */
 export async function step<Result>(failure: string, result: Promise<Result>): Promise<Result> {
   try {
     return await result

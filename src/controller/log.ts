@@ -1,6 +1,6 @@
 import { Framework, type Level, level, perf } from '#el'
 
-/** The controller's log. Ask `isFine` before building a costly text. */
+/** The controller's log. Check `isFine` before building a costly text. */
 export const LogUtil = {
   severe: (message: string) => write(level.SEVERE, message),
   warning: (message: string) => write(level.WARNING, message),
@@ -12,7 +12,7 @@ export const LogUtil = {
   isInfo: () => Framework.isLoggable(level.INFO),
   isFine: () => Framework.isLoggable(level.FINE),
 
-  /** Notes a moment in the performance log. */
+  /** Marks a point in the performance log. */
   perfLog(message: string): void {
     perf.perfTimings(false, false, true, message)
   },
@@ -26,7 +26,7 @@ function write(wanted: Level, message: string, label = 'TAVOc'): void {
   Framework.logp(wanted, label, '--', message)
 }
 
-/** Notes the beginning and the end of a piece of work in the performance log. */
+/** Marks the beginning and the end of `work` in the performance log. */
 export async function timed<Result>(name: string, work: () => Promise<Result>): Promise<Result> {
   LogUtil.perfLog(`BEGIN: ${name}`)
   try {

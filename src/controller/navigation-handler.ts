@@ -14,7 +14,7 @@ export interface NavigationRequest {
 type Success<Request> = (request: Request, result: NavigationResult) => void
 type Failed<Request> = (request: Request, message: string) => void
 
-/** Answers which view comes next. The callbacks get the request back, and run after the call has returned. */
+/** Determines which view comes next. The callbacks receive the request, and run after the call has returned. */
 export const NavigationHandler = {
   getInitialViewId<Request extends InitialViewRequest>(
     request: Request,

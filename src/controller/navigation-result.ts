@@ -1,6 +1,6 @@
 import { LogUtil } from './log.ts'
 
-/** The answer to every navigation request: what to show next. A result without a page changes nothing. */
+/** The result of a navigation request: what to show next. A result without a page changes nothing. */
 export class NavigationResult {
   readonly #newView: boolean
   readonly #back: boolean
@@ -25,12 +25,12 @@ export class NavigationResult {
     this.#featureExited = featureExited
   }
 
-  /** Whether the view has become a new item of the view history. */
+  /** Whether the view is a new item of the view history. */
   isNewViewId(): boolean {
     return this.#newView
   }
 
-  /** Whether the transition is to run in reverse. */
+  /** Whether the transition should run in reverse. */
   isBackNavigation(): boolean {
     return this.#back
   }

@@ -10,7 +10,7 @@ import type { InitialViewRequest } from './routing/first-view.ts'
 import { registerViewHistoryListener } from './view-history.ts'
 
 let container: Container
-/** What the page runtime hears of the view history. */
+/** The notifications that the page runtime receives from the view history. */
 let heard: string[]
 
 beforeEach(() => {
@@ -48,7 +48,7 @@ function showFirstView(request: InitialViewRequest): Promise<unknown[]> {
   ).then(show)
 }
 
-/** Raises an outcome on the view on screen. */
+/** Navigates from the view on screen with an outcome. */
 function navigate(outcome: string): Promise<unknown[]> {
   return new Promise<NavigationResult>((resolve, reject) =>
     NavigationHandler.handleNavigation(
@@ -59,7 +59,7 @@ function navigate(outcome: string): Promise<unknown[]> {
   ).then(show)
 }
 
-/** Makes the page's binding context current, as the page runtime does, and tells what there was to show. */
+/** Makes the page's binding context current, as the page runtime does, and returns what is to be shown. */
 async function show(result: NavigationResult): Promise<unknown[]> {
   const page = result.getVdlDocumentPath()
   if (page && isJavaAvailable()) await new Promise((resolve, reject) => setContext(page, resolve, reject))
@@ -67,7 +67,7 @@ async function show(result: NavigationResult): Promise<unknown[]> {
   return [kind, result.getViewId(), page, result.getTransitionType()]
 }
 
-/** The requests to the Java layer since the last call, each with the names that it carries. */
+/** Returns the requests to the Java layer since the last call, each with the names that it contains. */
 function takeRequests(): string[] {
   const requests = container.requests
     .splice(0)
@@ -114,7 +114,7 @@ test('an outcome leads through guards, a router and a method call to the next vi
   expect(beans.order.state).toBe('saved')
 })
 
-test('a method that returns false says so, in its outcome and where its result is stored', async () => {
+test('a method that returns false has the outcome "false", and false is stored as its result', async () => {
   const beans = { order: { ...order, save: () => false } }
   await start('orders', 'order.zov', beans)
   expect(await navigate('submit')).toEqual(['same', null, null, 'slide'])
@@ -129,13 +129,13 @@ test('going to the view on screen adds nothing to the history', async () => {
   await expect(navigate('__back')).rejects.toBe('back navigation is not valid from the current view')
 })
 
-test('a page that is no view of the flow goes by its path, and follows the rules for all views', async () => {
+test('a page that is not a view of the flow has its path as its id, and follows the rules for all views', async () => {
   expect(await start('orders', 'plain.zov')).toEqual(['new', 'plain.zov', 'plain.zov', ''])
   expect(await navigate('again')).toEqual(['new', '/order', '/order.zov', 'slide'])
   expect(await navigate('_BACK_BUTTON:')).toEqual(['back', 'plain.zov', 'plain.zov', 'slide'])
 })
 
-test('a failure of the Java layer arrives as its message, and the page gets its binding context back', async () => {
+test('a failure of the Java layer is reported with its message, and the page keeps its binding context', async () => {
   const save = () => {
     throw new Error('Out of stock')
   }
@@ -163,7 +163,7 @@ function rating() {
   }
 }
 
-test('a called flow gets 0 and returns false, each written where it belongs', async () => {
+test('a called flow receives 0 and returns false, and neither counts as missing', async () => {
   const beans = { rating: rating() }
   await start('ratings', 'home.zov', beans)
   expect(takeRequests()).toContain('setBeanDefinitions shop basket')
@@ -201,7 +201,7 @@ test('a called flow gets 0 and returns false, each written where it belongs', as
   expect(beans.rating.calls).toEqual(['begin', 'open', 'close', 'end'])
 })
 
-test('which flow is called, and with what, may be decided on the way', async () => {
+test('the called flow and its input parameters can be given by expressions', async () => {
   const beans = { flow: 'flows/faults.xml#needsInput', inputs: { id: '', undeclared: 1 } }
   await start('faults', 'home.zov', beans)
   expect(await navigate('call')).toEqual(['new', '/needsInput/first', '/first.zov', 'slide'])
@@ -209,7 +209,7 @@ test('which flow is called, and with what, may be decided on the way', async () 
   expect(container.read('#{pageFlowScope.id}')).toBe('')
 })
 
-test('there is no way back into a flow that has returned, and the feature goes on', async () => {
+test('back navigation does not lead into a flow that has returned, and other navigation still works', async () => {
   await start('ratings', 'home.zov', { rating: rating() })
   await navigate('rate')
   await navigate('done')
@@ -230,7 +230,7 @@ test('back navigation leads through a called flow and out of it', async () => {
   expect(await navigate('rate')).toEqual(['new', '/rating/stars', '/stars.zov', 'slide'])
 })
 
-test('a return that the caller has no rule for shows the calling view again', async () => {
+test('a return for which the caller has no rule shows the calling view again', async () => {
   await start('ratings', 'home.zov', { rating: rating() })
   await navigate('rate')
   expect(await navigate('cancel')).toEqual(['same', '/home', '/home.zov', 'slide'])
@@ -238,7 +238,7 @@ test('a return that the caller has no rule for shows the calling view again', as
   expect(console.log).not.toHaveBeenCalledWith(expect.stringContaining('nothing follows'))
 })
 
-test('a flow that fails once it has been left is not entered again', async () => {
+test('a failure after a flow has been left does not lead back into it', async () => {
   const end = () => {
     throw new Error('No network')
   }
@@ -249,7 +249,7 @@ test('a flow that fails once it has been left is not entered again', async () =>
   expect(await navigate('rate')).toEqual(['new', '/rating/stars', '/stars.zov', 'slide'])
 })
 
-test('a feature may begin with a task flow, which has nothing before it', async () => {
+test('a feature may begin with a task flow, from whose first view there is no way back', async () => {
   const first = await start('ratings', 'flows/rating.xml#rating', { rating: rating() }, { stars: 3 })
   expect(first).toEqual(['new', '/rating/stars', '/stars.zov', 'slide'])
   expect(container.read('#{pageFlowScope.stars}')).toBe(3)
@@ -290,7 +290,7 @@ test.each([
   expect(await navigate('home')).toEqual(['same', '/home', '/home.zov', 'slide'])
 })
 
-test('an outcome that leads to no view leaves everything as it is', async () => {
+test('an outcome that leads to no view changes nothing', async () => {
   await start('faults', 'home.zov', { flow: 'flows/faults.xml#noView', inputs: null })
   for (const [outcome, lost] of [
     ['unheard of', '"unheard of" of @home in tavoc-mobile-config.xml'],
@@ -312,7 +312,7 @@ test('a task-flow document is read once', async () => {
   expect(read).toHaveLength(1)
 })
 
-test('without a Java layer the local cache answers, and methods and scopes are passed over', async () => {
+test('without a Java layer values come from the local cache, and methods and scopes are skipped', async () => {
   Reflect.deleteProperty(globalThis, 'container')
   await initialize('orders')
   await showFirstView({ entryPoint: 'order.zov' })
@@ -326,7 +326,7 @@ test('without a Java layer the local cache answers, and methods and scopes are p
   )
 })
 
-test('the controller is initialized once, from a configuration that must be there', async () => {
+test('the controller is initialized only once, and requires a configuration', async () => {
   startContainer()
   TavocContext.reinitialize()
   expect(() => ViewHistory.peek()).toThrow('TAVOc: TavocContext is not initialized.')
@@ -346,7 +346,7 @@ test.for([
   ['pushPageFlowScope', 'failed to find task flow definition'],
   ['setBeanDefinitions', undefined],
 ] as const)(
-  'a start whose %s fails says so, and leaves the flow as far as it was entered',
+  'a start fails if %s fails, and the flow stays as far as it was entered',
   async ([method, missing]) => {
     container = startContainer({})
     container.failNext(method, new Error('We are closed.'))

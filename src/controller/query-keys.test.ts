@@ -5,7 +5,7 @@ import { getEntryPointDocumentPath, getFeatureRoot, getUrlParamValue, getZovDtMo
 beforeEach(() => void vi.stubGlobal('location', new URL('https://shop.example/app/bootstrap.html')))
 afterEach(() => void vi.unstubAllGlobals())
 
-test('a key is matched whole, and its value is decoded by the old rules', () => {
+test('a key is only matched as a whole, and its value is decoded as `unescape` does it', () => {
   const query = '?fileName=other.zov&file=a%2Fb%u0041%C3+c.zov&featureRoot=r'
   expect(getEntryPointDocumentPath(query)).toBe('a/bA\u00c3+c.zov')
   expect(getFeatureRoot(query)).toBe('r')
@@ -16,12 +16,12 @@ test('a key is matched whole, and its value is decoded by the old rules', () => 
   }
 })
 
-test('a preview is asked for in any case of letters', () => {
+test('the key for a preview accepts "true" in any case, and 1', () => {
   const answers = ['=TRUE', '=1', '=yes', ''].map(value => getZovDtMode(`?zov_dtmode${value}`))
   expect(answers).toEqual([true, true, false, false])
 })
 
-test('the address of the page cannot lead to files from elsewhere', () => {
+test('the address of the page cannot refer to files from elsewhere', () => {
   const log = vi.spyOn(console, 'log').mockImplementation(() => {})
   const own = ['features/orders', '/features/orders', '../orders', `${location.origin}/orders`]
   const foreign = [
@@ -41,7 +41,7 @@ test('the address of the page cannot lead to files from elsewhere', () => {
   log.mockRestore()
 })
 
-test('a page of the device itself leads to files of its package alone', () => {
+test('a boot page on the device can only refer to files of its package', () => {
   const log = vi.spyOn(console, 'log').mockImplementation(() => {})
   vi.stubGlobal('location', new URL('file:///assets/www/bootstrap.html?x'))
   const read = (query: string) => {
@@ -51,7 +51,7 @@ test('a page of the device itself leads to files of its package alone', () => {
   expect(read('?featureRoot=orders&file=pages/a.xml')).toEqual(['orders', 'pages/a.xml'])
   expect(read('?featureRoot=../../sdcard&file=a.xml')).toEqual([null, 'a.xml'])
   expect(read('?featureRoot=/assets/www2&file=../secret/a.xml')).toEqual([null, null])
-  // Behind the folder of the feature, two steps up are still inside.
+  // From the folder of the feature, two levels up are still inside the package.
   expect(read('?featureRoot=orders&file=../../shared/a.xml')).toEqual(['orders', '../../shared/a.xml'])
   expect(read('?featureRoot=orders&file=../../../a.xml')).toEqual(['orders', null])
   expect(log).toHaveBeenLastCalledWith(expect.stringContaining('refusing file'))

@@ -3,26 +3,26 @@ import { addFeatureRootPrefix } from './feature.ts'
 import { LogUtil } from './log.ts'
 
 /**
- * What the boot page's address says. Anyone can write an address, so it never leads to files from elsewhere.
- * A query string is given with its leading "?".
+ * Reads the query keys of the boot page's address. Anyone can write an address, so it can never refer to files from
+ * elsewhere. Query strings are passed with their leading "?".
  */
 
-/** Whether a preview is asked for. */
+/** Whether the address requests a preview. */
 export function getZovDtMode(query: string): boolean {
   return resultToBoolean(getDecodedValue(query, 'zov_dtmode'))
 }
 
-/** The folder of the feature to run. */
+/** Returns the folder of the feature to run. */
 export function getFeatureRoot(query: string): string | null {
   return getPackagePath(query, 'featureRoot', root => `${root}/`)
 }
 
-/** The document that the feature begins with, in the folder of the feature that has been set. */
+/** Returns the document with which the feature begins. The feature's folder must have been set. */
 export function getEntryPointDocumentPath(query: string): string | null {
   return getPackagePath(query, 'file', addFeatureRootPrefix)
 }
 
-/** The value of a key as it stands in the query string: not decoded, and null when it is empty. */
+/** Returns the value of a key in the query string without decoding it, or null if it is missing or empty. */
 export function getUrlParamValue(query: string | null | undefined, key: string): string | null {
   const parts = query?.match(/[?&][^&]*/g) ?? []
   const found = parts.find(part => part.slice(1).split('=', 1)[0] === key)
@@ -31,26 +31,29 @@ export function getUrlParamValue(query: string | null | undefined, key: string):
 
 function getDecodedValue(query: string, key: string): string | null {
   const value = getUrlParamValue(query, key)
-  // The native container writes its query strings by the rules of this old function, not as UTF-8.
+  // The native container encodes its query strings for this old function, not as UTF-8.
   return value === null ? null : unescape(value)
 }
 
-/** A path that runs the application's pages: only those of the package are to reach its Java layer. */
+/** Returns a path from which pages are loaded. Only pages of the package may use its Java layer; others are refused. */
 function getPackagePath(query: string, key: string, locate: (path: string) => string): string | null {
   const path = getOwnAddress(query, key)
   return path === null || isInPackage(locate(path)) ? path : refuse(key, path)
 }
 
-/** A boot page that is a file itself could read every file of the device. The package lies in its folder. */
+/**
+ * Whether a path is inside the package, which is the boot page's folder. Only checked when the boot page is a local
+ * file: it could then read every file of the device.
+ */
 function isInPackage(path: string): boolean {
   const { protocol, href } = location
   return protocol !== 'file:' || new URL(path, href).href.startsWith(new URL('.', href).href)
 }
 
-/** The address that a key names, if it lies at the boot page's own origin; any other is refused. */
+/** Returns the address in a query key if it has the same origin as the boot page. Any other address is refused. */
 export function getOwnAddress(query: string, key: string): string | null {
   const address = getDecodedValue(query, key)
-  // Judged with a path behind it, as it will be used: "/" alone would turn the folder after it into a host.
+  // Checked with a path appended, as it will be used: after "/" alone, the next folder would be read as a host.
   if (address === null || isOwnAddress(`${address}/public_html/`)) return address
   return refuse(key, address)
 }

@@ -28,7 +28,7 @@ export class TaskFlowStack {
     const entry = new TaskFlowStackEntry(definition, callActivity)
     const enter = () => this.#entries.push(entry)
     if (this.#entries.some(({ view }) => view)) {
-      // The page on screen hears of the new scope, and reads its beans once more before they go.
+      // The page on screen is notified of the new scope, and reads its beans once more before they are replaced.
       await pushPageFlowScope()
       enter()
       await this.#updateBeanDefinitions()
@@ -36,7 +36,7 @@ export class TaskFlowStack {
     LogUtil.fine(`TAVOc: pushed task flow, ${entry}`)
   }
 
-  /** Leaves the running flow and forgets its views. */
+  /** Leaves the running flow and discards its views. */
   async pop(): Promise<void> {
     await popPageFlowScope()
     const entry = this.#entries.pop()
@@ -45,7 +45,7 @@ export class TaskFlowStack {
     while (entry?.view) entry.popView()
   }
 
-  /** Leaves called flows that show nothing: the flow of the view on screen has to answer its next outcome. */
+  /** Leaves called flows without a view, because the flow of the view on screen has to handle the next outcome. */
   async popFlowsWithoutView(): Promise<void> {
     while (this.current.callActivity && !this.current.view) await this.pop()
   }
@@ -54,14 +54,14 @@ export class TaskFlowStack {
     try {
       await setBeanDefinitions(findBeans(this.#entries))
     } catch (error) {
-      // The user has been told by the error handlers.
+      // The error handlers have already told the user.
       LogUtil.severe('Failed to set managed bean definitions.')
       throw error
     }
   }
 }
 
-/** The running flow's beans apply, and those that the unbounded flow shares with the whole application. */
+/** Returns the beans that apply: those of the running flow, and the application-scoped ones of the unbounded flow. */
 function findBeans(entries: readonly TaskFlowStackEntry[]): ManagedBeanDefinition[] {
   const [unbounded = [], ...called] = entries.map(entry => entry.definition.beanDefinitions)
   const running = called.at(-1)
@@ -77,7 +77,7 @@ export class TaskFlowStackEntry {
   readonly callActivity: TaskFlowCallActivity | null
   readonly #instanceId = entered++
   readonly #views: ViewHistoryItem[] = []
-  /** The view that was given up last. */
+  /** The view that was left last. */
   #left: ViewHistoryItem | undefined
 
   constructor(definition: TaskFlowDefinition, callActivity: TaskFlowCallActivity | null) {
@@ -85,7 +85,7 @@ export class TaskFlowStackEntry {
     this.callActivity = callActivity
   }
 
-  /** The view that it shows, or showed last before it called another flow. */
+  /** The view that the flow shows, or the last one that it showed before it called another flow. */
   get view(): ViewHistoryItem | undefined {
     return this.#views.at(-1)
   }
@@ -104,7 +104,7 @@ export class TaskFlowStackEntry {
     if (this.#left) dropView(this.#left)
   }
 
-  /** Takes back a view that was given up last, with its state. False for any other. */
+  /** Restores the view that was left last, with its state. Returns false for any other view. */
   restoreView(view: ViewHistoryItem): boolean {
     if (view !== this.#left) return false
     this.pushView(view)

@@ -1,13 +1,13 @@
 import { uuid } from '#base'
 import { LogUtil } from './log.ts'
 
-/** One shown view. Going to the same view again makes a new item; going back to it finds this one. */
+/** A view that has been shown. Going to the same view again creates a new item, while going back reuses this one. */
 export class ViewHistoryItem {
   readonly itemId = uuid()
   readonly viewId: string
   /** The page document, relative to the feature's "public_html" folder. */
   readonly zovPage: string
-  /** The transition that led here, and that plays in reverse when the view is left by back navigation. */
+  /** The transition that led to this view. It runs in reverse when the user goes back from it. */
   readonly transitionType: string
   readonly backNavigationValid: boolean
 
@@ -19,7 +19,7 @@ export class ViewHistoryItem {
   }
 }
 
-/** Hears which view instance is current, so that state kept for one view follows the history. */
+/** Notified when another view instance becomes current, so that the state of each view follows the history. */
 export interface ViewHistoryListener {
   setQvContextInstance(item: ViewHistoryItem, newInstance: boolean): void
   removeQvContextInstance(item: ViewHistoryItem): void
@@ -37,7 +37,7 @@ export function selectView(item: ViewHistoryItem, newInstance: boolean): void {
   listener?.setQvContextInstance(item, newInstance)
 }
 
-/** Gives the view instance up for good. */
+/** Removes the view instance. */
 export function dropView(item: ViewHistoryItem): void {
   LogUtil.fine('TAVOc: removing QvContextInstance.')
   listener?.removeQvContextInstance(item)

@@ -1,12 +1,12 @@
-/** What a map service has been asked for: the name of a call, then what it was given. */
+/** A call to a map service: its name, followed by its arguments. */
 export type ServiceCall = [name: string, ...given: unknown[]]
 
-/** In order. Each service is a script of its own, and tests look from outside, so all share a global. */
+/** All calls in order. They are global because each service is a separate script, and tests read them from outside. */
 export const serviceCalls: ServiceCall[] = ((
   globalThis as { mapServiceCalls?: ServiceCall[] }
 ).mapServiceCalls ??= [])
 
-/** Notes each call of a method. */
+/** Records each call of the service's methods. */
 export function noteCalls<Service extends object>(name: string, service: Service): Service {
   const members = service as Record<string, unknown>
   for (const key of Object.getOwnPropertyNames(service)) {
@@ -20,7 +20,7 @@ export function noteCalls<Service extends object>(name: string, service: Service
   return service
 }
 
-/** Notes each new object of a class, and each call of its methods. */
+/** Records each new instance of a class, and each call of its methods. */
 export function noteUse<Type extends new (...given: any[]) => object>(name: string, type: Type): Type {
   noteCalls(name, type.prototype)
   return new Proxy(type, {

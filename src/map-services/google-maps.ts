@@ -3,7 +3,7 @@ import { createMarkerImage } from './marker-image.ts'
 import { type Place, StreetMap } from './street-map.ts'
 import { findTown } from './towns.ts'
 
-// Stands in for the script of Google Maps, as far as maps use it.
+// A stand-in for the script of Google Maps, with only the parts that maps use.
 
 class LatLng {
   readonly place: Place
@@ -117,12 +117,12 @@ const event = {
     marker.image.addEventListener(type, listener)
   },
 
-  /** The map is idle at once. */
+  /** The map is idle immediately. */
   addListenerOnce(_map: GoogleMap, _type: 'idle', listener: () => void): void {
     setTimeout(listener)
   },
 
-  /** The map follows its element by itself. */
+  /** Does nothing, because the map adapts to the size of its element by itself. */
   trigger(_map: GoogleMap, _type: 'resize'): void {},
 }
 
@@ -140,7 +140,7 @@ const maps = {
 }
 Object.assign(globalThis, { google: { maps } })
 
-// The page says in the address of the script what to call when it is ready.
+// The address of the script names the function to call when it is ready.
 const script = document.currentScript as HTMLScriptElement | null
 const callback = script && new URL(script.src).searchParams.get('callback')
 if (callback) setTimeout(() => (globalThis as unknown as Record<string, () => void>)[callback]!())

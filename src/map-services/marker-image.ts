@@ -1,4 +1,4 @@
-/** The picture of a marker on the stand-ins' map, which tells of mouse and finger by the events of the page. */
+/** Creates the picture of a marker on the map of the stand-ins. It reports mouse and touch input by DOM events. */
 export function createMarkerImage(picture: string, tip = ''): HTMLImageElement {
   const image = new Image()
   image.src = picture

@@ -2,7 +2,7 @@ import { noteUse } from './calls.ts'
 import type { Place } from './street-map.ts'
 import { findTown } from './towns.ts'
 
-// Stands in for the geocoder of a map server.
+// A stand-in for the geocoder of a map server.
 
 class QuorixEPlacer {
   geocode(address: string, answer: (matches: Place[]) => void): void {

@@ -2,7 +2,7 @@ import { noteCalls, noteUse } from './calls.ts'
 import { createMarkerImage } from './marker-image.ts'
 import { type Place, StreetMap } from './street-map.ts'
 
-// Stands in for the client library of a map server, as far as maps use it.
+// A stand-in for the client library of a map server, with only the parts that maps use.
 
 interface Rectangle {
   southWest: Place
@@ -64,7 +64,7 @@ class KXMapView {
     this.map.element.style.visibility = 'hidden'
   }
 
-  /** There is one map, whatever the layer is called. */
+  /** Does nothing, because there is only one map, whatever the layer is called. */
   addMapTileLayer(_layer: KXBaseMap): void {}
 
   setCenter(place: Place): void {
@@ -85,7 +85,7 @@ class KXMapView {
     })
   }
 
-  /** A held finger is left to the browser. */
+  /** Does nothing, because the browser handles a long press. */
   setTouchBehavior(_behavior: { touchHold: string }): void {}
 
   addFOI({ image, place }: Marker): void {

@@ -2,29 +2,29 @@ import { countries } from '../../maps/data/maps/emea.json'
 import { project } from '../toolkit/thematic-map/projections.ts'
 import { TOWNS } from './towns.ts'
 
-/** A longitude and a latitude, in degrees. */
+/** A longitude (`x`) and a latitude (`y`), in degrees. */
 export interface Place {
   x: number
   y: number
 }
 
-/** Degrees of the flat map, whose y grows to the south, or pixels of the element. */
+/** A point on the flat map, in degrees with `y` growing to the south, or in the element, in pixels. */
 type Point = Place
 
-/** How far a press may wander before it moves the map. */
+/** How far the pointer may move during a press before the map moves, in pixels. */
 const SLOP = 4
 const TOWN_ZOOM = 6
-/** Closer there is nothing to see. */
+/** Beyond this level there is nothing more to see. */
 const MAX_ZOOM = 10
 
 /**
- * The map that the stand-ins draw: Europe, Africa and the Middle East with some towns, and markers over them. Finger,
- * mouse and wheel move and zoom it.
+ * The map that the stand-ins draw: Europe, Africa and the Middle East with some towns, and markers over them. The user
+ * can move and zoom it by touch, mouse and wheel.
  */
 export class StreetMap {
   readonly element = document.createElement('div')
   readonly #land = document.createElementNS('http://www.w3.org/2000/svg', 'svg')
-  /** What stands on the map, and keeps its size. */
+  /** The elements on the map, which keep their size when it is zoomed. */
   readonly #standing = new Map<HTMLElement, Point>()
   #middle: Point = { x: 0, y: 0 }
   #zoom = 0
@@ -59,7 +59,7 @@ export class StreetMap {
     this.#draw()
   }
 
-  /** Shows both corners, at a whole level. */
+  /** Shows the area between two corners, at an integer zoom level. */
   fit(southWest: Place, northEast: Place): void {
     const [from, to] = [toPoint(southWest), toPoint(northEast)]
     const { clientWidth, clientHeight } = this.element
@@ -68,7 +68,7 @@ export class StreetMap {
     this.zoom = Math.floor(Math.log2((360 * scale) / 256))
   }
 
-  /** Puts an element on the map, with its middle at a place. */
+  /** Adds an element to the map, centred on a place. */
   add(element: HTMLElement, place: Place): void {
     const point = toPoint(place)
     this.#standing.set(element, point)
@@ -83,13 +83,13 @@ export class StreetMap {
     element.remove()
   }
 
-  /** The place under a mouse. */
+  /** Returns the place under the mouse. */
   placeAt(mouse: MouseEvent): Place {
     const { x, y } = this.#fromMiddle(mouse)
     return toPlace({ x: this.#middle.x + x / this.#scale, y: this.#middle.y + y / this.#scale })
   }
 
-  /** Pixels for a degree. */
+  /** The number of pixels per degree. */
   get #scale(): number {
     return (256 * 2 ** this.#zoom) / 360
   }
@@ -113,7 +113,7 @@ export class StreetMap {
     return { x: clientX - x - width / 2, y: clientY - y - height / 2 }
   }
 
-  /** What was under one point of the window comes under another, closer by some levels. */
+  /** Moves the map so that what was at one point of the element is at another, and zooms in by some levels. */
   #drag(from: Point, to: Point, levels = 0): void {
     const before = this.#scale
     this.#zoom = Math.min(Math.max(this.#zoom + levels, 1), MAX_ZOOM)
@@ -132,7 +132,7 @@ export class StreetMap {
       const from = pressed.get(event.pointerId)
       const to = this.#fromMiddle(event)
       if (!from || (!element.hasPointerCapture(event.pointerId) && distance(from, to) < SLOP)) return
-      // From now on the press is none of a marker.
+      // From now on, the press no longer belongs to a marker.
       element.setPointerCapture(event.pointerId)
       pressed.set(event.pointerId, to)
       const other = [...pressed].find(([id]) => id !== event.pointerId)?.[1]
@@ -155,7 +155,7 @@ export class StreetMap {
   }
 }
 
-/** Its name stands below a town, where no marker covers it. */
+/** Creates the label of a town. It is placed below the town, where no marker covers it. */
 function createLabel(name: string): HTMLElement {
   const label = document.createElement('span')
   label.textContent = name
@@ -163,11 +163,11 @@ function createLabel(name: string): HTMLElement {
   return label
 }
 
-/** The outlines are those of a base map, in its own units. */
+/** Draws the land with the outlines of a base map, which have units of their own. */
 function drawLand(): string {
   const [x, y] = project(0, 0, 'emea')!
   const unitsPerDegree = (project(90, 0, 'emea')![0] - x) / 90
-  // Each begins where the one before it ends, unless it is told not to.
+  // A relative "m" would start each outline where the previous one ends.
   const outline = Object.values(countries.outlines)
     .map(path => path.replace('m', 'M'))
     .join('')
@@ -178,7 +178,7 @@ function drawLand(): string {
 const toRadians = (degrees: number) => (degrees * Math.PI) / 180
 const toDegrees = (radians: number) => (radians * 180) / Math.PI
 
-/** Mercator's projection. */
+/** The Mercator projection and its inverse. */
 const toPoint = ({ x, y }: Place): Point => ({ x, y: -toDegrees(Math.asinh(Math.tan(toRadians(y)))) })
 const toPlace = ({ x, y }: Point): Place => ({ x, y: toDegrees(Math.atan(Math.sinh(toRadians(-y)))) })
 

@@ -1,6 +1,6 @@
 import type { Place } from './street-map.ts'
 
-/** The towns that the map names and the geocoders know. */
+/** The towns that the map labels and the geocoders know. */
 export const TOWNS: Record<string, Place> = Object.fromEntries(
   [
     ['Bath', -2.36, 51.38],
@@ -27,7 +27,7 @@ export const TOWNS: Record<string, Place> = Object.fromEntries(
   ].map(([name, x, y]) => [name, { x, y }]),
 )
 
-/** An address ends with its town. */
+/** Returns the place of the town with which an address ends. */
 export function findTown(address: string): Place | undefined {
   const name = address.split(',').at(-1)!.trim()
   return Object.hasOwn(TOWNS, name) ? TOWNS[name] : undefined

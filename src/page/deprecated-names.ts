@@ -7,7 +7,7 @@ import { doNavigation } from './navigation/index.ts'
 import type { ZovNode } from './node/index.ts'
 import { logMessage } from './platform/log-message.ts'
 
-/** Older public names, which application scripts still use. Each says in the log what to use instead. */
+/** Older public names that application scripts still use. Each logs what to use instead. */
 
 const API = 'tavo.qv.api.zov'
 
@@ -36,14 +36,14 @@ const zov = {
   doNavigation: moved('doNavigation', doNavigation),
   processZovEvent: moved('processZovEvent', processZovEvent),
   loadKalderResources: moved('loadKalderResources', loadKalderResources),
-  /** Ids of rows need no bracketing any more. */
+  /** Obsolete: the ids of rows no longer need it. */
   beginIterationContainer() {},
   endIterationContainer() {},
 }
 
 export const deprecatedNames = { [API]: api, zov }
 
-/** A function of "zov" that has only gone to another namespace. */
+/** Wraps a function of "zov" that has moved to another namespace. */
 function moved<Args extends unknown[], Result>(name: string, run: (...args: Args) => Result) {
   return outdated(`zov.${name}`, `${API}.${name}`, run, level.WARNING)
 }

@@ -257,7 +257,7 @@ for (const [path, members] of Object.entries(deprecatedNames)) publish(path, mem
 
 prepareDocument()
 
-/** Page scripts give callbacks, and perhaps not all of them. */
+/** Page scripts may pass both callbacks, one or none. */
 type Callbacks = [success?: (result?: any) => void, failed?: (reason: unknown) => void]
 
 function tell(result: Promised, [success, failed]: Callbacks): void {

@@ -14,8 +14,8 @@ import { createBlock } from './utilities/index.ts'
 registerRenderers('zov', { page: node => createBlock('', ...node.renderSubNodes()) })
 
 /**
- * Shows a page with this content, on an application of the test's own. Its tags need handlers beforehand. The attributes
- * are those of the page itself.
+ * Shows a page with this content on top of the test's own application. The handlers of its tags must be registered
+ * first. `attributes` are those of the page tag.
  */
 export async function showPage(
   content: string,
@@ -33,22 +33,22 @@ export async function showPage(
   return container
 }
 
-// Application developers read in TAGS.md what there is: it has to have all that handlers ask for.
+// TAGS.md is what application developers read, so it has to list every attribute that handlers read.
 
 const known = readTagList(tagList)
 const unknown = new Set<string>()
 
-/** What the runtime asks of every tag, whether it means something there or not. */
+/** The attributes that the runtime reads from every tag, even where they have no meaning. */
 const ASKED_OF_ALL = ['action', 'disabled', 'readOnly', 'secret', 'type', 'var', 'visible']
 
 function note(tag: ZovTag, attribute: string): void {
-  // Handlers keep state of their own under such names.
+  // Handlers store their own state under such names.
   if (attribute.startsWith('_') || ASKED_OF_ALL.includes(attribute)) return
   const name = tag.getPrefixedName()
   if (isServed(tag) && !known.get(name)?.has(attribute)) unknown.add(`${name} ${attribute}`)
 }
 
-/** Tests make up tags of their own, which no script serves. */
+/** Whether a script of the package serves the tag. Tests also use tags of their own. */
 function isServed(tag: ZovTag): boolean {
   const served = new Map(Object.entries(resources)).get(tag.getNamespace() ?? '') ?? {}
   return '*' in served || tag.getName() in served || known.has(tag.getPrefixedName())

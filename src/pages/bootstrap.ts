@@ -26,7 +26,7 @@ import {
 const page = namespace('window')
 
 mark('bootstrap.html starting up')
-// Any link may ask for a preview. On a phone it would show strangers' pages with the Java layer behind them.
+// Any link can request a preview. On a phone, this would give pages of strangers access to the Java layer.
 if (modes.dtmode && isJavaAvailable()) {
   modes.dtmode = false
   document.documentElement.classList.remove('zov-dtmode')
@@ -48,7 +48,7 @@ publish('window', {
 })
 addEventListener('load', onBodyLoad)
 
-/** What start-up reads comes while the page itself is still loading. */
+/** The files that start-up needs. They are loaded while the page itself is still loading. */
 const firstFiles = [readRegistryAhead()]
 let likelyEntryPoint: string | null = null
 if (!modes.dtmode) {
@@ -95,7 +95,7 @@ async function showFirstZovPage(): Promise<void> {
   }
 }
 
-/** The page's own query string, or the one that a container keeps that opens the page without any. */
+/** Returns the page's own query string, or the one that the container keeps if it has opened the page without any. */
 function getQueryString(): string {
   const container = page['TavoqvCallback'] as { getQueryString(): string } | undefined
   return location.search || container?.getQueryString() || ''
@@ -124,14 +124,14 @@ async function initializeController(): Promise<void> {
   const initialized = initialize()
   useTheWait()
   await initialized.catch(() => {
-    // One lost answer does not keep a feature from starting.
+    // A single lost response must not keep the feature from starting.
     TavocContext.reinitialize()
     return initialize()
   })
   mark('END: initialize TavocContext')
 }
 
-/** While the Java layer answers, there is time for what else the first page needs. */
+/** Loads what else the first page needs while waiting for the Java layer. */
 function useTheWait(): void {
   mark('Loading kalder lib')
   loadKalderResources('js')
@@ -139,7 +139,7 @@ function useTheWait(): void {
     const path = likelyEntryPoint && guessFirstPage(likelyEntryPoint)
     if (path) loadPageDocument(path)
   } catch {
-    // Whatever is wrong is told of when the page is to be shown.
+    // Any error is reported when the page is shown.
   }
 }
 

@@ -9,15 +9,15 @@ export interface LoginSettings {
   showRememberMe: boolean
 }
 
-/** How often the page looks whether the container has had time enough, in milliseconds. */
+/** How often the page checks whether the container has had enough time, in milliseconds. */
 const ROUND = 1000
 
-/** Reads the two fields and hands them to the container's security service. */
+/** Reads the user name and the password, and passes them to the container's security service. */
 export class LoginManager {
   readonly loginButton: LoginButton
   readonly settings: LoginSettings
   #rememberMe = false
-  /** Runs while a login is under way. */
+  /** Runs while a login is pending. */
   #patience: ReturnType<typeof setInterval> | undefined
 
   constructor(settings: LoginSettings) {
@@ -31,7 +31,7 @@ export class LoginManager {
     field('username').blur()
   }
 
-  /** Lets the busy overlay be drawn before the login begins. There is one at a time: too many lock an account. */
+  /** Starts a login once the busy overlay has been drawn. Only one runs at a time: too many would lock the account. */
   onLogin(): void {
     if (this.#patience !== undefined) return
     try {
@@ -45,8 +45,8 @@ export class LoginManager {
   }
 
   /**
-   * A login that is not answered in time has failed. Only the time counts in which the user sees the page: after a login
-   * it is still there, behind the feature that has opened.
+   * Lets the login fail if there is no response in time. Only the time during which the page is visible counts: after a
+   * login the page still exists, hidden behind the feature that has opened.
    */
   #waitForAnswer(): void {
     let waited = 0
@@ -58,7 +58,7 @@ export class LoginManager {
     }, ROUND)
   }
 
-  /** The overlay stays until the container calls back: to show another feature, a dialog or an error. */
+  /** Sends the login. The overlay stays until the container calls back, to show a feature, a dialog or an error. */
   _login(): void {
     let password = ''
     try {
@@ -133,7 +133,7 @@ export class LoginManager {
     moveThrough('hidden', 'beforeShowing', 'showing')
   }
 
-  /** Ends the login that is under way. */
+  /** Hides the busy overlay and ends the pending login. */
   hideBusy(): void {
     clearInterval(this.#patience)
     this.#patience = undefined
@@ -191,7 +191,7 @@ class LoginButton {
       parent.onLogin()
       press(false)
     })
-    // A mouse, a keyboard or a screen reader; a touch has been taken above.
+    // For mice, keyboards and screen readers. Touches are handled above.
     button.addEventListener('click', () => parent.onLogin())
     onKey(button, ['Enter', ' '], () => parent.onLogin())
     for (const id of ['username', 'password']) onKey(field(id), ['Enter'], () => parent.onLogin())
@@ -210,7 +210,7 @@ function onKey(target: HTMLElement, keys: string[], act: () => void): void {
   target.addEventListener('keydown', event => {
     if (!keys.includes(event.key)) return
     event.preventDefault()
-    // A key that is held down tells it again and again.
+    // A key that is held down repeats the event.
     if (!event.repeat) act()
   })
 }
@@ -223,7 +223,7 @@ export function field(id: string): HTMLInputElement {
   return element(id) as HTMLInputElement
 }
 
-/** The state in the middle lasts no longer than it takes the style sheet to begin a transition. */
+/** Changes the state of the busy overlay. The state in the middle is replaced before it can be drawn. */
 function moveThrough(from: string, middle: string, to: string): void {
   const { classList } = element('zov-loading')
   classList.remove(from)

@@ -9,7 +9,7 @@ const DEFAULTS: LoginSettings = {
   showRememberMe: false,
 }
 
-/** What the native container, the page's markup and scripts of an application reach by name. */
+/** The global object, on which the native container, the page's markup and application scripts find names. */
 const page = namespace('window')
 let manager: LoginManager
 
@@ -41,7 +41,7 @@ try {
 }
 
 function onBodyLoad(): void {
-  // By now the catalogs are there.
+  // The catalogs have been loaded by now.
   for (const shown of document.querySelectorAll<HTMLElement>('[data-text]')) {
     shown.textContent = translate(shown.dataset['text']!, shown.textContent)
   }
@@ -69,12 +69,12 @@ function onDeviceReady(): void {
   }
 }
 
-/** The catalog of the core services has the texts of a login. */
+/** Returns a text of the login page. These texts are in the catalog of the core services. */
 function translate(key: string, english: string): string {
   return getInfoString('TAVOInfoBundle', key) ?? english
 }
 
-/** The page is shown for a feature, or for the application as a whole. */
+/** Called when the page is shown, for a feature or for the application as a whole. */
 function onTAVOMobileActivation(feature?: Feature | null): void {
   try {
     const { id, name } = feature ?? { id: null, name: null }

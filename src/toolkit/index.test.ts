@@ -8,14 +8,14 @@ const sources = import.meta.glob<string>(['./**/*.ts', '!./**/{*.test,*.bench,te
   eager: true,
 })
 
-test('no cycle of imports holds an extends: any module may load first', async () => {
+test('import cycles never break an `extends`, whichever module loads first', async () => {
   for (const [path, load] of Object.entries(modules)) {
     vi.resetModules()
     await expect(load(), path).resolves.toBeDefined()
   }
 }, 120_000)
 
-/** From the ground up. The back ends and the components come after these. */
+/** The lowest layer comes first. The back ends and the components build on all of these. */
 const FOLDERS = [
   'core',
   'draw',
@@ -29,15 +29,15 @@ const FOLDERS = [
   'widgets',
 ]
 
-test('each folder builds on those before it', () => {
+test('each folder imports only from those before it', () => {
   const upward = Object.entries(sources).flatMap(([path, source]) => {
     const floor = FOLDERS.indexOf(path.split('/')[1]!)
-    // Types may come from anywhere.
+    // Types may be imported from anywhere.
     const imported = source.matchAll(/^import (?!type )[^;']*?'(?:\.\.\/)+([^/']+)\/([^']+)'/gm)
     return Array.from(imported)
       .filter(([, folder]) => floor >= 0 && FOLDERS.indexOf(folder!) > floor)
       .map(([, folder, file]) => `${path} imports ${folder}/${file}`)
   })
-  // Effects lie in another order in SVG.
+  // selection.ts has to know whether it draws in SVG, where effects are in a different order.
   expect(upward).toEqual(['./display/selection.ts imports back-end/svg-context.ts'])
 })

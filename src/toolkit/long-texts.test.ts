@@ -13,7 +13,7 @@ const READERS: Record<string, (text: string) => unknown> = {
 
 const PIECES = ['(', '"(', `"'(`, '1', '1 ', '.', '-', ' ', ';', 'M1 ', 'rgb(', 'a:b;', '\u0661,']
 
-test.for(Object.entries(READERS))('a text of 100 kB holds no reader of %s up', ([, read]) => {
+test.for(Object.entries(READERS))('reading %s from a text of 100 kB does not take long', ([, read]) => {
   const slow = PIECES.filter(piece => {
     const text = piece.repeat(100_000 / piece.length)
     const start = performance.now()

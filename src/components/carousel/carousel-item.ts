@@ -9,7 +9,7 @@ export const carouselItem: TypeHandler = {
     const root = document.createElement('div')
     describe(root, node)
     root.append(...node.renderSubNodes())
-    // A link without an address would load the page again.
+    // A link with an empty `href` would reload the page.
     root.querySelector(':scope > a[href=""]:only-child')?.removeAttribute('href')
     return root
   },
@@ -30,7 +30,7 @@ function describe(root: HTMLElement, node: ZovNode): void {
   root.setAttribute('data-zovText', getTextValue(node.getAttribute('text')))
 }
 
-/** Brings an item that is made anew or has changed, and what the carousel shows of it elsewhere, in step. */
+/** Updates an item after it was rendered or changed, together with what the carousel shows of it elsewhere. */
 function tellCarousel(root: HTMLElement): void {
   const overlay = root.nextElementSibling as HTMLElement
   const isCurrent = root.parentElement!.classList.contains('p_ZOVSelected')

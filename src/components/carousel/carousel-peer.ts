@@ -12,7 +12,7 @@ import { severe } from './support/logger.ts'
 const SPIN_DURATION = 500
 const POP_OUT_DURATION = 200
 
-/** Knows which item is the current one, and turns the strip when another one becomes current. */
+/** Manages the current item, and turns the strip when another one becomes current. */
 export class ZovNylCarouselPeer {
   readonly settings: CarouselSettings
   readonly elements: CarouselElements
@@ -22,7 +22,7 @@ export class ZovNylCarouselPeer {
   #items: readonly HTMLElement[] = []
   #current = 0
   #poppedOut: HTMLElement | undefined
-  /** Absent until the carousel has a size. */
+  /** Undefined until the carousel has a size. */
   #strip: Strip | undefined
 
   constructor(node: ZovNode, settings: CarouselSettings, elements: CarouselElements) {
@@ -30,13 +30,13 @@ export class ZovNylCarouselPeer {
     this.settings = settings
     this.elements = elements
     elements.view.addEventListener(TEXT_CHANGE, () => this.#showText())
-    // Also tells when a hidden carousel is shown.
+    // Also called when a hidden carousel is shown.
     new ResizeObserver(() => this.#resize()).observe(elements.view)
   }
 
   /**
-   * Goes on with other rows. The item that is shown stays so, wherever it stands now; when it has gone, its neighbour
-   * follows. With a key, the page wants another one.
+   * Replaces the items. The current one stays current, even if it has moved. If it was removed, its neighbour becomes
+   * current. `wantedKey` is set if the page requests another item.
    */
   setItems(items: readonly HTMLElement[], wantedKey?: string): void {
     const shown = this.currentItem
@@ -46,7 +46,7 @@ export class ZovNylCarouselPeer {
       items.length === this.#items.length &&
       items.every((item, at) => item === this.#items[at])
     const position = this.#strip?.position ?? 0
-    // A finger may have pulled the strip some way.
+    // How far the user is currently dragging the strip, in items.
     const way = shown === next && !this.isDisabled ? position - this.#current : 0
     this.#items = items
     this.#current = next ? items.indexOf(next) : 0
@@ -61,7 +61,7 @@ export class ZovNylCarouselPeer {
     this.#notifyContents()
   }
 
-  /** Of the items that there are now, the one that was nearest to the current one. */
+  /** Returns the remaining item that was nearest to the current one. */
   #findNearest(items: readonly HTMLElement[]): HTMLElement | undefined {
     const there = new Set(items)
     const [before, after] = [this.#items.slice(0, this.#current), this.#items.slice(this.#current)]
@@ -81,7 +81,7 @@ export class ZovNylCarouselPeer {
     return this.#current
   }
 
-  /** Absent when there are no rows. */
+  /** Undefined if there are no rows. */
   get currentItem(): HTMLElement | undefined {
     return this.#items[this.#current]
   }
@@ -90,7 +90,7 @@ export class ZovNylCarouselPeer {
     return this.settings.orientation === 'vertical'
   }
 
-  /** The displayed item that an element is part of. */
+  /** Returns the displayed item that contains an element. */
   findItem(target: EventTarget | null): HTMLElement | undefined {
     const displayed = Array.from(this.#strip?.displayed ?? [], index => this.#items[index]!)
     return displayed.find(item => item.contains(target as Node | null))
@@ -102,7 +102,7 @@ export class ZovNylCarouselPeer {
 
   /** Makes the item nearest to a position the current one, and turns to it. */
   spinTo(position: number): void {
-    // A held button goes on when the carousel has left the page.
+    // A held button still repeats after the carousel was removed from the page.
     if (this.isDisabled || !this.elements.root.isConnected) return
     const index = this.#nearest(position)
     if (index !== this.#current) {
@@ -116,14 +116,14 @@ export class ZovNylCarouselPeer {
     this.#turn(SPIN_DURATION)
   }
 
-  /** Shows an item at the side in full size; without one, all go back to their places. */
+  /** Shows an item at the side in full size. Without an item, all of them return to their places. */
   popOut(item?: HTMLElement): void {
     if (item === this.#poppedOut || this.isDisabled) return
     this.#poppedOut = item
     this.#turn(POP_OUT_DURATION)
   }
 
-  /** Has the strip follow a finger, which is so many pixels right of or below where it went down. */
+  /** Makes the strip follow a finger, which is `way` pixels to the right of or below where it went down. */
   drag(way: number): void {
     if (!this.#strip || this.isDisabled) return
     const position = this.#current + this.#strip.geometry.countItems(way)
@@ -132,7 +132,7 @@ export class ZovNylCarouselPeer {
     this.#strip.arrange(isInLine ? this.#nearest(position) : resist(position, this.count))
   }
 
-  /** The item in the middle becomes the current one. */
+  /** Makes the item in the middle the current one. */
   endDrag(): void {
     this.spinTo(this.#strip?.position ?? this.#current)
   }
@@ -164,7 +164,7 @@ export class ZovNylCarouselPeer {
     if (width === 0 || height === 0) return
     const captionHeight = this.isVertical ? caption.offsetHeight : 0
     const geometry = new Geometry(this.settings, { width, height, captionHeight, isRtl: this.isRtl })
-    // The style sheet places the caption and the controls by the current item.
+    // The style sheet aligns the caption and the controls with the current item.
     const { left, top, size } = geometry.current
     for (const [name, length] of Object.entries({ left, top, size })) {
       root.style.setProperty(`--zov-carousel-${name}`, `${length}px`)
@@ -181,7 +181,7 @@ export class ZovNylCarouselPeer {
     this.#strip?.turn(this.#current, duration, () => this.#notifyContents(), poppedOut)
   }
 
-  /** Charts and other contents that draw themselves do it again in their new size. */
+  /** Lets charts and other contents that draw themselves adapt to their new size. */
   #notifyContents(): void {
     for (const index of this.#strip!.displayed) {
       const { children } = contentOf(this.#items[index]!)
@@ -200,7 +200,7 @@ export class ZovNylCarouselPeer {
 function setCurrent(item: HTMLElement, isCurrent: boolean): void {
   item.classList.toggle('p_ZOVSelected', isCurrent)
   item.ariaHidden = String(!isCurrent)
-  // What is being typed in it is handed over.
+  // Leaving the field sends what the user has typed.
   if (!isCurrent && item.contains(document.activeElement)) (document.activeElement as HTMLElement).blur()
   contentOf(item).inert = !isCurrent
 }
@@ -213,7 +213,7 @@ function keyOf(item: HTMLElement): string | null {
   return item.getAttribute('data-zovRk')
 }
 
-/** A strip that is pulled away beyond its ends follows the finger at a third of its speed. */
+/** Slows down a strip that is dragged by more than one item beyond its ends to a third of the finger's speed. */
 function resist(position: number, count: number): number {
   const within = Math.max(-1, Math.min(count, position))
   return within + (position - within) / 3

@@ -30,7 +30,7 @@ const createProduct = (number: number): Product => ({
   isSold: false,
 })
 
-/** A carousel of products, each with its name and a field for a note. The web view gets 25 of them at a time. */
+/** Shows a carousel of products, each with its name and a field for a note. The web view gets 25 of them at a time. */
 async function show(
   value: string,
   count: number,
@@ -57,11 +57,11 @@ async function show(
 
 const press = (direction: 'n' | 'p') => document.getElementById(`carousel::s${direction}`)!.click()
 
-test.for([COLLECTION, LIST])('the user goes on where he is while rows come, go and move: %s', async value => {
+test.for([COLLECTION, LIST])('the user can continue while rows are added and removed: %s', async value => {
   const { container, rows } = await show(value, 200)
   const root = find('.zov-carousel')
   let added = 200
-  /** Two rows come before the item that is shown, one goes and one moves there from behind. */
+  /** Adds two rows before the current item, removes one, and moves one there from the end. */
   const shuffle = () =>
     container.change(() => {
       rows.splice(0, 1)
@@ -81,7 +81,7 @@ test.for([COLLECTION, LIST])('the user goes on where he is while rows come, go a
   await vi.waitFor(() => expect(rows.filter(({ note }) => note)).toEqual([rows[4]]))
   expect([rows[4]!.name, rows[4]!.note, name()]).toEqual(['Product 3', 'fragile', 'Product 3'])
 
-  // A drag that is under way goes on from where it is.
+  // A drag that is in progress continues from where it is.
   const { x, y, width } = find('.zov-carousel_view').getBoundingClientRect()
   const at = (way: number) => ({ x: x + width / 2 + way, y: y + 20 })
   const left = () => current().getBoundingClientRect().left
@@ -104,7 +104,7 @@ test.for([COLLECTION, LIST])('the user goes on where he is while rows come, go a
   expect(find('.zov-carousel')).toBe(root)
 })
 
-test('the page says which item is the current one at first, and when it wants another one', async () => {
+test('the page determines the first current item, and can request another one later', async () => {
   const { container, shop, rows } = await show(COLLECTION, 9, 'currentItemKey="#{shop.wanted}"')
   expect(name()).toBe('Product 3')
   press('n')
@@ -128,7 +128,7 @@ test.for([
   expect(other.isConnected).toBe(true)
 })
 
-test('who types goes on when the carousel is disabled and enabled, and can turn it only then', async () => {
+test('the user can continue to type while the carousel is disabled, but cannot turn it', async () => {
   const { container, shop } = await show(COLLECTION, 9, 'disabled="#{shop.isClosed}"')
   await userEvent.click(current().querySelector('input')!)
   for (const [isClosed, next] of [
@@ -144,7 +144,7 @@ test('who types goes on when the carousel is disabled and enabled, and can turn 
   }
 })
 
-test('a carousel that has lost all its rows takes in new ones', async () => {
+test('a carousel that has lost all its rows accepts new ones', async () => {
   const { container, rows } = await show(COLLECTION, 2)
   container.change(() => rows.splice(0))
   await vi.waitFor(() => expect(find('.zov-carousel_empty')).toBeTruthy())
@@ -155,7 +155,7 @@ test('a carousel that has lost all its rows takes in new ones', async () => {
   expect(position()).toBe('2 of 2')
 })
 
-test('a carousel makes do with the rows that can be fetched, and takes in the others later', async () => {
+test('a carousel shows the rows that can be fetched, and adds the others later', async () => {
   const fail = (container: Container) => container.failNext('fetchSetRelativeTo')
   const { container, rows } = await show(COLLECTION, 40, '', fail)
   expect(position()).toBe('1 of 25')
@@ -168,7 +168,7 @@ test('a carousel makes do with the rows that can be fetched, and takes in the ot
   expect(name()).toBe('Coffee')
 })
 
-test('a carousel has a width of its own where what is around goes by its content', async () => {
+test('a carousel has a default width if the element around it is sized by its content', async () => {
   await show(LIST, 3)
   const root = find('#carousel')
   root.parentElement!.style.width = 'max-content'

@@ -14,13 +14,13 @@ import { enableInput } from './input/index.ts'
 import { createItemNodes, placeItems } from './rows.ts'
 import { readSettings } from './settings.ts'
 
-/** A strip of items, one for each row, that turns around the current one. */
+/** A strip with an item for each row. It turns to bring another item to the middle. */
 export const carousel: TypeHandler = {
   createChildrenNodes: createItemNodes,
 
   visitChildren: visitRows,
 
-  // An item that comes or goes by itself leaves the others as they are.
+  // When an item is added or removed, the others stay as they are.
   drawsChildren: true,
 
   updateChildren(node, changes) {

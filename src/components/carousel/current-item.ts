@@ -1,13 +1,13 @@
 import { getClientState, setClientState, type ZovNode } from '#page'
 
-/** What a carousel keeps for the user's return to the view, and for a new rendering. */
+/** What a carousel saves for its next rendering, and for when the user returns to the view. */
 interface Kept {
   currentItemKey: string
-  /** What the page wanted then. */
+  /** The item that the page requested at that time. */
   wantedKey: string | undefined
 }
 
-/** The key of the item to begin with: where the user was, unless the page wants another one since. */
+/** Returns the key of the first item to show: the user's last one, unless the page has requested another since. */
 export function findStart(node: ZovNode): string | undefined {
   const kept: Kept | undefined = getClientState(node.getId())
   const wantedKey = findWanted(node)

@@ -8,28 +8,28 @@ import {
   type SpinButtons,
 } from './spin-controls.ts'
 
-/** The parts of a carousel. */
+/** The elements of a carousel. */
 export interface CarouselElements extends Controls {
   root: HTMLElement
-  /** The window on the items. */
+  /** The visible area, in which the items move. */
   view: HTMLElement
-  /** Holds the items, and tells the scripts of a page which one is the current one. */
+  /** Contains the items. Its attributes tell the scripts of a page which item is current. */
   rows: HTMLElement
   /** The text of the current item. */
   text: HTMLElement
 }
 
-/** Which controls there are depends on the control area. */
+/** The controls. Which of them exist depends on the control area. */
 interface Controls extends Partial<SpinButtons>, Partial<SpinBar> {
-  /** What stands with the current item: its text, alone or between the buttons. */
+  /** What is shown next to the current item: its text, alone or between the buttons. */
   caption: HTMLElement
-  /** Says which item is the current one, and how many there are. */
+  /** Shows which item is the current one, and how many there are. */
   info?: HTMLElement
 }
 
 /**
- * Puts the parts together in the order in which the user goes through them by key: the items, then the controls. Where
- * each part is seen is up to the style sheet.
+ * Creates the elements in the order of their tab stops: the items, then the controls. The style sheet determines where
+ * each of them appears.
  */
 export function createElements(id: string, settings: CarouselSettings): CarouselElements {
   const view = createPart(`${id}::db`, 'zov-carousel_view', displayClass(settings))
@@ -86,19 +86,20 @@ function createInfo(id: string, settings: CarouselSettings, buttons: SpinButtons
   info.role = 'presentation'
   info.ariaHidden = 'true'
   for (const button of Object.values(buttons)) {
-    // Its own tooltip, then the position.
+    // The button is named by its own tooltip, followed by the position.
     button.setAttribute('aria-labelledby', `${button.id} ${info.id}`)
   }
   return info
 }
 
-/** Stands in for the items where there are none. */
+/** Creates the text that is shown if there are no items. */
 export function createEmptyText(): HTMLElement {
   return createElement('span', 'zov-carousel_empty', userText('zov_carousel_MSG_NO_DATA'))
 }
 
 /**
- * Puts an item on the strip. While it stands at the side it takes no focus, and the overlay shades it and takes its taps.
+ * Wraps an item for the strip. An item at the side cannot have the focus, and an overlay shades it and receives its
+ * taps.
  */
 export function createItemWrapper(item: HTMLElement, settings: CarouselSettings): HTMLElement {
   const wrapper = createPart('', 'zov-carousel_item', displayClass(settings))

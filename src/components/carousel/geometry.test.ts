@@ -13,7 +13,7 @@ const settings: CarouselSettings = {
   auxiliaryPopOut: 'off',
   shortDesc: '',
 }
-/** Room for a current item of 200 pixels. */
+/** A view in which the current item has a size of 200 pixels. */
 const room = { width: 600, height: 220, captionHeight: 0, isRtl: false }
 
 function lefts(changes: Partial<CarouselSettings>, isRtl: boolean): number[] {
@@ -29,11 +29,11 @@ test.each([
   [{ displayItems: 'oneByOne' }, false, [-200, 0, 200, 200]],
   [{ displayItems: 'oneByOne' }, true, [-200, 0, 200, 200]],
   [{ auxiliaryOffset: 0 }, false, [220, 200, 220, 236]],
-] as const)('items stand beside each other with %j, right to left: %s', (changes, isRtl, expected) => {
+] as const)('the items are in the right places with %j, right to left: %s', (changes, isRtl, expected) => {
   expect(lefts(changes, isRtl)).toEqual(expected)
 })
 
-test('farther items are smaller and paler', () => {
+test('items are smaller and paler the farther away they are', () => {
   const geometry = new Geometry(settings, room)
   expect(geometry.placeAt(1)).toEqual({ left: 310, top: 30, size: 160, shade: expect.closeTo(0.2) })
   expect(geometry.placeAt(2)).toEqual({ left: 398, top: 46, size: 128, shade: expect.closeTo(0.36) })
@@ -50,7 +50,7 @@ test('a vertical strip leaves room for the caption under the current item', () =
   expect(lefts).toEqual([10, 30, 50])
 })
 
-test('a dragged item is on its way between two places', () => {
+test('a dragged item is between two places', () => {
   expect(new Geometry(settings, room).placeAt(0.5)).toMatchObject({ left: 255, size: 180 })
 })
 
@@ -62,7 +62,7 @@ test.each([
   expect(new Geometry(settings, { ...room, ...size }).current.size).toBe(expected)
 })
 
-test('only what is in sight has a place, however many items there are', () => {
+test('only visible items have places, however many items there are', () => {
   const places = new Geometry(settings, room).findVisible(500, 1000)
   expect([...places.keys()].sort()).toEqual([495, 496, 497, 498, 499, 500, 501, 502, 503, 504, 505])
 })

@@ -5,20 +5,20 @@ export interface Place {
   left: number
   top: number
   size: number
-  /** How much of the item its overlay washes out: 0 nothing, 1 all. */
+  /** The opacity of the overlay that fades the item, from 0 to 1. */
   shade: number
 }
 
-/** What the view has room for. */
+/** The space that is available in the view. */
 export interface Room {
   width: number
   height: number
-  /** What stands under the current item of a vertical carousel. */
+  /** The height of the caption below the current item of a vertical carousel. */
   captionHeight: number
   isRtl: boolean
 }
 
-/** One position of the strip, counted from the current item outwards. */
+/** The layout of the items at a certain distance from the current one. */
 interface Step {
   shift: number
   size: number
@@ -30,12 +30,12 @@ const SMALLEST_CURRENT_ITEM = 30
 /** Smaller items are not shown. */
 const SMALLEST_ITEM = 6
 
-/** How much of the free room along the strip lies before the current item. */
+/** The fraction of the free space along the strip that lies before the current item. */
 const ALONG = { start: 0.2, center: 0.5, end: 0.8, top: 0.2, middle: 0.5, bottom: 0.8 }
 
 /**
- * Where items stand. An item's offset is its distance from the middle of the strip, counted in items: 0 for the
- * current one, negative for those before it, and something in between while the strip is dragged.
+ * Calculates the places of the items. The offset of an item is its distance from the middle of the strip, counted in
+ * items: 0 for the current one, negative for those before it, and a fraction while the strip is dragged.
  */
 export class Geometry {
   /** The place of the current item. */
@@ -51,7 +51,7 @@ export class Geometry {
     this.current = this.#locate(0, this.#steps[0]!)
   }
 
-  /** By how many items the strip turns forwards while a finger drags it so many pixels right or down. */
+  /** Returns by how many items the strip turns forwards when it is dragged by some pixels to the right or downwards. */
   countItems(way: number): number {
     const { displayItems, orientation, auxiliaryOffset } = this.#settings
     if (displayItems === 'oneByOne') return -way / this.current.size
@@ -67,7 +67,7 @@ export class Geometry {
     return this.#locate(offset, { shift: between('shift'), size: between('size'), shade: between('shade') })
   }
 
-  /** The same item in full size, around the middle of its place. */
+  /** Returns the place of the same item in full size, with its centre unchanged. */
   popOutAt(offset: number): Place {
     const { left, top, size } = this.placeAt(offset)
     const lead = (this.current.size - size) / 2
@@ -76,7 +76,7 @@ export class Geometry {
       : { ...this.current, left: left - lead }
   }
 
-  /** The places of all items that can be seen when this position of the strip is in the middle. */
+  /** Returns the places of all items that are visible at a position of the strip, by index. */
   findVisible(position: number, count: number): Map<number, Place> {
     const places = new Map<number, Place>()
     if (count === 0) return places
@@ -98,7 +98,7 @@ export class Geometry {
     return size >= SMALLEST_ITEM && left < width && top < height && left + size > 0 && top + size > 0
   }
 
-  /** Items that cannot be seen share the place of the first of them. */
+  /** Returns the layout at a distance from the current item. All invisible items have the same one. */
   #stepAt(distance: number): Step {
     const { auxiliaryOffset, auxiliaryScale } = this.#settings
     const reach = Math.max(this.#room.width, this.#room.height)
@@ -138,7 +138,7 @@ export class Geometry {
     }
   }
 
-  /** Smaller items line up with an edge of the current one, or with its middle. */
+  /** Aligns smaller items with an edge or with the middle of the current one. */
   #alignAcross(length: number, size: number, align: keyof typeof ALONG): number {
     const margin = (length - this.#steps[0]!.size) / 2
     if (align === 'start' || align === 'top') return margin
@@ -146,7 +146,7 @@ export class Geometry {
     return (length - size) / 2
   }
 
-  /** One item at a time: the others wait out of sight. */
+  /** Returns the place of an item if only one is shown at a time. The others are outside the view. */
   #placeInLine(offset: number): Place {
     const { size } = this.current
     const shift = Math.sign(offset) * size
@@ -157,7 +157,7 @@ export class Geometry {
 
 const MIRRORED = { start: 'end', center: 'center', end: 'start' } as const
 
-/** The current item is as large as the view allows, with a little room around it, and more where its neighbours are. */
+/** Returns the size of the current item. It fills the view except for a margin, which is wider towards neighbours. */
 function findCurrentSize({ orientation }: CarouselSettings, { width, height, captionHeight }: Room): number {
   const [along, across] = orientation === 'vertical' ? [height - captionHeight, width] : [width, height]
   const room = along < across ? Math.max(0, along - 2 * PADDING) : across

@@ -18,7 +18,7 @@ import { assert } from './support/assert.ts'
 
 const FACET = 'nodeStamp'
 
-/** Makes a node for each row; when rows are missing, fetches them all first, as far as they can be had. */
+/** Creates a node for each row. Missing rows are fetched first, as far as possible. */
 export function createItemNodes(node: ZovNode): boolean {
   const itemTag = findItemTag(node)
   const createItem = (key: unknown) => {
@@ -28,7 +28,7 @@ export function createItemNodes(node: ZovNode): boolean {
   return true
 }
 
-/** What is repeated for each row. Only a preview does without it. */
+/** Returns the tag that is repeated for each row. It may only be missing in a preview. */
 function findItemTag(node: ZovNode): ZovTag | undefined {
   const facet = node.getTag().getChildFacetTag(FACET)
   if (!facet && modes.dtmode) return undefined
@@ -39,8 +39,8 @@ function findItemTag(node: ZovNode): ZovTag | undefined {
 }
 
 /**
- * Brings the strip in step with the rows, and answers its items. An item that is still there keeps its elements; one that
- * cannot be rendered is left out.
+ * Makes the strip match the rows, and returns its items. Existing items keep their elements. Those that cannot be
+ * rendered are left out.
  */
 export function placeItems(node: ZovNode, settings: CarouselSettings, strip: HTMLElement): HTMLElement[] {
   const items: HTMLElement[] = []
@@ -62,7 +62,7 @@ export function placeItems(node: ZovNode, settings: CarouselSettings, strip: HTM
   return items
 }
 
-/** The wrapped element that the item of a row has in the strip. */
+/** Returns the existing element of a row's item in the strip, including its wrapper. */
 function findItem(node: ZovNode, key: string, strip: HTMLElement): HTMLElement | undefined {
   const [child] = node.getChildren(FACET, key)
   const wrapper = child?.isRendered() ? elementOf(child)?.parentElement : undefined

@@ -1,19 +1,19 @@
 import { readChoice, type ZovNode } from '#page'
 
-/** What a page document says about a carousel. */
+/** The attributes of a carousel in the page document. */
 export interface CarouselSettings {
   orientation: 'horizontal' | 'vertical'
-  /** Items on both sides of the current one, or one item at a time. */
+  /** Whether there are items on both sides of the current one, or only one item is shown at a time. */
   displayItems: 'circular' | 'oneByOne'
-  /** Which controls there are: with a spin bar, with the position, with the buttons alone, or none. */
+  /** The controls: buttons with a spin bar and the position, buttons with the position, only buttons, or none. */
   controlArea: 'full' | 'small' | 'compact' | 'none'
   halign: 'center' | 'start' | 'end'
   valign: 'middle' | 'top' | 'bottom'
-  /** The size of an item by that of its neighbour towards the current one. */
+  /** The size of an item, relative to its neighbour on the side of the current one. */
   auxiliaryScale: number
-  /** How far an item stands out from that neighbour, by the neighbour's size. */
+  /** How far an item is shifted from that neighbour, relative to the neighbour's size. */
   auxiliaryOffset: number
-  /** Whether a held item at the side shows itself in full size. */
+  /** Whether an item at the side is shown in full size while it is held. */
   auxiliaryPopOut: 'off' | 'hover'
   shortDesc: string
 }

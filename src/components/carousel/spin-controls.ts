@@ -8,7 +8,7 @@ export interface SpinButtons {
 
 export interface SpinBar {
   bar: HTMLElement
-  /** The part of the bar that is dragged. It is larger than what is seen of it. */
+  /** The part of the bar that the user drags. It is larger than the visible thumb. */
   thumbContainer: HTMLElement
   thumb: HTMLElement
 }
@@ -21,7 +21,7 @@ export function createSpinButtons(id: string, settings: CarouselSettings): SpinB
     button.type = 'button'
     const mode = MODE_CLASSES[settings.controlArea] || 'p_ZOVFull'
     button.className = `${classOf(`${direction}-icon-style`, settings)} ${mode}`
-    // Not every browser gives a tapped button the focus.
+    // Not all browsers focus a button that is tapped.
     button.addEventListener('click', () => button.focus())
     return finish(button, `${id}::${name}`, tooltip)
   }
@@ -70,7 +70,7 @@ export function showDisabled({ previous, next, bar, thumb }: SpinControls, isDis
   for (const element of [previous, next, thumb, bar]) element?.classList.toggle('p_ZOVDisabled', isDisabled)
 }
 
-/** Shows a position among the items; one between two items while the thumb is dragged. */
+/** Shows the position among the items. It may be between two of them while the thumb is dragged. */
 export function showPosition(
   { previous, next, bar, info }: SpinControls,
   position: number,
@@ -88,7 +88,7 @@ export function showPosition(
   }
 }
 
-/** In the full control area, the class says that the whole carousel is disabled. */
+/** Disables a single button. In the full control area, the class means that the whole carousel is disabled. */
 function setDisabled(button: HTMLElement, isDisabled: boolean): void {
   button.ariaDisabled = String(isDisabled)
   if (!button.classList.contains('p_ZOVFull')) button.classList.toggle('p_ZOVDisabled', isDisabled)

@@ -15,7 +15,7 @@ registerRenderers('zov', {
 
 const SPINS = 20
 
-// The runtime's own log is of no interest here.
+// Suppresses the log of the runtime.
 const { log } = console
 console.log = () => {}
 
@@ -60,7 +60,7 @@ async function show(count: number): Promise<void> {
   await vi.waitFor(() => expect(document.querySelector('.p_ZOVSelected')?.clientWidth).toBeGreaterThan(0))
 }
 
-/** Turns the strip by an arrow, and looks at the 500 ms that this takes. */
+/** Turns the strip by a button, and counts the frames during the 500 ms that this takes. */
 async function watchSpin(): Promise<{ frames: number; longestGap: number }> {
   const direction = document.querySelector('.zov-carousel_spin-info')!.textContent!.startsWith('1 ')
     ? 'n'

@@ -5,17 +5,16 @@ import { type Move, ZovNylElementAnimator } from './support/element-animator.ts'
 const IN_FRONT = 3000
 
 /**
- * The items in their places. Only those that can be seen are displayed and moved, so that it does not matter how many
- * there are.
+ * Shows the items in their places. Only visible items are displayed and moved, so the number of items does not matter.
  */
 export class Strip {
   #items: readonly HTMLElement[]
   readonly #caption: HTMLElement
-  /** Takes effect with the next arrangement. */
+  /** A new value takes effect the next time that the items are placed. */
   geometry: Geometry
-  /** The item in the middle, or some point between two items while a finger drags the strip. */
+  /** The index of the item in the middle, or a fraction between two items while the strip is dragged. */
   #position = 0
-  /** The items displayed, and those among them that stay when the strip stands still. */
+  /** The indexes of the displayed items, and of those that remain when the strip has stopped. */
   #displayed: ReadonlySet<number> = new Set()
   #staying: ReadonlySet<number> = new Set()
   #animator: ZovNylElementAnimator | undefined
@@ -34,7 +33,7 @@ export class Strip {
     return this.#displayed
   }
 
-  /** Goes on with other items, around a position. What is on its way moves on. */
+  /** Replaces the items, and places them around a position. Animations continue. */
   setItems(items: readonly HTMLElement[], position: number): void {
     const shown = new Set([...this.#displayed].map(index => this.#items[index]!))
     this.#items = items
@@ -49,7 +48,7 @@ export class Strip {
     if (!this.#animator) this.stop()
   }
 
-  /** Puts the items in their places around a position at once. */
+  /** Places the items around a position, without an animation. */
   arrange(position: number): void {
     const places = this.geometry.findVisible(position, this.#items.length)
     this.#show(position, places, places)
@@ -58,8 +57,8 @@ export class Strip {
   }
 
   /**
-   * Moves the items from where they are seen to their places around the one at an index. One item may stand out there
-   * in full size.
+   * Animates the items from where they are to their places around the one at an index. One item may be shown in full
+   * size there.
    */
   turn(index: number, duration: number, done: () => void, poppedOut?: number): void {
     const staying = this.geometry.findVisible(index, this.#items.length)
@@ -81,7 +80,7 @@ export class Strip {
     })
   }
 
-  /** Ends a movement: the items are in the places that they were on their way to. */
+  /** Ends the animation. The items are at their final places then. */
   stop(): void {
     this.#animator?.stop()
     this.#animator = undefined
@@ -103,7 +102,7 @@ export class Strip {
     this.#staying = new Set(staying.keys())
   }
 
-  /** Where an item and its overlay begin to move. One that is not displayed comes from its place out of sight. */
+  /** Returns where an item and its overlay start to move. An item that is not displayed starts outside the view. */
   #startsOf(index: number): Move[] {
     const item = this.#items[index]!
     const overlay = overlayOf(item)

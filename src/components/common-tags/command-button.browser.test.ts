@@ -15,7 +15,7 @@ test.for([
   expect(names.sort()).toEqual(looks)
 })
 
-test('taps while a button acts or leads on do nothing, nor do those on a disabled one', async () => {
+test('ignores taps on a disabled button, and taps while an action or a navigation is in progress', async () => {
   const heard: string[] = []
   const container = await showPage(
     `<zov:commandButton id="save" text="Save" actionListener="#{shop.save}" action="#{shop.leave}"/>
@@ -33,7 +33,7 @@ test('taps while a button acts or leads on do nothing, nor do those on a disable
   }
   await expect.poll(() => heard).toEqual(['save', 'leave'])
 
-  // The button acts again when all that is over.
+  // The button reacts again once everything is finished.
   const tapAgain = () => {
     tap('save')
     return heard.length

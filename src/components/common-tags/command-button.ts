@@ -10,7 +10,7 @@ import {
 } from '#page'
 import { actOnTap, isDisabled } from './command.ts'
 
-/** Raises an action, then goes where the outcome leads. */
+/** A button that raises an action event, then navigates by the outcome. */
 export const commandButton: TypeHandler = {
   create(node) {
     const text = getTextValue(node.getAttribute('text'))
@@ -37,7 +37,7 @@ export const commandButton: TypeHandler = {
 
 function addIcon(root: HTMLElement, icon: string, position: unknown): void {
   addCSSClassName(root, `zov-iconPosition-${position === 'trailing' ? 'trailing' : 'leading'}`)
-  // Other texts name what the style sheet draws.
+  // An icon without a file extension is the name of one that the style sheet draws.
   if (!icon.includes('.')) return
   const image = createElement('img', 'zov-commandButton-icon')
   image.src = buildRelativePath(icon)

@@ -3,13 +3,13 @@ import { enableSwipe, enableTapHold, getObjectValue, isValueTrue, type ZovNode }
 import { actOnTap, isDisabled } from './command.ts'
 import { createHiddenLabel } from './hidden-label.ts'
 
-/** Acts as a button does, but looks like a text or like what stands in it. */
+/** Acts like a button, but looks like text or like its own content. */
 export function commandLink(node: ZovNode): HTMLElement {
   const link = document.createElement('a')
   link.role = 'link'
   if (isDisabled(node)) link.ariaDisabled = 'true'
   else if (isReadOnly(node)) link.ariaReadOnly = 'true'
-  // Screen readers offer the action of links that lead somewhere.
+  // Screen readers only offer to activate links that have an `href`.
   else link.href = '#'
   $(link).on('click', event => {
     event.preventDefault()

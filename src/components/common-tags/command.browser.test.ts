@@ -27,7 +27,7 @@ test.for([
     '<zov:setPropertyListener from="#{shop.name}" to="#{1 + 1}"/>',
     ['This action is not possible right now.'],
   ],
-] as const)('a command does not lead on when this has failed: %s', async ([, listeners, told]) => {
+] as const)('a command does not navigate when this fails: %s', async ([, listeners, told]) => {
   removeVariable('shop')
   const calls: string[] = []
   const shop = {
@@ -67,7 +67,7 @@ test.for([
     await expect.poll(messages).toEqual(told)
     await expect.poll(() => document.body.ariaBusy).toBeNull()
     expect(calls).not.toContain('left')
-    // What has to be done with a value is not done with the one before.
+    // If setting a property fails, the methods that may depend on it are not called.
     expect(calls.includes('noted')).toBe(!listeners.includes('setPropertyListener'))
     document.querySelector<HTMLElement>('.zov-messages-btn')?.click()
   }

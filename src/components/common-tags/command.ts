@@ -10,12 +10,13 @@ import {
   type ZovNode,
 } from '#page'
 
-/** Whether an action is under way. The cover keeps fingers away meanwhile, but no keys. */
+/** Whether an action is in progress. Meanwhile the page's cover blocks taps, but not keys. */
 let isActing = false
 
 /**
- * Does what a tapped control is for: when the groups that it names are valid, raises its action, and when nothing of that
- * has failed, goes where its outcome leads. Does nothing while another action is not over: it would come out of the blue.
+ * Performs the action of a tapped control: validates the groups that it names, raises its action event and, if nothing
+ * has failed, navigates by its outcome. Does nothing while another action is in progress, since the user would not
+ * expect a delayed reaction.
  */
 export function act(element: HTMLElement, node: ZovNode): void {
   if (isActing) return
@@ -37,12 +38,12 @@ export function act(element: HTMLElement, node: ZovNode): void {
     })
 }
 
-/** Has a tap on a link or button act, and on nothing around it. */
+/** Makes a tap on a link or button perform its action. The elements around it do not receive the tap. */
 export function actOnTap(element: HTMLElement, isInert: (node: ZovNode) => boolean): void {
   $(element).tap(function (event) {
     event.preventDefault()
     event.stopPropagation()
-    // During the press another node may have taken the place of the element's first one.
+    // The element's node may have been replaced during the press.
     const node = nodeOf(this)!
     if (!isInert(node)) act(this, node)
   })

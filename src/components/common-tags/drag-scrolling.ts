@@ -6,12 +6,12 @@ const DIRECTIONS = [
   { way: 'deltaPageX', position: 'scrollLeft', length: 'scrollWidth', visible: 'clientWidth' },
 ] as const
 
-/** The areas that the finger moves, by direction: each until it is at its end, then one around it. */
+/** The area that is being scrolled, by direction. Once it has reached its end, an area around it takes over. */
 const moving = new Map<object, HTMLElement>()
 
-/** The generic web view of Android scrolls nothing but whole pages: there the areas of a page follow the finger. */
+/** The generic web view of Android only scrolls whole pages, so the areas inside a page are scrolled by script. */
 if (agent.subtype === 'Generic') {
-  // Wider than for other drags, so that a tap may be less than still.
+  // Higher than for other drags, so that a tap does not have to be perfectly still.
   $(document as unknown as HTMLElement).drag('.zov-scrollable', {
     threshold: 15,
     drag: scroll,
@@ -19,7 +19,7 @@ if (agent.subtype === 'Generic') {
   })
 }
 
-/** Each area around the finger has a drag of its own, the innermost first. */
+/** Called for each area around the finger, the innermost first. */
 function scroll(this: HTMLElement, _event: JQuery.TriggeredEvent, extra: DragExtra): void {
   for (const direction of DIRECTIONS) {
     const { way, position, length, visible } = direction

@@ -19,7 +19,7 @@ const dismiss = async () => {
   await vi.waitFor(() => expect(find('.zov-messages-text')).toBe(null))
 }
 
-// There is no configuration to be had, but a view history then.
+// Throws because there is no configuration, but still creates the view history.
 beforeAll(() => expect(() => TavocContext.initialize(vi.fn(), vi.fn())).toThrow())
 
 registerRenderers('zov', { panel: node => createBlock('', ...node.renderSubNodes()) })
@@ -30,7 +30,7 @@ test.for([
   ['text', '<zov:inputText label="Value" required="true" value="#{order.value}"/>', 'Ring twice', null],
   ['date', '<zov:inputDate label="Value" required="true" value="#{order.value}"/>', '2024-05-05', null],
 ] as const)(
-  'a typed %s that has not reached the model is sent again, and stops Save until then',
+  'a typed %s that the model has not stored is sent again, and blocks Save until then',
   async ([, field, typed, none]) => {
     addVariable('validationScope', {})
     removeVariable('order')
@@ -57,7 +57,7 @@ test.for([
     await dismiss()
     expect(order.save).not.toHaveBeenCalled()
 
-    // Save hears nothing until its last try is over, which may be after the message.
+    // Save does not react until its last attempt is finished, which may be after the message.
     await vi.waitFor(() => {
       if (!order.save.mock.calls.length) find('#save').click()
       expect(order.save).toHaveBeenCalledOnce()
@@ -66,7 +66,7 @@ test.for([
   },
 )
 
-test('a tick that does not reach the model goes back', async () => {
+test('resets a checkbox when the model rejects the change', async () => {
   removeVariable('order')
   const order = {
     get express() {
@@ -85,7 +85,7 @@ test('a tick that does not reach the model goes back', async () => {
   expect(find('.checkbox').ariaChecked).toBe('false')
 })
 
-test('a row shows what the model has kept, whatever the user has chosen', async () => {
+test('shows the value that the model has kept in a row, whatever the user chose', async () => {
   removeVariable('order')
   const line = Object.defineProperties({ id: 'a' } as any, {
     isGift: { get: () => false, set() {}, enumerable: true },
@@ -112,7 +112,7 @@ test.for([
   ['selectManyCheckbox', '.zov-selectItem', ['S']],
   ['selectOneRadio', '.zov-selectItem', 'S'],
   ['selectBooleanSwitch', '.switch', true],
-] as const)('a press counts though the %s is made anew meanwhile', async ([tag, pressed, chosen]) => {
+] as const)('a press counts even if the %s is re-rendered meanwhile', async ([tag, pressed, chosen]) => {
   removeVariable('order')
   const order = { value: null, style: 'plain' }
   const container = await showPage(
@@ -127,7 +127,7 @@ test.for([
   await vi.waitFor(() => expect(order.value).toEqual(chosen))
 })
 
-test('a wrong amount in a row stops Save, whoever has entered it', async () => {
+test('blocks Save while a row has an invalid amount, whether it came from the model or the user', async () => {
   addVariable('validationScope', {})
   removeVariable('order')
   let amount = 50
@@ -170,7 +170,7 @@ test('a wrong amount in a row stops Save, whoever has entered it', async () => {
   }
   expect(amount).toBe('9')
 
-  // The model tells of the first of two quick edits when it has refused the second.
+  // The model reports the first of two quick edits after it has rejected the second.
   container.delay = 200
   for (const typed of ['8', '12']) {
     find('input').select()
@@ -181,7 +181,7 @@ test('a wrong amount in a row stops Save, whoever has entered it', async () => {
   expect([find('input').value, amount]).toEqual(['12', '8'])
 })
 
-test('a refused text goes when its row gets another place, by which the model knew it', async () => {
+test('discards a rejected text when its row in a plain list moves', async () => {
   removeVariable('order')
   const line = {
     name: 'Tea',
@@ -208,7 +208,7 @@ test('a refused text goes when its row gets another place, by which the model kn
   await vi.waitFor(() => expect(shown()).toEqual(['5', '1']))
 })
 
-/** Types into the field that is there, and stays in it. */
+/** Appends text to the existing field, and keeps the focus there. */
 const type = async (text: string) => {
   await vi.waitFor(() => expect(find('input')).not.toBe(null))
   find('input').focus()
@@ -237,7 +237,7 @@ test.for([
   expect(find('.zov-messages-text')).toBe(null)
 })
 
-test('what the user is typing in a row that goes reaches no other row, and he is told', async () => {
+test('does not move unsent text to another row when its row is removed, and notifies the user', async () => {
   removeVariable('order')
   const order = { lines: [{ remark: 'Ring' }, { remark: 'Knock' }] }
   const container = await showPage(inRow(''), { beans: { order } })
@@ -249,7 +249,7 @@ test('what the user is typing in a row that goes reaches no other row, and he is
   expect(find('input').value).toBe('Knock')
 })
 
-test('who undoes what he has typed leaves the model what it knows beyond the text', async () => {
+test('keeps the precise value in the model when the user undoes an edit', async () => {
   removeVariable('order')
   const order = { price: 12.3456, listen: vi.fn() }
   const container = await showPage(
@@ -271,7 +271,7 @@ test.for([
   ['{ArrowRight}{ArrowRight}{ArrowRight}0', 12034.5],
   ['{End}{Backspace}{Backspace}{Backspace}', 123],
   ['{End}0{Backspace}', 1234.504],
-  ['{End},5', 1234.504], // nobody knows what that means
+  ['{End},5', 1234.504], // ambiguous, so it is rejected
 ])('the separators of a number do not stop the user from typing %s', async ([keys, stored]) => {
   removeVariable('order')
   const order = { price: 1234.504 }
@@ -289,7 +289,7 @@ test.for([
   expect(find('.zov-messages-text')).toBe(null)
 })
 
-test('nobody hears of a value that the model has refused', async () => {
+test('does not notify listeners of a value that the model rejects', async () => {
   removeVariable('order')
   const order = {
     listen: vi.fn(),

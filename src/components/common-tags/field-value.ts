@@ -12,24 +12,24 @@ import {
 } from '#page'
 import { showLabel } from './field.ts'
 
-/** The `createChildrenNodes` of every field: its "value" is what the user changes and what validation judges. */
+/** The `createChildrenNodes` of all fields: registers `value` as what the user changes and what is validated. */
 export function registerValue(node: ZovNode): false {
   registerInputValue(node, 'value')
   return false
 }
 
-/** The same for a field whose value is no text: a converter that the page document gives it has nothing to do. */
+/** Like {@link registerValue}, for a field whose value is not a text: a converter in the page document is ignored. */
 export function registerChoice(node: ZovNode): false {
   node.setConverter(null)
   return registerValue(node)
 }
 
-/** What the user has chosen last, by node, until the model has it. */
+/** What the user last chose, by node, until the model has responded. */
 const reports = new Map<ZovNode, { value: unknown }>()
 
 /**
- * Tells the model and the listeners what the user has chosen. The control shows what the model has again when that has
- * not taken it.
+ * Sends the user's choice to the model and to the listeners. If the model rejects it, the control shows the model's
+ * value again.
  */
 export function reportChange(node: ZovNode, oldValue: unknown, newValue: unknown): void {
   sendValue(node, newValue, new ValueChangeEvent(oldValue, newValue)).done(isStored => {
@@ -37,7 +37,7 @@ export function reportChange(node: ZovNode, oldValue: unknown, newValue: unknown
   })
 }
 
-/** Writes a value to the model, and answers whether that has it now. Listeners hear of it by the event. */
+/** Writes a value to the model, and resolves with whether it was stored. Listeners are notified with the event. */
 export function sendValue(
   node: ZovNode,
   value: unknown,
@@ -49,25 +49,25 @@ export function sendValue(
   return processZovEvent(node, 'valueChange', 'value', value, event, 'whenLate').always((...[isStored]) => {
     if (reports.get(node) !== report) return
     reports.delete(node)
-    // The model may have kept something else. When it told of that, the control still showed the user's value.
+    // The model may have stored something else. When it reported that, the control still showed the user's value.
     if (isStored) markNodeForUpdate(node, { value: true })
   })
 }
 
-/** Whether a value of the user is on its way to the model. What becomes of an earlier one does not matter then. */
+/** Whether a value is being sent to the model. If so, the result of an earlier one no longer matters. */
 export function isOnItsWay(node: ZovNode): boolean {
   return reports.has(node)
 }
 
-/** The value as the user knows it. Who chooses faster than the model answers goes on from his last choice. */
+/** Returns the value as the user sees it: their latest choice, even if the model has not responded to it yet. */
 export function getValue(node: ZovNode): unknown {
   const report = reports.get(node)
   return report ? report.value : node.getAttribute('value')
 }
 
 /**
- * The value of which a field changes only a part. Another field may just have changed the rest, and the page does not
- * show yet what became of that.
+ * Returns the current value for a field that changes only part of it. Another field may have just changed the rest,
+ * which the node does not reflect yet.
  */
 export function getSharedValue(node: ZovNode): unknown {
   const expression = node.getModifyableEl('value')
@@ -78,8 +78,8 @@ export function getSharedValue(node: ZovNode): unknown {
 }
 
 /**
- * The `refresh` of a field. A new label or value alone is shown by the elements that are there, so that the control
- * keeps the focus and what the user is doing with it. Without `show` that holds for the label.
+ * Creates the `refresh` of a field. If only the label or the value has changed, the existing elements are updated, so
+ * that the control keeps the focus and what the user is doing with it. Without `show` this applies to the label only.
  */
 export function refreshBy(
   selector: string,

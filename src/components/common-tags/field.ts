@@ -1,10 +1,10 @@
 import { addCSSClassName, createBlock, getTextValue, isValueTrue, type ZovNode } from '#page'
 
-/** The frame of a labelled form control: the root has the label cell first, then the value cell. */
+/** The frame of a labelled form control. The root contains the label cell, then the value cell. */
 export interface Field {
   fieldRoot: HTMLElement
   fieldLabel: HTMLElement
-  /** Left empty for the control to fill. */
+  /** Empty until the control is added. */
   fieldValue: HTMLElement
   isReadOnly: boolean
   isDisable: boolean
@@ -30,13 +30,13 @@ export function createField(node: ZovNode): Field {
   }
 }
 
-/** Names a control after its field's label, for assistive technology. A simple field says its label there alone. */
+/** Gives a control its field's label as its accessible name. A simple field has no visible label, only this name. */
 export function nameControl(control: Element, node: ZovNode): void {
   control.setAttribute('aria-labelledby', getLabelId(node))
   if (isValueTrue(node.getAttribute('simple'))) control.ariaLabel = getTextValue(node.getAttribute('label'))
 }
 
-/** Tells assistive technology what the control is called and what it expects. */
+/** Sets the ARIA attributes of a control: its name, and whether it is required, read-only or disabled. */
 export function describeControl(control: HTMLElement, node: ZovNode, field: Field): void {
   nameControl(control, node)
   if (isValueTrue(node.getAttribute('required'))) control.ariaRequired = 'true'
@@ -44,7 +44,7 @@ export function describeControl(control: HTMLElement, node: ZovNode, field: Fiel
   if (field.isDisable) control.ariaDisabled = 'true'
 }
 
-/** Shows a new label in place. False where the control has another name, for want of the old label or the new one. */
+/** Updates the label in place. Returns false if there was or is none, since the control is then named differently. */
 export function showLabel(node: ZovNode): boolean {
   const label = document.getElementById(getLabelId(node))
   const text = getTextValue(node.getAttribute('label'))
@@ -53,7 +53,7 @@ export function showLabel(node: ZovNode): boolean {
   return true
 }
 
-/** Has a tap on the label lead into the input. */
+/** Makes a tap on the label focus the input. */
 export function bindLabel({ fieldLabel }: Field, input: HTMLElement): void {
   fieldLabel.querySelector('label')?.setAttribute('for', input.id)
 }

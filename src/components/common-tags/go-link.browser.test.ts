@@ -22,7 +22,7 @@ test.for([
   expect(document.getElementById('link')!.getAttribute('href')).toBe(followed)
 })
 
-test('a disabled link cannot be followed, and says its description', async () => {
+test('makes a disabled link unusable, and names it by its description', async () => {
   await showPage('<zov:goLink id="link" text="Shop" shortDesc="Our shop" url="shop.html" disabled="true"/>')
   const link = document.getElementById('link')!
   expect([link.localName, link.role, link.ariaDisabled, link.ariaLabel]).toEqual([

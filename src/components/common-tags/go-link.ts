@@ -1,7 +1,7 @@
 import { getObjectValue, getTextValue, isValueTrue, type ZovNode } from '#page'
 import { createHiddenLabel } from './hidden-label.ts'
 
-/** A link to an address outside the application. The web view follows it. */
+/** A link to a URL outside the application. The web view itself opens it. */
 export function goLink(node: ZovNode): HTMLElement {
   const text = getObjectValue(node.getAttribute('text'))
   const link = isValueTrue(node.getAttribute('disabled')) ? createDisabledLink(text) : createLink(node, text)
@@ -12,14 +12,14 @@ export function goLink(node: ZovNode): HTMLElement {
   return link
 }
 
-/** Links may come from the data. Beside these they lead to the pages of the package alone, not to other files. */
+/** The allowed protocols, since URLs may come from data. With any other, links only lead to pages of the package. */
 const ALLOWED = ['http:', 'https:', 'mailto:', 'tel:', 'sms:']
 
 function createLink(node: ZovNode, text: unknown): HTMLElement {
   const link = document.createElement('a')
   const address = getTextValue(node.getAttribute('url'))
   link.append(getTextValue(text))
-  // The element has read the address as the browser will; an empty one would load the application anew.
+  // An empty `href` would reload the application. What follows checks the URL as the browser has parsed it.
   if (address) link.href = address
   const isInPackage = link.href.startsWith(new URL('.', document.baseURI).href)
   if (!ALLOWED.includes(link.protocol) && !isInPackage) link.removeAttribute('href')

@@ -1,4 +1,4 @@
-/** A text to look at. Assistive technology reads the name of what it stands in. */
+/** Creates a purely visual text. Assistive technology reads the name of the element around it. */
 export function createHiddenLabel(text: unknown): HTMLElement {
   const label = document.createElement('label')
   label.role = 'presentation'

@@ -1,6 +1,6 @@
 import { buildRelativePath, getTextValue, type ZovNode } from '#page'
 
-/** A picture. Without a description it only decorates. */
+/** An image. Without a description it is treated as decoration. */
 export function image(node: ZovNode): HTMLElement {
   const picture = document.createElement('img')
   const description = getTextValue(node.getAttribute('shortDesc'))

@@ -5,7 +5,7 @@ import { removeVariable } from '#el'
 import { showPage } from '../../page/test-support.ts'
 import './publish.ts'
 
-/** A field on `#{note.text}`; its value change events are kept in `heard`. */
+/** Shows a field for `#{note.text}`. Its value change events are collected in `heard`. */
 async function showField(attributes: string, text: unknown = 'abc') {
   removeVariable('note')
   const heard: unknown[][] = []
@@ -33,12 +33,12 @@ test.for([
   expect([input().localName, input().type]).toEqual([name, type])
 })
 
-test('a secret stays one where it cannot be changed', async () => {
+test('masks a secret that is read-only', async () => {
   await showField('secret="true" readOnly="true"')
   expect(document.querySelector('.readOnlyLabel')!.textContent).toMatch(/^•+$/)
 })
 
-test('what is too long is cut where it is put in, and the end of the text stays', async () => {
+test('truncates inserted text that is too long, and keeps what follows it', async () => {
   const { input, read } = await showField('maximumLength="5"')
   input().focus()
   input().setSelectionRange(1, 1)
@@ -48,7 +48,7 @@ test('what is too long is cut where it is put in, and the end of the text stays'
   await expect.poll(read).toBe('aXYbc')
 })
 
-test('a number has no more digits than it may have', async () => {
+test('limits the number of digits in a number', async () => {
   const { input, read } = await showField('maximumLength="3" inputType="number"', 12)
   input().focus()
   await userEvent.keyboard('{End}34')
@@ -57,7 +57,7 @@ test('a number has no more digits than it may have', async () => {
   await expect.poll(read).toBe('123')
 })
 
-test('an edit is written and heard when it has changed the text', async () => {
+test('writes and reports an edit only if it changed the text', async () => {
   const { container, heard, input, read } = await showField('')
   const writes = () => container.requests.filter(({ method }) => method === 'setValue').length
   const before = writes()
@@ -74,7 +74,7 @@ test('an edit is written and heard when it has changed the text', async () => {
   expect(writes()).toBe(before + 1)
 })
 
-test('what the model says of an earlier edit does not replace a later one', async () => {
+test('does not replace a later edit when the model responds to an earlier one', async () => {
   const { container, input, read } = await showField('')
   container.delay = 50
   for (const letter of 'xyz') {
@@ -89,7 +89,7 @@ test('what the model says of an earlier edit does not replace a later one', asyn
   expect([...shown]).toEqual(['abcxyz'])
 })
 
-test('an edit that has overtaken a lost one is the last word', async () => {
+test('drops an edit that failed when a later one has been stored', async () => {
   const { container, input, read } = await showField('')
   container.delay = 50
   container.failNext('setValue')
@@ -104,7 +104,7 @@ test('an edit that has overtaken a lost one is the last word', async () => {
   await expect.poll(() => input().value).toBe('new')
 })
 
-test('what the user types stays when the model gets another value meanwhile, and is stored', async () => {
+test('keeps and stores what the user is typing when the model changes meanwhile', async () => {
   const { container, input, read } = await showField('hintText="#{note.hint}"')
   input().focus()
   await userEvent.keyboard('x')
@@ -116,7 +116,7 @@ test('what the user types stays when the model gets another value meanwhile, and
   await expect.poll(read).toBe('abcx')
 })
 
-test('a number that the browser cannot read does not empty the model', async () => {
+test('does not clear the model when the browser cannot parse a number', async () => {
   const { container, input, read } = await showField('inputType="number" hintText="#{note.hint}"', 12)
   input().focus()
   await userEvent.keyboard('{End}e')

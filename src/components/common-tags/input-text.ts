@@ -25,9 +25,8 @@ type TextInput = HTMLInputElement | HTMLTextAreaElement
 const TYPES = ['number', 'email', 'url', 'tel']
 
 /**
- * A field for a text, which reaches the model when the user leaves the field. The node's `_dirty` says whether the
- * user has edited the text since then, or that it is "unsent" as its way to the model has failed; `_oldValue` what it was
- * before.
+ * A text field. The text is sent to the model when the user leaves the field. The node's `_dirty` is true if the user
+ * has edited the text since then, or "unsent" if sending it has failed. `_oldValue` is the text before the edit.
  */
 export const inputText = {
   createChildrenNodes: registerValue,
@@ -50,10 +49,10 @@ export const inputText = {
     if (!hasOnlyChanged(changes, 'maximumLength', 'value', 'label')) return false
     const input = findInput(node)
     if (changes.hasChanged('value') || changes.hasChanged('maximumLength')) {
-      // The generic web view of Android loses the caret of a focused field whose text is set.
+      // In the generic web view of Android, a focused field loses its caret when its text is set.
       if (agent.subtype === 'Generic' && input === document.activeElement) return false
       if (input) limitLength(node, input)
-      // What the user is typing goes over a value that the model has got meanwhile.
+      // The text that the user is typing takes precedence over a new value from the model.
       if (!node.getAttribute('_dirty')) inputText._setValue(node, input)
     }
     return !changes.hasChanged('label') || showLabel(node)
@@ -97,13 +96,13 @@ function createInput(node: ZovNode): TextInput {
   limitLength(node, input)
   if (input.type === 'number') refuseLongNumbers(input)
   inputText._setValue(node, input)
-  // What the browser cannot read it keeps to itself, and says that the field is empty.
+  // If the browser cannot parse a text, it reports an empty value, so there is nothing to copy.
   if (dirty && !former.validity.badInput) {
     input.value = former.value
     node.setAttributeResolvedValue('_dirty', dirty)
   }
 
-  // Who leaves the field raises both events, and is told once what is wrong.
+  // Leaving the field fires both `change` and `blur`, but an error is to be shown only once.
   let isReported = false
   $(input).on({
     input({ originalEvent }) {
@@ -113,7 +112,7 @@ function createInput(node: ZovNode): TextInput {
       }
       isReported = false
     },
-    // A text that the browser fills in for the user changes without a focus to lose.
+    // When the browser autofills a field, its text changes without the field ever having had the focus.
     change() {
       isReported = true
       report(node, input)
@@ -131,7 +130,7 @@ function createInput(node: ZovNode): TextInput {
 
 function createElement(node: ZovNode): TextInput {
   const input = document.createElement('input')
-  input.type = 'text' // also as an attribute, which style sheets select by
+  input.type = 'text' // sets the attribute as well, which style sheets select by
   const rows = readInteger(node.getAttribute('rows'), 1)
   const type = node.getAttribute('inputType')
   if (isValueTrue(node.getAttribute('secret'))) input.type = 'password'
@@ -141,7 +140,7 @@ function createElement(node: ZovNode): TextInput {
     area.ariaMultiLine = 'true'
     return area
   } else if (type === 'number' && node.getConverter()) {
-    // Browsers show no number that is written as the user's country does.
+    // Number inputs cannot show numbers in the format of the user's country.
     input.inputMode = 'decimal'
   } else if (TYPES.includes(type)) input.type = type
   return input
@@ -153,7 +152,7 @@ function limitLength(node: ZovNode, input: TextInput): void {
   else input.removeAttribute('maxlength')
 }
 
-/** Browsers apply the limit to texts alone. */
+/** Enforces the maximum length of a number input. Browsers apply it only to texts. */
 function refuseLongNumbers(input: TextInput): void {
   let before = ''
   input.addEventListener('beforeinput', () => {
@@ -165,7 +164,7 @@ function refuseLongNumbers(input: TextInput): void {
   })
 }
 
-/** Whether the user groups digits himself: in a text that comes as a whole, or by a separator that he types. */
+/** Whether the user has entered group separators: by typing them, or with a text that was inserted as a whole. */
 function bringsSeparators(node: ZovNode, { inputType, data }: InputEvent): boolean {
   const typed = `0${data ?? ''}0`
   return !inputType || ungroup(node, typed) !== typed
@@ -175,22 +174,22 @@ function ungroup(node: ZovNode, text: string): string {
   return node.getConverter()?.ungroup?.(text) ?? text
 }
 
-/** Tells the model what the user has made of the text. One that the model has not got is sent again. */
+/** Sends the edited text to the model. If that fails, the text is sent again later. */
 function report(node: ZovNode, input: TextInput): void {
   const dirty = node.getAttribute('_dirty')
   if (!dirty) return
-  // By then the field may have another element.
+  // The input may have been replaced by then.
   const sendAgain = () => report(node, findInput(node) ?? input)
   if (isUnreadable(node, input)) {
     noteUnsent(node, sendAgain)
     return
   }
   const isGrouped = node.getAttribute('_isGrouped')
-  // The separators that the field itself has written mean nothing once a digit has come or gone.
+  // Group separators that the field itself has written are meaningless once a digit was added or removed.
   const [before, text] = [node.getAttribute('_oldValue'), input.value].map(written =>
     isGrouped ? written : ungroup(node, written),
   )
-  // The model knows more than the text says: the digits that a number is shown without, or the time of a day.
+  // The model's value may be more precise than the text: a number may have more digits, and a date a time.
   if (text === before && dirty !== 'unsent') {
     inputText._setValue(node, input)
     return
@@ -203,13 +202,14 @@ function report(node: ZovNode, input: TextInput): void {
       node.setAttributeResolvedValue('_dirty', 'unsent')
       noteUnsent(node, sendAgain)
     }
-    // The converter may write the same value in other words. Who types on has begun with the old ones.
+    // The converter may format the stored value differently. If the user is already typing again, their text stays, and
+    // only the text to compare it with is updated.
     else if (node.getAttribute('_dirty')) node.setAttributeResolvedValue('_oldValue', getShownText(node))
     else if (input.isConnected) inputText._setValue(node, input)
   })
 }
 
-/** The node's value as an input has it: other systems end their lines differently. */
+/** Returns the node's value with the line breaks that an input uses. Other systems may use different ones. */
 function getShownText(node: ZovNode): string {
   return getTextValue(getValue(node)).replace(/\r\n?/g, '\n')
 }

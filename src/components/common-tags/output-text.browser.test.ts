@@ -22,7 +22,7 @@ test.for([
   expect(element.getAttribute('zov-data-value')).toBe(isLimited ? TEXT : null)
 })
 
-test('a text is cut between characters, and shown whatever its class is', async () => {
+test('does not split characters when truncating, and accepts any class', async () => {
   await showPage(
     '<zov:outputText id="text" value="#{chat.last}" truncateAt="15" styleClass="#{chat.unread}"/>',
     {
@@ -33,7 +33,7 @@ test('a text is cut between characters, and shown whatever its class is', async 
   expect(document.getElementById('text')!.classList).toContain('3')
 })
 
-test('markup in a value is text, and only a section title is a heading', async () => {
+test('escapes markup in values, and makes only section titles headings', async () => {
   await showPage(
     `
       <zov:outputText id="title" value="#{shop.name}" styleClass="big zov-text-sectiontitle"/>
@@ -46,13 +46,13 @@ test('markup in a value is text, and only a section title is a heading', async (
   expect(document.getElementById('note')!.role).toBe(null)
 })
 
-test('a text of another direction leaves what stands behind it in its place', async () => {
+test('keeps the order of texts with different directions', async () => {
   await showPage('<zov:outputText id="name" value="شركة النور"/><zov:outputText id="count" value=" 12 "/>')
   const [name, count] = ['name', 'count'].map(id => document.getElementById(id)!.getBoundingClientRect().left)
   expect(name).toBeLessThan(count!)
 })
 
-test('a date reads the same on its own, in a text and by a converter without settings', async () => {
+test('formats a date the same way alone, inside a text and with a default converter', async () => {
   await showPage(
     `
       <zov:outputText id="alone" value="#{task.due}"/>
@@ -83,7 +83,7 @@ test.for([
   ['an address in a table', table, ADDRESS, '<zov:outputText value="€21,234.50"/>'],
   ['others in a table', fourCells, '€9.50', '<zov:outputText value="€121,234.50"/>'],
   ['a name, as a field', group, NAME, '<zov:inputText label="Sum" readOnly="true" value="€21,234.50"/>'],
-] as const)('an amount stays whole and in sight beside %s', async ([, frame, long, amount]) => {
+] as const)('an amount stays whole and visible beside %s', async ([, frame, long, amount]) => {
   const text = `<zov:outputText id="long" value="${long}"/>`
   await showPage(`<zov:listView><zov:listItem>${frame(text, amount)}</zov:listItem></zov:listView>`)
   const placesOf = (selector: string) => {

@@ -8,16 +8,16 @@ import {
   type ZovNode,
 } from '#page'
 
-/** The least that a truncated text shows, dots included. */
+/** The minimum length of a truncated text, including the dots. */
 const SHORTEST = 15
 
-/** The letters that are written from right to left, such as the Hebrew and the Arabic ones. */
+/** Letters that are written from right to left, such as Hebrew and Arabic ones. */
 const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufeff\u{10800}-\u{10fff}\u{1e800}-\u{1efff}]/u
 
-/** A word that is longer than any number, such as an address. */
+/** A word that is longer than any number, such as a URL. */
 const LONG_WORD = /\S{20}/
 
-/** A text of the model or of the page document. */
+/** Shows a text from the model or from the page document. */
 export const outputText: TypeHandler = {
   create(node) {
     const root = document.createElement('span')
@@ -42,21 +42,21 @@ function showText(root: HTMLElement, node: ZovNode): void {
   const limit = getLimit(node)
   if (limit > 0) root.setAttribute('zov-data-value', text)
   const shown = limit > 0 && text.length > limit ? `${cut(text, limit - 3)}...` : text
-  // For the sake of what stands beside it. Not always: the browser takes a quarter longer to lay out such texts.
+  // Keeps what follows the text in its place. Only set when needed, since it makes the layout of a text 25% slower.
   if (RIGHT_TO_LEFT.test(shown)) root.dir = 'auto'
   const isLong = LONG_WORD.test(shown)
   if (isLong || root.firstChild) root.classList.toggle('zov-outputText-longWord', isLong)
-  // Changing the text that is there costs the browser less than another one in its place.
+  // Changing the existing text node is cheaper for the browser than replacing it.
   if (root.firstChild) root.firstChild.nodeValue = shown
   else root.textContent = shown
 }
 
-/** The beginning of a text, without the half of a character that takes two places. */
+/** Returns the beginning of a text, without splitting a surrogate pair. */
 function cut(text: string, length: number): string {
   return text.slice(0, length).replace(/[\ud800-\udbff]$/, '')
 }
 
-/** How long a text may be; 0 when any length is right, or the text is still to come. */
+/** Returns the maximum length of the text, or 0 if it is not limited or has not been loaded yet. */
 function getLimit(node: ZovNode): number {
   const truncateAt = readInteger(node.getAttribute('truncateAt'), 0)
   const isLimited = truncateAt > 0 && node.getAttribute('value') !== undefined

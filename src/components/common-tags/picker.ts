@@ -1,28 +1,28 @@
 import $ from 'jquery'
 import { addCover, createElement, findBodyPage, removeCover } from '#page'
 
-/** What the picker of a control is made of. The frame adds how it opens and closes. */
+/** The elements of a control's picker. {@link openPicker} makes it open and close. */
 interface Picker {
-  /** Lies over the page, beneath the picker. */
+  /** Covers the page behind the picker. */
   overlay: HTMLElement
-  /** Holds the buttons. */
+  /** Contains the buttons. */
   picker: HTMLElement
   setButton: HTMLElement
   cancelButton: HTMLElement
-  /** What the control is called: the text of its field's label. */
+  /** The accessible name of the picker: the text of the field's label. */
   label: string
 }
 
 /**
- * Opens a picker above all that the page shows, popups included. It closes by its buttons alone, or by the key or
- * gesture that goes back, and then the control has the focus again. `onSet` runs when the picker is closed.
+ * Opens a picker above everything on the page, including popups. It is closed only by its buttons or by the back key or
+ * gesture, and returns the focus to the control. `onSet` is called after the set button has closed the picker.
  */
 export function openPicker(
   { overlay, picker, setButton, cancelButton, label }: Picker,
   onSet: () => void,
 ): void {
   const control = document.activeElement
-  // A modal dialog keeps the keys from all that lies beneath.
+  // A modal dialog keeps keyboard input away from everything behind it.
   const frame = createElement('dialog', 'zov-picker', overlay, picker)
   frame.role = 'none'
   picker.role = 'dialog'
@@ -36,7 +36,7 @@ export function openPicker(
     if (control instanceof HTMLElement) control.focus()
   }
   const closeBy = (event: JQuery.TriggeredEvent) => {
-    // The release is not for what lies beneath.
+    // Elements behind the picker must not receive the release.
     event.preventDefault()
     event.stopPropagation()
     close()

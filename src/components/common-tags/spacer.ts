@@ -1,6 +1,6 @@
 import { getTextValue, isNodeRendered, type ZovNode } from '#page'
 
-/** Room between components, in pixels. */
+/** Adds space between components. Its size is in pixels. */
 export function spacer(node: ZovNode): HTMLElement {
   const width = getTextValue(node.getAttribute('width'))
   const height = getTextValue(node.getAttribute('height'))

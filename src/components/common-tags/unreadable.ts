@@ -1,8 +1,9 @@
 import { addMessage, getTextValue, isKnownUnsent, type ZovNode } from '#page'
 
 /**
- * Whether the browser cannot read what the user has typed into a field for numbers or dates; the user is told then.
- * Such a field says that it is empty, and that must not reach the model, nor may a command act on it.
+ * Whether the browser cannot parse what the user has typed into a field for numbers or dates. If so, the user sees an
+ * error message. The browser reports such a field as empty, which must not reach the model, and commands must not act
+ * on it.
  */
 export function isUnreadable(node: ZovNode, input: HTMLInputElement | HTMLTextAreaElement): boolean {
   if (!input.validity.badInput) return false

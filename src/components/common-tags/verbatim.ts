@@ -1,6 +1,6 @@
 import type { ZovNode } from '#page'
 
-/** Markup that the page document itself holds. Nothing of the model ever gets into it. */
+/** Shows markup that the page document contains. Values of the model are never inserted into it. */
 export function verbatim(node: ZovNode): HTMLElement {
   const root = document.createElement('div')
   root.innerHTML = node.getTag().getTextContent()

@@ -7,7 +7,7 @@ import {
   type TypeHandler,
 } from '#page'
 
-/** The root of every page. It scrolls what stands directly in it. */
+/** The root of every page. Scrolls its direct content, and keeps the scroll position. */
 export const view: TypeHandler = {
   create(node) {
     return createBlock('', ...node.renderSubNodes())

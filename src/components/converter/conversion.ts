@@ -11,15 +11,15 @@ import {
 } from '#page'
 
 interface Conversion {
-  /** Writes a value that is not empty. */
+  /** Formats a value that is not empty. */
   write(value: unknown): unknown
-  /** Null for a blank text; throws for one that cannot be read, and names the field by its label. */
+  /** Parses a text. Returns null if it is blank. Throws an error that names the field by its label if it is invalid. */
   read(text: string, label: string | undefined): unknown
 }
 
 /**
- * Adds to a conversion what all have in common. Charts copy converters member by member, so that these must not need
- * each other. What goes wrong is shown to the user.
+ * Creates a converter from a conversion: adds logging, and shows errors to the user. Charts copy the members of
+ * converters one by one, so these must not refer to each other.
  */
 export function createConverter(factory: string, tag: ZovTag, { write, read }: Conversion): Converter {
   const isSecret = !isValueFalse(tag.getParent()?.getAttribute('secret') ?? false)

@@ -10,7 +10,7 @@ import {
 import { createConverter } from './conversion.ts'
 import { readText, shared } from './tag-settings.ts'
 
-/** Makes what shows dates and times, and reads them back. Messages begin with the label. */
+/** Creates a converter that formats and parses dates and times. Errors start with the label. */
 export function createDateTimeConverter(tag: ZovTag, label?: string): Converter {
   const dates = createDates(readSettings(tag))
   return createConverter('zov.createDateTimeConverter', tag, {
@@ -40,7 +40,7 @@ function readSettings(tag: ZovTag): Settings {
 
 const createDates = shared((settings: Settings) => new DateTimeConverter(choosePattern(settings)))
 
-/** The pattern that the page document gives, or that of the user's country. */
+/** Returns the pattern that the page document specifies, or that of the user's country. */
 function choosePattern({ pattern, type, dateStyle, timeStyle }: Settings): string {
   if (pattern) return pattern
   const date = datePattern(toStyle(dateStyle))

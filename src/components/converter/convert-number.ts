@@ -2,7 +2,7 @@ import { type Converter, isFiniteNumber, log, NumberConverter, type NumberSettin
 import { createConverter } from './conversion.ts'
 import { readFlag, readNumber, readText, shared } from './tag-settings.ts'
 
-/** Makes what shows numbers, amounts and percentages, and reads them back. Messages begin with the label. */
+/** Creates a converter that formats and parses numbers, amounts and percentages. Errors start with the label. */
 export function createNumberConverter(tag: ZovTag, label?: string): Converter {
   const numbers = createNumbers(readSettings(tag))
   const converter = createConverter('zov.createNumberConverter', tag, {
@@ -27,7 +27,7 @@ function readSettings(tag: ZovTag): NumberSettings {
   }
 }
 
-/** A page with a mistake in it, such as an unknown currency, still shows its numbers. */
+/** If the page specifies an invalid setting, such as an unknown currency, its numbers are still shown. */
 const createNumbers = shared((settings: NumberSettings) => {
   try {
     return new NumberConverter(settings)

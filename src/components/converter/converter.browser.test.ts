@@ -44,13 +44,13 @@ test.each([
   expect([noon, noon.toISOString(), record].map(getAsString)).toEqual([text, text, text])
 })
 
-test('what is no date is shown as it is', () => {
+test('shows a value that is not a date as it is', () => {
   const { getAsString } = dates('')
   for (const value of ['Room 12', '2024-02-30', 2024, true]) expect(getAsString(value)).toBe(value)
   expect(getAsString(null)).toBe('')
 })
 
-test('an empty text is an empty value, one that cannot be read is none', () => {
+test('parses an empty text as an empty value, and rejects an invalid one', () => {
   for (const { getAsObject } of [numbers(''), dates('')]) {
     expect([null, '', ' '].map(text => getAsObject(text))).toEqual(['', '', ''])
   }
@@ -62,7 +62,7 @@ test.each([
   ['secret="true"', false],
   ['secret="#{isPin}"', false],
   ['secret="false"', true],
-])('with %s log and message tell a value: %s', (attribute, isTold) => {
+])('with %s, includes the value in the log and the message: %s', (attribute, isTold) => {
   const log = vi.spyOn(console, 'log').mockImplementation(() => {})
   vi.spyOn(Framework, 'level', 'get').mockReturnValue(level.INFO)
   bundles['ZOVInfoBundle'] = { MSG_CONVERTING: 'from {0}', MSG_CONVERTED: 'from {0} to {1}' }

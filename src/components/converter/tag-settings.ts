@@ -1,7 +1,7 @@
 import { getLocalValue } from '#el'
 import { getTextValue, isValueTrue, type ZovTag } from '#page'
 
-/** What a converter tag says of itself: the node has its expressions loaded before it asks for the converter. */
+/** Returns an attribute of a converter tag. The node loads its expressions before it requests the converter. */
 export function readText(tag: ZovTag, name: string): string | undefined {
   const text = tag.getAttribute(name)
   return getTextValue(tag.isAttributeElBound(name) ? getLocalValue(text!) : text) || undefined
@@ -17,7 +17,7 @@ export function readNumber(tag: ZovTag, name: string): number | undefined {
   return Number.isNaN(number) ? undefined : number
 }
 
-/** Has all who ask with the same settings share what was made for the first: a list asks for every row. */
+/** Caches what `make` returns by its settings, since a list requests the same converter for every row. */
 export function shared<Settings, Made>(make: (settings: Settings) => Made): (settings: Settings) => Made {
   const made = new Map<string, Made>()
   return settings => {

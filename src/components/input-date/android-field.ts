@@ -7,13 +7,13 @@ import { toText } from './date-text.ts'
 import { type DateKind, getKind, toModel } from './date-value.ts'
 import { toDate } from './picker-columns.ts'
 
-/** Shows the date as a text that opens a picker: what Android users get in place of the browser's own field. */
+/** Creates a text that opens a date picker. On Android it replaces the browser's own date field. */
 export function createPickerField(node: ZovNode, { isReadOnly, isDisable }: Field): HTMLElement {
   const kind = getKind(node)
   const label = getTextValue(node.getAttribute('label'))
   const date = readDate(getValue(node))
   const text = createElement('span', 'zov-inputDate-text', date ? toText(date, kind) : '')
-  text.dir = 'auto' // Arabic dates come apart when they are read from left to right.
+  text.dir = 'auto' // Arabic dates are garbled when they are laid out from left to right
   if (isReadOnly) {
     text.className = 'zov-inputDate-readOnly'
     text.role = 'textbox'
@@ -34,7 +34,7 @@ export function createPickerField(node: ZovNode, { isReadOnly, isDisable }: Fiel
         const former = getSharedValue(node)
         const before = readDate(former)
         const date = toDate(choice, before ?? startOf(kind), kind)
-        // The date knows more than the text says.
+        // If the text is the same, the date is left as it is, because it may be more precise.
         if (before && toText(date, kind) === toText(before, kind)) return
         text.textContent = toText(date, kind)
         trigger.ariaLabel = `${label} ${text.textContent}`
@@ -45,7 +45,7 @@ export function createPickerField(node: ZovNode, { isReadOnly, isDisable }: Fiel
   return trigger
 }
 
-/** Where a date begins that is not there yet: a day at midnight, a time at a full minute. */
+/** Returns the date that an empty field starts with: the current minute or, for a day, midnight. */
 function startOf(kind: DateKind): Date {
   const now = new Date()
   if (kind === 'date') now.setHours(0, 0)

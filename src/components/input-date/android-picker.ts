@@ -10,13 +10,13 @@ interface DatePicker {
   kind: DateKind
   /** The label of the field. */
   label: string
-  /** Where the columns begin. */
+  /** The date that is shown first. */
   date: Date
 }
 
 type Half = 'date' | 'time'
 
-/** Lets the user step to a date, a time of day or both, in three columns. `onSet` gets what he has chosen. */
+/** Opens a picker for a date, a time of day or both, in three columns. `onSet` receives what the user has chosen. */
 export function openDatePicker({ kind, label, date }: DatePicker, onSet: (choice: Choice) => void): void {
   const choice = toChoice(date)
   const columns = [0, 1, 2].map(createColumn)
@@ -27,7 +27,7 @@ export function openDatePicker({ kind, label, date }: DatePicker, onSet: (choice
   let half = halves[0]!
 
   const show = () => {
-    // A clock reads from left to right in every language.
+    // Times are written from left to right in every language.
     table.dir = half === 'time' ? 'ltr' : ''
     columns.forEach((cells, at) => {
       const column = fields[half][at]
@@ -113,7 +113,7 @@ function createColumn(at: number): Cells {
   }
   cells.value.role = 'spinbutton'
   cells.value.tabIndex = 0
-  // By key and by voice the value itself goes up and down.
+  // With a keyboard or a screen reader, the user steps the value itself.
   cells.up.ariaHidden = 'true'
   cells.down.ariaHidden = 'true'
   return cells

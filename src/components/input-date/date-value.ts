@@ -17,13 +17,13 @@ export function getKind(node: ZovNode): DateKind {
   return kind === 'time' || kind === 'datetime' ? kind : 'date'
 }
 
-/** What the model gets for a date in place of its former value. A day stays a day, the same one in all time zones. */
+/** Converts a date for the model. If the former value was a day without a time, so is the new one, in any time zone. */
 export function toModel(date: Date | null, former: unknown, kind: DateKind): unknown {
   if (!date) return NULL_MARKER
   return kind === 'date' && isWithoutTime(former) ? extractDateFromDateObject(date) : date.toISOString()
 }
 
-/** A date as the browser's fields write it. */
+/** Formats a date as the value of a browser's date or time field. */
 export function toFieldText(date: Date | null, kind: DateKind): string {
   if (!date) return ''
   const day = extractDateFromDateObject(date)
@@ -32,14 +32,14 @@ export function toFieldText(date: Date | null, kind: DateKind): string {
   return kind === 'date' ? day : time
 }
 
-/** The date after the user has changed a field's text. What the field does not show stays as it was, or is now. */
+/** Applies a field's text to a date. The rest of the date is kept, or taken from the current time if there was none. */
 export function changeDate(before: Date | null, text: string, kind: DateKind): Date | null {
   if (!text) return null
   const date = new Date(before ?? Date.now())
   const [day, time] = kind === 'datetime' ? text.split('T') : [text, text]
   if (kind !== 'date' && !before) date.setSeconds(0, 0)
   if (kind !== 'time') updateDate(date, day)
-  // Browsers take a typed "26" for the time of the Romans.
+  // Browsers read a typed "26" as the year 26.
   const year = date.getFullYear()
   if (year < 100) date.setFullYear(fullYear(year))
   if (kind !== 'date') updateTime(date, time)

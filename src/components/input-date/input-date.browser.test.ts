@@ -24,7 +24,7 @@ test.for([
   ['2013-02-30T12:00:00Z', ''],
   ['Room 12', ''],
   [null, ''],
-])('%j shows as %j, and a look at it writes nothing', async ([value, shown]) => {
+])('%j is shown as %j, and focusing the field writes nothing', async ([value, shown]) => {
   const { input, writes } = await showDate(value)
   const before = writes()
   expect(input().value).toBe(shown)
@@ -33,7 +33,7 @@ test.for([
   expect(writes()).toBe(before)
 })
 
-test('a date that is not sent yet outlasts what is new around it, but not a new date', async () => {
+test('keeps an unsent date when the field is re-rendered, but not when the model has a new one', async () => {
   const { container, input } = await showDate('2013-01-05T12:00:00Z')
   input().focus()
   input().value = '2013-01-06'
@@ -46,7 +46,7 @@ test('a date that is not sent yet outlasts what is new around it, but not a new 
   await expect.poll(() => input().value).toBe('2014-01-05')
 })
 
-test('a date that is not complete when the field is made anew does not empty the model', async () => {
+test('does not clear the model when the field is re-rendered with an incomplete date', async () => {
   const { container, input, writes } = await showDate('2013-01-05T12:00:00Z')
   const before = writes()
   input().focus()

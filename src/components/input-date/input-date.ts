@@ -27,7 +27,7 @@ import { changeDate, getKind, toFieldText, toModel } from './date-value.ts'
 /** A field for a date, a time of day or both. */
 export const inputDate: TypeHandler = {
   createChildrenNodes: registerChoice,
-  // The picker's field has the label in its own name.
+  // On Android the label is also part of the trigger's accessible name, so the field is always re-rendered.
   refresh: agent.type === 'Android' ? undefined : refreshBy('input'),
 
   create(node) {
@@ -36,7 +36,7 @@ export const inputDate: TypeHandler = {
     describeControl(input, node, field)
     input.disabled = field.isDisable
     input.readOnly = field.isReadOnly
-    if (field.isReadOnly) input.tabIndex = -1 // it would take the focus once for each part of the date
+    if (field.isReadOnly) input.tabIndex = -1 // otherwise each part of the date would be a tab stop
     field.fieldValue.append(input)
     bindLabel(field, input)
     if (agent.type === 'Android') {
@@ -55,11 +55,11 @@ function createInput(node: ZovNode): HTMLInputElement {
   input.id = `${node.getId()}::input`
   input.className = 'zov-inputDate-content'
   input.type = kind === 'datetime' ? 'datetime-local' : kind
-  // What the model knows of. What the user has changed since outlasts a rendering.
+  // The default value is the one that the model has. What the user has entered since then survives a re-render.
   input.defaultValue = toFieldText(readDate(getValue(node)), kind)
 
   const isUnsent = former?.defaultValue === input.defaultValue && nodeAround(former) === node
-  // A date that is not complete says that it is empty.
+  // The browser reports an incomplete date as empty.
   if (isUnsent && !former.validity.badInput) input.value = former.value
 
   registerBlur(input, () => report(node, input))
@@ -70,10 +70,10 @@ function findInput(node: ZovNode): HTMLInputElement | null {
   return document.getElementById(`${node.getId()}::input`) as HTMLInputElement | null
 }
 
-/** Tells the model what the user has made of the date. One that the model has not got is sent again. */
+/** Sends the edited date to the model. If that fails, the date is sent again later. */
 function report(node: ZovNode, input: HTMLInputElement): void {
   const { value, defaultValue } = input
-  // By then the field may have another element.
+  // The input may have been replaced by then.
   const find = () => findInput(node) ?? input
   const sendAgain = () => report(node, find())
   if (isUnreadable(node, input)) {

@@ -3,7 +3,7 @@ import { addPadding } from '#page'
 import { getHalf, getHourText, getMonthName, hasHalves } from './date-text.ts'
 import type { DateKind } from './date-value.ts'
 
-/** What the picker's columns hold. A day may lie beyond the month's end until the user has chosen both. */
+/** The values of the picker's columns. The day may be beyond the end of the month until the user has chosen both. */
 export interface Choice {
   year: number
   /** From 0 for January. */
@@ -14,10 +14,10 @@ export interface Choice {
 }
 
 export interface Column {
-  /** A field of a date, as `Intl` names them. */
+  /** The part of the date, as `Intl` names it. */
   field: string
   show(choice: Choice): string
-  /** Goes one up or down, and round at the ends. The other columns stay. */
+  /** Steps up or down without changing the other columns. All columns except the year wrap around. */
   step(choice: Choice, by: 1 | -1): void
 }
 
@@ -74,7 +74,7 @@ const COLUMNS: Record<'date' | 'time', [Column, Column, Column]> = {
   ],
 }
 
-/** The columns for a date in the order in which the user writes one, or those for a time of day. */
+/** Returns the columns for a time of day, or those for a date in the order that the user's country writes them. */
 export function findColumns(half: 'date' | 'time'): Column[] {
   if (half === 'time') return hasHalves() ? COLUMNS.time : COLUMNS.time.slice(0, 2)
   const format = new Intl.DateTimeFormat(userLocale(), { dateStyle: 'short', calendar: 'gregory' })
@@ -91,7 +91,10 @@ export function toChoice(date: Date): Choice {
   }
 }
 
-/** The chosen date: its day is the month's last one at most. What the columns do not show stays as it was before. */
+/**
+ * Converts a choice to a date. The day is clamped to the end of the month. What the columns do not show is kept, except
+ * for the seconds of a `datetime`.
+ */
 export function toDate(choice: Choice, before: Date, kind: DateKind): Date {
   const { year, month, day, hour, minute } = choice
   const date = new Date(before)

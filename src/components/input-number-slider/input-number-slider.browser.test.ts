@@ -7,7 +7,7 @@ import '../../styles/zov.css'
 import '../common-tags/publish.ts'
 import './index.ts'
 
-/** A slider on `#{offer.discount}`; its value change events are kept in `heard`. */
+/** Shows a slider for `#{offer.discount}`. Its value change events are collected in `heard`. */
 async function showSlider(discount: unknown, attributes = '') {
   removeVariable('offer')
   const heard: unknown[][] = []
@@ -19,7 +19,7 @@ async function showSlider(discount: unknown, attributes = '') {
   )
   const find = (selector: string) => document.querySelector<HTMLElement>(`#slider ${selector}`)!
   await expect.poll(() => find('.slider')).not.toBe(null)
-  /** A place on the track, from 0 at its left end to 1 at its right one. */
+  /** Returns a point on the track, from 0 at its left end to 1 at its right one. */
   const at = (fraction: number) => {
     const { left, top, width, height } = find('.slider').getBoundingClientRect()
     return { x: left + fraction * width, y: top + height / 2 }
@@ -43,7 +43,7 @@ test.for([
   expect(read()).toBe(value)
 })
 
-test('a tap chooses a multiple of the step, and the ends are in reach', async () => {
+test('a tap chooses a multiple of the step, and both ends can be reached', async () => {
   const { at, find, heard, read } = await showSlider(4, 'minimum="1" maximum="10" stepSize="4"')
   await finger.tap(at(0.65))
   await expect.poll(read).toBe(8)
@@ -63,7 +63,7 @@ test('a tap chooses a multiple of the step, and the ends are in reach', async ()
     ])
 })
 
-test('the handle follows the finger, and the model hears where it was left', async () => {
+test('the handle follows the finger, and the model only gets the final value', async () => {
   const { at, find, shown, heard, read } = await showSlider(20, 'stepSize="10"')
   await finger.press(find('.valve'))
   await finger.move(at(0.3))
@@ -91,7 +91,7 @@ test('the handle stays with the finger when the model changes meanwhile', async 
   expect(find('.slider').dataset.max).toBe('200')
 })
 
-test('from right to left the numbers run so too, for the finger and for the keys', async () => {
+test('from right to left, taps and arrow keys are mirrored', async () => {
   document.documentElement.dir = 'rtl'
   try {
     const { at, find, read } = await showSlider(50)
@@ -105,7 +105,7 @@ test('from right to left the numbers run so too, for the finger and for the keys
   }
 })
 
-test.for(['readOnly', 'disabled'])('a slider that is %s stays as it is', async flag => {
+test.for(['readOnly', 'disabled'])('a slider that is %s does not react', async flag => {
   const { at, read } = await showSlider(50, `${flag}="true"`)
   await finger.tap(at(0.9))
   await finger.press(at(0.5))

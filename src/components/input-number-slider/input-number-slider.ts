@@ -18,7 +18,7 @@ import {
 } from '#page'
 import { readNumber, readScale, type Scale, snap, stepFrom, toFraction, toValue } from './scale.ts'
 
-/** A number between two others, chosen with a handle on a track. */
+/** A slider. The user chooses a number by moving a handle on a track. */
 export const inputNumberSlider: TypeHandler = {
   createChildrenNodes: registerChoice,
 
@@ -32,7 +32,7 @@ export const inputNumberSlider: TypeHandler = {
 
   refresh(node, changes) {
     if (refreshTrack(node, changes)) return true
-    // A new element would take the handle out of the user's hand: it comes when he lets go.
+    // Replacing the element would interrupt the user, so it is postponed until they release the handle.
     const isHeld = held !== undefined && elementOf(node)!.contains(held)
     if (isHeld) outdated.add(node)
     return isHeld
@@ -43,10 +43,10 @@ const refreshTrack = refreshBy('.slider', (track, node) => {
   if (track !== held) showValue(track, node)
 })
 
-/** The track on which the user is moving the handle: it follows him, whatever the model says meanwhile. */
+/** The track whose handle the user is moving. Meanwhile it ignores changes of the model. */
 let held: HTMLElement | undefined
 
-/** The sliders whose elements are to be made anew. */
+/** The sliders to re-render when the handle is released. */
 const outdated = new WeakSet<ZovNode>()
 
 function createSlider(node: ZovNode, field: Field): HTMLElement {
@@ -77,7 +77,7 @@ function showValue(track: HTMLElement, node: ZovNode): void {
   show(track, snap(readNumber(value, value === undefined ? 0 : scale.minimum), scale), scale)
 }
 
-/** While it is dragged the handle lies where the finger is, else where the value is. */
+/** Moves the handle to the value or, during a drag, to where the finger is. */
 function show(track: HTMLElement, value: number, scale: Scale, fraction = toFraction(value, scale)): void {
   track.style.setProperty('--zov-fraction', String(fraction))
   track.dataset.value = String(value)
@@ -94,18 +94,18 @@ function bindInput(track: HTMLElement, handle: HTMLElement, node: ZovNode, scale
 
   $(track).tap(function (event) {
     const release = event.originalEvent as MouseEvent | TouchEvent
-    // A click by key or by voice is at no place.
+    // A click by keyboard or screen reader has no position.
     if (release.type === 'click') return
     event.stopPropagation()
     const { pageX } = 'changedTouches' in release ? release.changedTouches[0]! : release
     choose(snap(toValue(findFraction(this, pageX), scale), scale))
   })
 
-  /** The value when the user took hold of the handle, by finger or by key. */
+  /** The value before the user moved the handle, by finger or by key. */
   let before = 0
-  /** How far from the middle of the handle the finger has taken it. */
+  /** The distance of the finger from the middle of the handle, as a fraction of the track. */
   let grip = 0
-  /** Where the track was then. */
+  /** The position of the track when `grip` was measured. */
   let place = ''
   const takeHold = (pageX: number, fraction: number) => {
     grip = findFraction(track, pageX) - fraction
@@ -124,7 +124,7 @@ function bindInput(track: HTMLElement, handle: HTMLElement, node: ZovNode, scale
     },
     drag(_event, extra) {
       extra.preventDefault = true
-      // The phone has turned in the user's hands: he goes on from where the handle is.
+      // The phone was rotated. The drag continues from where the handle is now.
       if (place !== describePlace(track)) takeHold(extra.pageX, toFraction(getShown(), scale))
       const fraction = Math.min(Math.max(findFraction(track, extra.pageX) - grip, 0), 1)
       show(track, snap(toValue(fraction, scale), scale), scale, fraction)
@@ -141,7 +141,7 @@ function bindInput(track: HTMLElement, handle: HTMLElement, node: ZovNode, scale
     held = track
     show(track, value, scale)
   })
-  // A key that is held down moves the handle on and on: the model hears where it has got to.
+  // While a key is held down, the handle keeps moving. Only the final value is sent to the model.
   for (const type of ['keyup', 'blur']) {
     handle.addEventListener(type, () => {
       if (held === track) letGo()
@@ -154,14 +154,14 @@ function describePlace(track: HTMLElement): string {
   return `${left} ${width}`
 }
 
-/** Where on the track a place on the page lies: 0 at its start, 1 at its end. */
+/** Converts a position on the page to one on the track, from 0 at its start to 1 at its end. */
 function findFraction(track: HTMLElement, pageX: number): number {
   const { left, width } = track.getBoundingClientRect()
   const fraction = (pageX - window.scrollX - left) / width
   return isRightToLeft(track) ? 1 - fraction : fraction
 }
 
-/** The number that a key leads to; absent for a key that is none of a slider's. */
+/** Returns the value that a key leads to, or undefined if the key has no meaning for sliders. */
 function findByKey(key: string, value: number, scale: Scale, isRightToLeft: boolean): number | undefined {
   switch (key) {
     case 'ArrowUp':

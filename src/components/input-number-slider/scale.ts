@@ -1,6 +1,6 @@
 import { getTextValue, type ZovNode } from '#page'
 
-/** The numbers that a slider offers: both ends, and between them the multiples of the step. */
+/** The values that a slider offers: both ends, and the multiples of the step between them. */
 export interface Scale {
   minimum: number
   maximum: number
@@ -14,19 +14,19 @@ export function readScale(node: ZovNode): Scale {
   return { minimum, maximum: Math.max(minimum, maximum), step: step > 0 ? step : 1 }
 }
 
-/** The number that an attribute says as a number or as a text. */
+/** Returns the number that an attribute contains, as a number or as a text. */
 export function readNumber(value: unknown, otherwise: number): number {
   const text = getTextValue(value).trim()
   const number = Number(text)
   return text && Number.isFinite(number) ? number : otherwise
 }
 
-/** The nearest multiple of the step, but no number beyond the ends. */
+/** Returns the nearest multiple of the step, clamped to the range. */
 export function snap(value: number, scale: Scale): number {
   return takeStep(Math.round(value / scale.step), scale)
 }
 
-/** The next number up or down. */
+/** Returns the next value up or down. */
 export function stepFrom(value: number, by: 1 | -1, scale: Scale): number {
   // 0.3 / 0.1 is a little less than 3.
   const steps = Number((value / scale.step).toFixed(9))
@@ -34,7 +34,7 @@ export function stepFrom(value: number, by: 1 | -1, scale: Scale): number {
 }
 
 function takeStep(count: number, { minimum, maximum, step }: Scale): number {
-  // A product such as 3 * 0.1 has digits that the step has not.
+  // A product such as 3 * 0.1 has more digits than the step.
   const value = Number((count * step).toFixed(countDecimals(step)))
   return Math.min(Math.max(value, minimum), maximum)
 }
@@ -43,7 +43,7 @@ function countDecimals(step: number): number {
   return String(step).split('.')[1]?.length ?? 0
 }
 
-/** Where a number lies: 0 at the minimum, 1 at the maximum. */
+/** Converts a value to a position, from 0 at the minimum to 1 at the maximum. */
 export function toFraction(value: number, { minimum, maximum }: Scale): number {
   return maximum > minimum ? (value - minimum) / (maximum - minimum) : 0
 }

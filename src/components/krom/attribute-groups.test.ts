@@ -3,7 +3,7 @@ import { getAttributeFromGroup } from './attribute-groups.ts'
 
 afterEach(() => vi.unstubAllGlobals())
 
-test('a group has the colours that a page gives to all its charts', () => {
+test('a group uses the colours that a page defines for all its charts', () => {
   const group = { type: 'color', items: new Map() }
   expect(getAttributeFromGroup('color', group, 1)).toBe('#CC3300')
   vi.stubGlobal('CustomChartStyle', { styleDefaults: { colors: ['red', 'green'] } })

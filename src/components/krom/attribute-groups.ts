@@ -1,7 +1,7 @@
 import type { ZovNode } from '#page'
 import { KroLooks } from '#toolkit'
 
-/** The shapes of markers and the colours that the values of an attribute group get, in this order. */
+/** The marker shapes and colours that the values of an attribute group get, in this order. */
 export const defaultShapes = ['circle', 'square', 'plus', 'diamond', 'triangleUp', 'triangleDown', 'human']
 export const defaultColors = [
   '#003366',
@@ -18,37 +18,37 @@ export const defaultColors = [
   '#EBEA79',
 ]
 
-/** Gives each distinct value of the data a look of its own: each region its colour, say. */
+/** Gives each distinct value in the data its own look, for example each region its own colour. */
 export interface AttributeGroup {
-  /** The looks that the group decides over: "color", "shape" or both. */
+  /** The looks that the group defines: "color", "shape" or both. */
   type: string
-  /** In the order in which the data first have them. */
+  /** In the order in which they first appear in the data. */
   items: Map<unknown, AttributeGroupItem>
 }
 
 interface AttributeGroupItem {
   value: any
   label: any
-  /** Its place among the looks. */
+  /** The index of the value's look. */
   valueIndex: number
 }
 
 /** The attribute groups of one chart or map, by id. */
 export type AttributeGroups = Map<string, AttributeGroup>
 
-/** What a data item has in one of its groups. */
+/** The value of a data item in one of its groups. */
 export interface AttributeGroupReference {
   attrGroup: AttributeGroup
   item: AttributeGroupItem
 }
 
-/** Enters what a data item has in the groups that its child tags name. */
+/** Adds a data item to the groups that its child tags name. Returns its value in each group. */
 export function readAttributeGroups(groups: AttributeGroups, dataItem: ZovNode): AttributeGroupReference[] {
   return dataItem.getChildren().flatMap((node, index) => {
-    // What is still on its way is no value.
+    // Skip values that have not arrived yet.
     if (!node.isRendered()) return []
     const id = String(node.getAttribute('id'))
-    // Groups without an id are the same where they stand at the same place.
+    // Groups without an id are the same if their tags have the same position.
     const attrGroup = findOrMake(groups, id.startsWith('_auto') ? `__${index}` : id, () => ({
       type: String(node.getAttribute('type') ?? ''),
       items: new Map(),
@@ -59,12 +59,12 @@ export function readAttributeGroups(groups: AttributeGroups, dataItem: ZovNode):
   })
 }
 
-/** The values of each group by their places among the looks, for each chart or map. */
+/** For each chart or map, the values of each group in the order of their looks. */
 const placedValues = new WeakMap<ZovNode, Map<string, string[]>>()
 
 /**
- * Finds all values their places among the looks, when all data items have been read. Each keeps it as long as the drawing
- * is there: what meant North never means South.
+ * Assigns a look to each value, after all data items have been read. A value keeps its look even while it is missing
+ * from the data. Another value gets that look only when all looks are taken.
  */
 export function placeValues(drawing: ZovNode, groups: AttributeGroups): void {
   const ofDrawing = findOrMake(placedValues, drawing, () => new Map<string, string[]>())
@@ -77,7 +77,7 @@ export function placeValues(drawing: ZovNode, groups: AttributeGroups): void {
   }
 }
 
-/** The looks that a data item has from its groups. Of several the last one decides. */
+/** Returns the looks that a data item gets from its groups. If several groups define a look, the last one wins. */
 export function readLooks(references: readonly AttributeGroupReference[]): {
   color?: string
   shape?: string
@@ -102,7 +102,7 @@ function findOrMake<Key, Value>(
   return made
 }
 
-/** Absent where the group does not decide over the look, and where it has more values than there are shapes. */
+/** Returns undefined if the group does not define the look, or if it has more values than there are shapes. */
 export function getAttributeFromGroup(
   look: 'color' | 'shape',
   { type }: AttributeGroup,
@@ -112,7 +112,7 @@ export function getAttributeFromGroup(
   return look === 'color' ? KroLooks.colorAt(findColors(), valueIndex) : defaultShapes[valueIndex]
 }
 
-/** Series have the colours that a page gives to all its charts, and so do groups. */
+/** Groups use the same colours as series, which a page can define for all its charts. */
 function findColors(): readonly string[] {
   const { CustomChartStyle } = globalThis as { CustomChartStyle?: { styleDefaults?: { colors?: string[] } } }
   return CustomChartStyle?.styleDefaults?.colors ?? defaultColors

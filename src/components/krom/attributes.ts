@@ -1,8 +1,8 @@
 import { isValueTrue, modes, type ZovNode } from '#page'
 
 /**
- * What the tag or the model says of these attributes. A null of the model says nothing, and leaves the default; so does
- * an expression in a preview.
+ * Reads attributes as the tag or the model gives them. A null from the model is left out, so that the default applies,
+ * and so is an expression in a preview.
  */
 export function readGiven<Name extends string>(node: ZovNode, ...names: readonly Name[]) {
   return read(node, names, value =>
@@ -10,14 +10,14 @@ export function readGiven<Name extends string>(node: ZovNode, ...names: readonly
   )
 }
 
-/** The same where an empty text says nothing either. */
+/** Like `readGiven`, but also leaves out empty texts. */
 export function readFilled<Name extends string>(node: ZovNode, ...names: readonly Name[]) {
   const given = readGiven(node, ...names)
   for (const name of names) if (given[name] === '') delete given[name]
   return given
 }
 
-/** The same for texts, which say nothing when they are empty. A preview shows their expressions. */
+/** Reads texts, without the empty ones. A preview shows their expressions. */
 export function readTexts<Name extends string>(node: ZovNode, ...names: readonly Name[]) {
   return read(node, names, value => value || undefined)
 }
@@ -30,7 +30,7 @@ export function readFlags<Name extends string>(node: ZovNode, ...names: readonly
   return read(node, names, value => (value === undefined || value === null ? undefined : isValueTrue(value)))
 }
 
-/** Leaves out what is absent: the toolkit would take it for a value. */
+/** Leaves out missing values, because the toolkit would take undefined for a value. */
 function read<Name extends string, Value>(
   node: ZovNode,
   names: readonly Name[],
@@ -38,25 +38,25 @@ function read<Name extends string, Value>(
 ): { [Key in Name]?: Value } {
   const values: { [Key in Name]?: Value } = {}
   for (const name of names) {
-    // Thousands of data items have few of the many attributes that there are.
+    // There may be thousands of data items, which have only a few of these attributes.
     const value = node.isAttributeDefined(name) ? convert(node.getAttribute(name)) : undefined
     if (value !== undefined && !(/color$/i.test(name) && isNoColor(value))) values[name] = value
   }
   return values
 }
 
-/** Colours may come from the data. What is none leaves the default. */
+/** Whether a value is not a valid colour. Colours may come from the data; for invalid ones, the default applies. */
 export function isNoColor(value: unknown): boolean {
   return !!value && value !== 'none' && !CSS.supports('color', String(value))
 }
 
-/** The number that a value is or reads as, absent when it is none. */
+/** Converts a value to a number. Returns undefined if it is not one. */
 export function toNumber(value: unknown): number | undefined {
   const number = value === undefined || value === null ? Number.NaN : Number(value)
   return Number.isNaN(number) ? undefined : number
 }
 
-/** The first child tag of each name, as far as there is one. */
+/** Returns the first child tag of each name, if there is one. */
 export function findParts<Name extends string>(
   node: ZovNode,
   ...names: readonly Name[]
@@ -70,14 +70,14 @@ export function findParts<Name extends string>(
 }
 
 /**
- * All child tags of a name, or those that a row has, but for what the page hides and what still waits for values. An
- * iterator has one for each of its rows.
+ * Returns all child tags with a name, or those of one row. Leaves out tags that are hidden or still waiting for values.
+ * For an iterator, returns the tags of each of its rows.
  */
 export function findAllParts(node: ZovNode, name: string, rowKey?: string): ZovNode[] {
   return node.getRenderedChildren(null, rowKey).filter(child => child.getTag().getName() === name)
 }
 
-/** The converter of the number or date-time tag inside a node writes the values that the node is for. */
+/** Returns the converter of the number or date-time tag inside a node, which formats the node's values. */
 export function readConverter(node: ZovNode | undefined) {
   const converter = node?.getConverter()
   return converter ? { converter } : {}

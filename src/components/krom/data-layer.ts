@@ -14,7 +14,7 @@ import { findAllParts, readTexts } from './attributes.ts'
 
 const { REPLACE, RERENDER } = ZovNodeChangeResult
 
-/** The rows that a map shows: its places and what stands there, once for each row. The map around it draws them. */
+/** The rows of a map: its places with what is shown there, once for each row. The map around the layer draws them. */
 export const dataLayerRenderer: TypeHandler = {
   createChildrenNodes(node) {
     showAllRowsOrNone(node)
@@ -32,14 +32,14 @@ export const dataLayerRenderer: TypeHandler = {
   isFlattenable: () => true,
 }
 
-/** The places of the rows, in their order. */
+/** Returns the places of all rows, in the order of the rows. */
 export function findLocations(layer: ZovNode, name: string): ZovNode[] {
   return getRowKeys(layer).flatMap(key => findAllParts(layer, name, key))
 }
 
 const PICTURES = ['source', 'sourceHover', 'sourceSelected', 'sourceHoverSelected'] as const
 
-/** The pictures that a marker has of its own, by what the user does with it. */
+/** Returns the marker's own pictures, for each state such as hovered or selected. */
 export function readPictures(marker: ZovNode): { [Name in (typeof PICTURES)[number]]?: string } {
   const paths = Object.entries(readTexts(marker, ...PICTURES))
   return Object.fromEntries(paths.map(([name, path]) => [name, buildRelativePath(path)]))

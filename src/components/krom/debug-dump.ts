@@ -1,4 +1,4 @@
-/** Shows a record and all in it as text, for the console. */
+/** Formats a record and everything in it as text, for the console. */
 export function dumpObj(value: unknown, name = '', indent = '', depth = 0): unknown {
   if (depth > 5) return `${indent}${name}: <max dump depth exceeded!>\n`
   if (typeof value !== 'object' || value === null) return value

@@ -1,6 +1,9 @@
 import { CORE_NAMESPACE, type ZovNode, type ZovTag } from '#page'
 
-/** A data item that only has listeners acts too: its row stands for the action. */
+/**
+ * Returns the action of a data item. An item that only has listeners reacts to taps, too: its row key replaces the
+ * action.
+ */
 export function findAction(node: ZovNode, rowKey: unknown = node.getStampKey()): string | undefined {
   return node.getTag().getAttribute('action') ?? (hasListeners(node.getTag()) ? String(rowKey) : undefined)
 }

@@ -14,7 +14,7 @@ import { loadMapLayerAndResource } from './thematic-map/base-maps.ts'
 import { DefaultThematicMapStyle } from './thematic-map/default-style.ts'
 import { THEMATICMAP_DEFAULT_TOP_LAYER_MAPPING } from './thematic-map/preview.ts'
 
-/** What the scripts of pages find: the built-in styles, which they build their own on, and some helpers. */
+/** The names for page scripts: the built-in styles, on which they base their own, and some helpers. */
 publish('krom', {
   ZOV_NAMESPACE: CORE_NAMESPACE,
   KROM_NAMESPACE: 'urn:quorix:tavoqv:krom',
@@ -35,5 +35,5 @@ publish('krom', {
   dumpObj,
 })
 
-/** Google's script calls it by this name. */
+/** Google's script calls this function by its global name. */
 Object.assign(globalThis, { renderMap })

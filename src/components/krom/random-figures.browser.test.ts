@@ -4,7 +4,7 @@ import { type Sale, showSales } from './test-support.ts'
 const STEPS = 60
 const SEEDS = [1, 2, 3, 4, 5, 6]
 
-/** The same numbers in each run. */
+/** Returns the same numbers in each run. */
 function createRandom(seed: number): (end: number) => number {
   let state = seed
   return end => {
@@ -19,27 +19,27 @@ const numbersOf = (shape: Element | undefined, name: string) =>
   Array.from((shape?.getAttribute(name) ?? '').matchAll(/-?[\d.]+(?:e-?\d+)?/g), Number)
 const widthOf = (shape: Element | undefined) => Number(shape?.getAttribute('width') ?? 0)
 
-/** Whether a label says the value: "1.2K" is 1200, give or take what it leaves out. */
+/** Whether a label shows the value: "1.2K" is 1200, give or take what the label leaves out. */
 function says(text: string, value: number): boolean {
   const [, digits, suffix] = /^(-?[\d,.]+)([KMBT]?)%?$/.exec(text.replaceAll(/[\u200e\u00a0]/g, '')) ?? []
   if (!digits) return false
   const unit = 1000 ** ' KMBT'.indexOf(suffix || ' ')
   const lastDigit = unit * 10 ** -(digits.split('.')[1]?.length ?? 0)
-  // Shares are cut, all others rounded.
+  // Percentages are truncated, all other values are rounded.
   const error = lastDigit * (text.endsWith('%') ? 1 : 0.5)
   return Math.abs(Number(digits.replaceAll(',', '')) * unit - value) <= error + 1e-9
 }
 
-/** Every other page reads from right to left. */
+/** Every other seed uses a right-to-left page. */
 const isMirrored = () => document.documentElement.dir === 'rtl'
 
-/** The shares of the slices from noon, in the direction of reading. */
+/** Returns the shares of the slices in reading direction, starting at the top. */
 function readShares(): number[] {
   const whole = 2 * Math.PI
   const slices = shapesIn('pie', 'path').map(path => {
     const [x1, y1, , , , , , x2, y2, cx, cy] = numbersOf(path, 'd') as number[]
     const [from, to] = [Math.atan2(cy! - y1!, x1! - cx!), Math.atan2(cy! - y2!, x2! - cx!)]
-    // The outline of a whole has no corners.
+    // The outline of a full circle has no corners.
     if (cy === undefined) return { start: 0, share: 100 }
     return {
       start: (whole / 4 - to + whole + 1e-6) % whole,
@@ -50,7 +50,7 @@ function readShares(): number[] {
   return isMirrored() ? shares.reverse() : shares
 }
 
-/** No share lies just where rounding goes up or down. */
+/** The small offset keeps shares away from the limits where rounding changes. */
 const round = (shares: readonly number[]) => shares.map(share => (share + 0.00123).toFixed(2)).join(' ')
 
 let observer: MutationObserver | undefined
@@ -59,7 +59,7 @@ afterEach(() => {
   document.documentElement.dir = ''
 })
 
-test.for(SEEDS)('drawings say what the model has while rows come, go and change: %i', async seed => {
+test.for(SEEDS)('drawings match the model while rows are added, removed and changed: %i', async seed => {
   document.documentElement.dir = seed % 2 ? 'ltr' : 'rtl'
   const random = createRandom(seed)
   let last = 0
@@ -112,7 +112,7 @@ test.for(SEEDS)('drawings say what the model has while rows come, go and change:
     const [highest, largest] = [Math.max(...heights), Math.max(...rows.map(({ total }) => total))]
     expect(heights).toHaveLength(rows.length)
     for (const [at, { total }] of rows.entries()) {
-      // A bar of less than a pixel does not show.
+      // A bar of less than a pixel is invisible.
       expect(Math.abs(heights[at]! - (highest * total) / largest)).toBeLessThanOrEqual(1)
     }
   }
@@ -127,7 +127,7 @@ test.for(SEEDS)('drawings say what the model has while rows come, go and change:
     }
     expect(textsIn('meter')).toHaveLength(1)
     const bars = shapesIn('meter', 'g > rect')
-    // What can be pressed.
+    // The area that can be pressed.
     const space = bars.at(-1)!
     const zero = Math.min(Math.max(-min / (max - min), 0), 1)
     const shown = bars.length > 1 && bars[0]!.getAttribute('visibility') !== 'hidden' ? widthOf(bars[0]) : 0
@@ -141,7 +141,7 @@ test.for(SEEDS)('drawings say what the model has while rows come, go and change:
   await vi.waitFor(checkRows)
   await vi.waitFor(checkGauges)
 
-  /** A pie that mixes old values with new ones says what never was. */
+  /** All states that the model has had. A pie that mixes old and new values shows none of them. */
   const states = new Set([round(findShares())])
   const seen = new Set<string>()
   observer = new MutationObserver(() => seen.add(round(readShares())))

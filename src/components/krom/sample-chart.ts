@@ -13,7 +13,7 @@ const drawn = drawnTag({
   },
 })
 
-/** The tag that was there before those for each type of chart: bars of the page's sample data, in one size. */
+/** The tag that existed before each type of chart had its own. Shows the page's sample data as bars, in one size. */
 export const chart: TypeHandler = {
   ...drawn,
 

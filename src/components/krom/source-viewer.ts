@@ -1,7 +1,7 @@
 import { readText } from '#base'
 import { buildRelativePath, createElement, type TypeHandler } from '#page'
 
-/** Shows how the first chart or gauge of a page document is written, for pages that teach it. */
+/** Shows the source of the first chart or gauge in a page document, for pages that teach how to write them. */
 export const sourceViewer: TypeHandler = {
   create(node) {
     const area = createElement('textarea', '')
@@ -17,7 +17,10 @@ const CHART = /(?:area|bar|bubble|combo|horizontalBar|line|pie|scatter|spark)Cha
 const GAUGES = /(?:led|statusMeter)Gauge[\s\S]*Gauge>/
 const EXAMPLE = new RegExp(`\\s*<krom:(?:${CHART.source}|${GAUGES.source})`)
 
-/** A chart, or gauges with all between them, with the indentation of the first line; without any the whole source. */
+/**
+ * Returns a chart, or all gauges with everything between them, with the indentation of the first line. If there are
+ * none, returns the whole source.
+ */
 function findExample(source: string): string {
   return EXAMPLE.exec(source)?.[0] ?? source
 }

@@ -22,13 +22,13 @@ export interface Sale {
 
 registerRenderers('zov', { group: node => createBlock('', ...node.renderSubNodes()) })
 
-/** Shows a page whose tags find the sales as `#{shop.sales.collectionModel}`, in ranges of 25 rows. */
+/** Shows a page whose tags find the sales at `#{shop.sales.collectionModel}`, in ranges of 25 rows. */
 export async function showSales(
   content: string,
   rows: Sale[],
   members: object = {},
 ): Promise<{ container: Container; shop: any }> {
-  removeVariable('shop') // what the web view has kept of an earlier test
+  removeVariable('shop') // left over from an earlier test
   const shop = { sales: new Collection(rows, { key: 'id' }), ...members }
   const application: Application = { beans: { shop } }
   const container = await showPage(

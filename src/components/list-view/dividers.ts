@@ -16,10 +16,10 @@ import { hideRow } from './list-item.ts'
 const DISCLOSED = 'zov-listView-disclosedIcon'
 const UNDISCLOSED = 'zov-listView-undisclosedIcon'
 
-/** Rows that follow each other and have the same title. */
+/** Consecutive rows with the same title. */
 export interface Group {
   title: unknown
-  /** Groups apart from each other may have one title: the folds know them by their number, too. */
+  /** The title with a number, because several groups may have the same title. */
   key: string
   divider: HTMLElement
   counter: HTMLElement
@@ -29,23 +29,23 @@ export interface Group {
 /** Whether the user has folded a group, by its key. */
 type Folds = Map<string, boolean>
 
-/** The groups of a list. The next row belongs to the last one, unless its title is another. */
+/** The groups of each list. The next row is added to the last one, unless it has another title. */
 const groups = new WeakMap<ZovNode, Group[]>()
 
-/** The titles of the groups that the items of rows stand in. */
+/** The title of the group that each item was added to. */
 const titles = new WeakMap<ZovNode, unknown>()
 
-/** Has the groups of a list begin anew. Answers those that there were, by their keys. */
+/** Resets the groups of a list. Returns the former ones, by their keys. */
 export function takeGroups(list: ZovNode): ReadonlyMap<string, Group> {
   const taken = new Map((groups.get(list) ?? []).map(group => [group.key, group]))
   groups.delete(list)
   return taken
 }
 
-/** The name may come from the model, which must not add to the expression. */
+/** The property names that are accepted. They may come from the model, which must not inject expressions. */
 const PROPERTY = /^[\p{L}\p{N}_.]+$/u
 
-/** The title of the group that the row in place belongs to; absent in a list without groups. */
+/** Returns the title of the group that the current row belongs to, or undefined if the list has no groups. */
 function findTitle(list: ZovNode): unknown {
   const attribute = list.getAttribute('dividerAttribute')
   if (!attribute || !PROPERTY.test(attribute)) return undefined
@@ -55,7 +55,10 @@ function findTitle(list: ZovNode): unknown {
   return isInitial ? initial : value
 }
 
-/** The divider of a new group, when one begins with the row in place. A group that was there before keeps its own. */
+/**
+ * Starts a new group if the current row has another title than the last one. Returns the divider of the new group,
+ * which is reused if the group existed before.
+ */
 export function beginGroup(list: ZovNode, former?: ReadonlyMap<string, Group>): HTMLElement | undefined {
   const title = findTitle(list)
   const before: Group[] = groups.get(list) ?? []
@@ -71,7 +74,7 @@ export function beginGroup(list: ZovNode, former?: ReadonlyMap<string, Group>): 
   return divider
 }
 
-/** Counts a row in its group, and hides it when that is folded. Without groups, none stays folded. */
+/** Adds a row to its group, and hides it if the group is folded. Without groups, hidden rows are shown again. */
 export function addToGroup(list: ZovNode, item: ZovNode, row: HTMLElement): void {
   const group = groups.get(list)?.at(-1)
   titles.set(item, group?.title)
@@ -81,7 +84,7 @@ export function addToGroup(list: ZovNode, item: ZovNode, row: HTMLElement): void
   } else if (getClientState(row.id)?.isHidden) hideRow(row, false)
 }
 
-/** Whether the row in place still belongs to the group that its item stands in. */
+/** Whether the current row still belongs to the group that its item was added to. */
 export function isInGroup(list: ZovNode, item: ZovNode): boolean {
   return titles.get(item) === findTitle(list)
 }
@@ -106,7 +109,10 @@ function createDivider(list: ZovNode, title: unknown, key: string, counter: HTML
   return divider
 }
 
-/** What the user has last done with a group counts, then the titles that the page document has in a list or one text. */
+/**
+ * Whether a group is folded at first. What the user last did takes precedence over `collapsedDividers`, which is a list
+ * of titles or a single text.
+ */
 function isInitiallyFolded(list: ZovNode, title: unknown, key: string): boolean {
   const text = getTextValue(title)
   const folds: Folds | undefined = getClientState(list.getId())?.folds
@@ -116,7 +122,7 @@ function isInitiallyFolded(list: ZovNode, title: unknown, key: string): boolean 
   return text !== '' && getTextValue(folded).includes(text)
 }
 
-/** From now on the page document says again which groups are folded. */
+/** Discards what the user has folded, so that `collapsedDividers` applies again. */
 export function forgetFolds(list: ZovNode): void {
   setClientState(list.getId(), { ...getClientState(list.getId()), folds: undefined })
 }
@@ -130,7 +136,7 @@ function showFolded(divider: HTMLElement, isFolded: boolean): void {
   divider.querySelector('button')!.ariaExpanded = String(!isFolded)
 }
 
-/** Has a tap on a divider fold and unfold its group. */
+/** Makes a tap on a divider fold or unfold its group. */
 export function enableFolding(list: HTMLElement, node: ZovNode): void {
   $(list).tap('> .zov-listView-divider:not(.zov-listView-nonCollapsibleDivider)', function () {
     if (!acceptEvent()) return

@@ -1,6 +1,6 @@
 import { createRows, stampRows, type TypeHandler, updateRows, visitRows, ZovNodeChangeResult } from '#page'
 
-/** Repeats its children for each row of a collection, in its own place. */
+/** Repeats its children for each row of a collection. It has no element of its own. */
 export const iterator: TypeHandler = {
   createChildrenNodes(node) {
     return createRows(node, Number.POSITIVE_INFINITY, rows => stampRows(node, rows))

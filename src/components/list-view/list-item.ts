@@ -9,10 +9,10 @@ import {
   type ZovNode,
 } from '#page'
 
-/** The attribute by which a row's element tells its key. */
+/** The attribute of a row's element that contains the row's key. */
 export const ROW_KEY = 'data-listViewRk'
 
-/** By its handle the user moves a row. */
+/** The class of the handle by which the user moves a row. */
 export const HANDLE = 'zov-listItem-handle'
 
 export function createHandle(): HTMLElement {
@@ -28,13 +28,13 @@ export const listItem: TypeHandler = {
       row.role = 'listitem'
       row.className = 'zov-listItem-noCaret'
     } else {
-      // Screen readers tell of the button only when it comes first.
+      // Screen readers only announce the button if it comes first.
       row.role = 'button listitem'
       row.append(createBlock('zov-listItem-caret'))
     }
     row.append(...node.renderChildren())
     if (isValueTrue(node.getParent()!.getAttribute('editMode'))) row.append(createHandle())
-    // Rendered again by itself, a row without a collection keeps the position that the list has given it.
+    // When only this row is re-rendered, a row without a collection keeps the position that the list has given it.
     const key = node.getStampKey() ?? document.getElementById(id)?.getAttribute(ROW_KEY)
     row.setAttribute(ROW_KEY, String(key))
     markSelectedRow(row, node)
@@ -43,7 +43,7 @@ export const listItem: TypeHandler = {
   },
 }
 
-/** Marks the row that the user has tapped last in this list. */
+/** Marks a row as selected if it is the last one that the user has tapped in this list. */
 function markSelectedRow(row: HTMLElement, item: ZovNode): void {
   const list = item.getParent()!
   const selected: ZovNode | undefined = getVolatileState(list.getId())?.selectedRow
@@ -51,13 +51,13 @@ function markSelectedRow(row: HTMLElement, item: ZovNode): void {
     row.classList.add('zov-listItem-selected')
 }
 
-/** Whether an item stands for the same row as one of an earlier list. In a plain list nothing tells. */
+/** Whether an item replaces a former one for the same row. In a plain list there is no way to tell. */
 function isMadeAnew(before: ZovNode, item: ZovNode): boolean {
   const isPlain = Array.isArray(item.getParent()!.getAttribute('value'))
   return !isPlain && before.getTag() === item.getTag() && before.getStampKey() === item.getStampKey()
 }
 
-/** Hides a row under its folded divider, also when it is rendered again by itself. */
+/** Shows a row, or hides it below its folded divider. It stays hidden when only this row is re-rendered. */
 export function hideRow(row: HTMLElement, isHidden: boolean): void {
   row.style.display = isHidden ? 'none' : ''
   const state = getClientState(row.id)

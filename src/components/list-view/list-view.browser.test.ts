@@ -27,12 +27,12 @@ const people = (count: number): Person[] =>
     name: `${'ABCDEFGHIJ'[Math.floor(at / 10)]}${at}`,
   }))
 
-/** A list of people; the events of the list and of its rows are kept in `heard`. */
+/** Shows a list of people. The events of the list and of its rows are collected in `heard`. */
 async function showList(
   rows: Person[],
   attributes = '',
 ): Promise<{ container: Container; heard: Record<string, unknown>[] }> {
-  removeVariable('team') // what the web view has kept of an earlier test
+  removeVariable('team') // clears what the web view has cached in an earlier test
   const staff = new Collection(rows, { key: 'id', rangeSize: 10 })
   const heard: Record<string, unknown>[] = []
   const hear = (event: object) => {
@@ -50,7 +50,7 @@ async function showList(
   return { container, heard }
 }
 
-test('rows come by pages, each once, also after a failed fetch', async () => {
+test('loads rows by pages, each row once, even after a failed fetch', async () => {
   const { container } = await showList(people(35), 'fetchSize="10"')
   expect(names()).toHaveLength(10)
   const [first] = findAll('.zov-listItem')
@@ -73,7 +73,7 @@ test.for([
   ['fetchSetRelativeTo', 'news of the model'],
   ['getValue', 'a tap'],
   ['getValue', 'news of the model'],
-] as const)('rows that %s could not have come by %s', async ([method, way]) => {
+] as const)('rows that %s failed to load are loaded after %s', async ([method, way]) => {
   const { container } = await showList(people(45), 'rendered="#{team.isShown}" fetchSize="20"')
   const tryAgain = (news: unknown) =>
     way === 'a tap' ? loadMore().click() : container.write('#{team.isShown}', news)
@@ -96,7 +96,7 @@ test.for([
   expect(loadMore()).toBe(null)
 })
 
-test('a row that comes behind the last page can be loaded', async () => {
+test('a row that is added after the last page can be loaded', async () => {
   const { container } = await showList(people(10), 'fetchSize="10"')
   expect(loadMore()).toBe(null)
   container.change(() => {
@@ -106,7 +106,7 @@ test('a row that comes behind the last page can be loaded', async () => {
   await vi.waitFor(() => expect(loadMore()).not.toBe(null))
 })
 
-test('dividers open with each new title, count their rows and fold them, also when more rows come', async () => {
+test('dividers start at each new title, count their rows and fold them, also after more rows were loaded', async () => {
   const { container } = await showList(
     people(25),
     `fetchSize="12" dividerAttribute="name" dividerMode="firstLetter" showDividerCount="true"
@@ -135,14 +135,14 @@ test('dividers open with each new title, count their rows and fold them, also wh
   findAll('.zov-listView-divider')[2]!.click()
   expect(shown()).toBe(15)
 
-  // A row that is rendered again by itself stays folded.
+  // A row stays hidden when only this row is re-rendered.
   const path = "team.staff.collectionModel.treeNodeBindings.providers['p3'].name"
   container.push({ variableChanges: { [path]: 'Ada' } })
   await vi.waitFor(() => expect(names()[3]).toBe('Ada'))
   expect(shown()).toBe(15)
 })
 
-test('what the user has folded stays so while rows change, come and move to other groups', async () => {
+test('groups stay folded while rows are changed, added and moved to other groups', async () => {
   const rows = people(12)
   const { container } = await showList(
     rows,
@@ -163,7 +163,7 @@ test('what the user has folded stays so while rows change, come and move to othe
   await vi.waitFor(() => expect(shown()).toEqual(['Cleo', 'B11', 'Ben']))
 })
 
-test('of two groups with one title, the folded one stays folded', async () => {
+test('of two groups with the same title, only the folded one stays folded', async () => {
   const rows = ['A1', 'B1', 'A2'].map(name => ({ id: name, name }))
   const { container } = await showList(
     rows,
@@ -191,12 +191,12 @@ test.for([
   )
   await vi.waitFor(() => expect(names()).toEqual(['𠮷野', 'Ann']))
   expect(textsOf('.zov-listView-divider')).toEqual(titles)
-  // What a rendering after a change lacks is asked of the Java layer.
+  // If a rendering after a change misses a value, it requests that from the Java layer.
   container.change(() => (club.state = 'full'))
   expect(JSON.stringify(container.requests)).not.toContain('close')
 })
 
-test('rows of a folded group are seen again when the model groups them no more', async () => {
+test('rows of a folded group are shown again when the model no longer groups them', async () => {
   removeVariable('club')
   const club = {
     property: 'city',
@@ -222,7 +222,7 @@ test('rows of a folded group are seen again when the model groups them no more',
   expect(shown()).toBe(2)
 })
 
-test('a list that the model does not have yet shows its rows once they are there', async () => {
+test('a list without a value shows its rows once the model has them', async () => {
   const team: { staff: Person[] | null } = { staff: null }
   const container = await showPage(
     `<zov:listView id="late" var="row" value="#{team.staff}">
@@ -256,7 +256,7 @@ test('a row whose key is the text "null" is written like any other', async () =>
   await vi.waitFor(() => expect(member.city).toBe('Basel'))
 })
 
-test('a row without a collection stays the selected one when the rows are rendered again', async () => {
+test('a row without a collection stays selected when the rows are re-rendered', async () => {
   const section = { open: 'a' }
   const row = (name: string) =>
     `<zov:listItem styleClass="#{section.open == '${name}' ? 'open' : ''}">
@@ -274,7 +274,7 @@ test('a row without a collection stays the selected one when the rows are render
   }
 })
 
-test('a tap selects the row, acts, and tells of the row before', async () => {
+test('a tap selects a row, performs its action, and reports the row that was selected before', async () => {
   const { heard } = await showList(people(6), 'fetchSize="3"')
   const [first, second, third] = findAll('.zov-listItem')
   await finger.tap(second!)
@@ -289,7 +289,7 @@ test('a tap selects the row, acts, and tells of the row before', async () => {
   ])
   expect(findAll('.zov-listItem-selected')).toEqual([third])
 
-  // The load-more item is no row. Here it goes with the tap, as all rows are there.
+  // The load-more item is not a row. It disappears after the tap, since all rows are loaded.
   await finger.tap(loadMore())
   await vi.waitFor(() => expect(heard).toHaveLength(5))
   expect(heard[4]).toEqual({ type: 'SelectionEvent', oldRowKey: 'p2', selectedRowKeys: [] })
@@ -298,7 +298,7 @@ test('a tap selects the row, acts, and tells of the row before', async () => {
   expect(first!.isConnected).toBe(true)
 })
 
-test('each row has one handle in edit mode, also one that comes later', async () => {
+test('each row has one handle in edit mode, including rows that are loaded later', async () => {
   await showList(people(20), 'fetchSize="10" editMode="true"')
   loadMore().click()
   await vi.waitFor(() => expect(names()).toHaveLength(20))
@@ -310,7 +310,7 @@ test.for([
   ['a divider', 'dividerAttribute="name" dividerMode="firstLetter"', 1, 'Bob'],
   ['the rows to be loaded', 'fetchSize="3"', 2, 'Ben'],
 ] as const)(
-  'a row dropped before %s is told with its follower, and goes back when the model keeps its order',
+  'a row dropped before %s is reported with the row after it, and goes back if the model keeps its order',
   async ([, attributes, target, follower]) => {
     const rows = ['Ann', 'Abe', 'Bob', 'Ben'].map(name => ({ id: name, name }))
     const { heard } = await showList(rows, `editMode="true" ${attributes}`)
@@ -332,7 +332,7 @@ test.for([
 )
 
 test.for(['', 'dividerAttribute="name" dividerMode="firstLetter"'])(
-  'a row is moved on while others come, and let go when it is gone: %s',
+  'a drag continues while rows are added, and ends when its row is removed: %s',
   async attributes => {
     const rows = people(4)
     const { container, heard } = await showList(rows, `editMode="true" ${attributes}`)
@@ -363,7 +363,7 @@ test.for(['', 'dividerAttribute="name" dividerMode="firstLetter"'])(
   },
 )
 
-test('a row that comes between unseen ones stands in its place, and the others stay', async () => {
+test('a row that is added between hidden ones appears in the right place, and the others stay', async () => {
   removeVariable('team')
   const staff = new Collection(people(5), { key: 'id' })
   const container = await showPage(
@@ -379,7 +379,7 @@ test('a row that comes between unseen ones stands in its place, and the others s
   expect(findAll('.zov-listItem').toSpliced(1, 1)).toEqual(before)
 })
 
-test('a plain list that the model orders anew after a move is shown in that order, also where rows can be swiped', async () => {
+test('a plain list shows the order that the model has after a move, even if its rows can be swiped', async () => {
   removeVariable('team')
   const team = {
     staff: people(4),
@@ -438,7 +438,7 @@ test.for([
   expect(moved).toHaveLength(moves)
 })
 
-test('what the user does in a row without a key stays with it when others come above', async () => {
+test('edits and presses in a row without a key stay with that row when others are added above', async () => {
   const order = {
     lines: ['Nails', 'Pins', 'Screws'].map((product, at) => ({ product, amount: at })),
     chosen: '',
@@ -483,7 +483,7 @@ test.for([
   ['#{work.tasks.rows}', 'remove'],
   ['#{work.tasks.rows}', 'create'],
 ] as const)(
-  'a command goes on with its row when the model changes the others meanwhile: %s, %s',
+  'a command continues with its row when the model changes the others meanwhile: %s, %s',
   async ([value, change]) => {
     removeVariable('work')
     const tasks = new Collection(
@@ -518,7 +518,7 @@ test.for([
 )
 
 test.for(['#{work.tasks.collectionModel}', '#{work.tasks.rows}'])(
-  'a command that removes its own row is done to its end: %s',
+  'a command that removes its own row is completed: %s',
   async value => {
     removeVariable('work')
     const tasks = new Collection([{ id: 'a' }, { id: 'b' }, { id: 'c' }], { key: 'id' })
@@ -545,7 +545,7 @@ test.for(['#{work.tasks.collectionModel}', '#{work.tasks.rows}'])(
   },
 )
 
-test('a tick that the model has not got goes back to what its own row has', async () => {
+test('a checkbox that could not be stored goes back to the value of its own row', async () => {
   removeVariable('work')
   const rows = [true, false, true].map((isDone, at) => ({ id: String(at), isDone }))
   const tasks = new Collection(rows, { key: 'id' })
@@ -569,7 +569,7 @@ const typeInto = async (input: HTMLElement, text: string) => {
   await userEvent.keyboard(`{End}${text}`)
 }
 
-test('what is typed in a row stays there while what has been entered before brings new values and another order', async () => {
+test('text typed in a row stays there while an earlier edit changes the values and the order of the rows', async () => {
   removeVariable('order')
   const order = {
     lines: [1, 2, 3].map(amount => ({ amount, total: 0, tax: 0, note: '' })),
@@ -607,7 +607,7 @@ interface Task {
   note?: string
 }
 
-/** Tasks with a text that the user can type. */
+/** Shows tasks, each with a text that the user can edit. */
 async function showTasks(rows: Task[], value: string): Promise<[Container, Collection<Task>]> {
   removeVariable('work')
   const tasks = new Collection(rows, { key: 'id' })
@@ -622,7 +622,7 @@ async function showTasks(rows: Task[], value: string): Promise<[Container, Colle
 }
 
 test.for(['#{work.tasks.collectionModel}', '#{work.tasks.rows}'])(
-  'one row is the selected one while others come above it: %s',
+  'a row stays selected when others are added above it: %s',
   async value => {
     const [container, tasks] = await showTasks(
       [
@@ -641,7 +641,7 @@ test.for(['#{work.tasks.collectionModel}', '#{work.tasks.rows}'])(
 )
 
 test.for(['#{work.tasks.collectionModel}', '#{work.tasks.rows}'])(
-  'what is typed in a row does not get into another record that takes its place: %s',
+  'text typed in a row does not get into another record that takes its place: %s',
   async value => {
     const [container, tasks] = await showTasks(
       [
@@ -665,7 +665,7 @@ test.for(['#{work.tasks.collectionModel}', '#{work.tasks.rows}'])(
 test.for([
   ['a blank record', ''],
   ['one with a name', 'Ann'],
-] as const)('a text goes on being typed while its row gets the final key: %s', async ([, name]) => {
+] as const)('the user can continue to type when the row gets its final key: %s', async ([, name]) => {
   const rows = [
     { id: 'a', name: 'Zoe' },
     { id: 'new', name },
@@ -689,7 +689,7 @@ test.for([
   ['a plain list', '#{work.tasks.rows}', false],
   ['a collection, in one request', '#{work.tasks.collectionModel}', true],
   ['a plain list, in one request', '#{work.tasks.rows}', true],
-] as const)('a tapped row is handed on with what it holds: %s', async ([, value, isBatch]) => {
+] as const)('a tapped row is passed on with its values: %s', async ([, value, isBatch]) => {
   removeVariable('work')
   const tasks = new Collection(
     ['Ann', 'Bob'].map(name => ({ name, note: null })),
@@ -715,7 +715,7 @@ test.for([
   await vi.waitFor(() => expect(find('#chosen').textContent).toBe('Bob'))
 })
 
-test('a control in a row acts alone, and what can only be read opens the row', async () => {
+test('a tap on a control in a row does not open the row, but a tap on a read-only field does', async () => {
   const open = vi.fn()
   await showPage(
     `<zov:listView id="list" var="row" value="#{kitchen.orders}">
@@ -738,7 +738,7 @@ test('a control in a row acts alone, and what can only be read opens the row', a
   await vi.waitFor(() => expect(open).toHaveBeenCalledOnce())
 })
 
-test('with dividers, too, the user reads and types on where he is when rows come, go or change their group', async () => {
+test('the user can continue to read and type when the rows of a list with dividers change', async () => {
   removeVariable('shop')
   const goods = Array.from({ length: 60 }, (_, at) => ({
     name: `Ware ${at}`,
@@ -773,7 +773,7 @@ test('with dividers, too, the user reads and types on where he is when rows come
   expect([place(), document.activeElement]).toEqual([before, input])
 })
 
-test('a group says whether it is open, and folds by key', async () => {
+test('a divider shows whether its group is open, and folds it by keyboard', async () => {
   await showList(people(12), 'dividerAttribute="name" dividerMode="firstLetter" collapsibleDividers="true"')
   const button = find('.zov-listView-divider button')
   button.focus()
@@ -788,7 +788,7 @@ test('a group says whether it is open, and folds by key', async () => {
   }
 })
 
-test('who has loaded the last rows by key goes on with the first of them', async () => {
+test('the first new row gets the focus when the last rows are loaded by keyboard', async () => {
   await showList(people(12), 'fetchSize="10"')
   loadMore().focus()
   await userEvent.keyboard('{Enter}')

@@ -26,7 +26,7 @@ import { enableReordering, endLostDrag, switchEditMode } from './reordering.ts'
 import { noteDisplacedRows, placeRows, renderRows, showMoreRows } from './row-elements.ts'
 import { enableRowTaps } from './row-taps.ts'
 
-/** A list of any length: one row for each row of a collection, or the children that the page document writes out. */
+/** A list. Its rows are those of a collection, or the children that the page document contains. */
 export const listView: TypeHandler = {
   createChildrenNodes(node) {
     const pageSize = readPageSize(node)
@@ -71,7 +71,7 @@ export const listView: TypeHandler = {
   },
 
   init(list, node) {
-    // Rows that were there before may have their handles, or have none yet.
+    // Existing rows are reused. They may still have their handles, or have none yet.
     if (node.isAttributeDefined('editMode')) switchEditMode(list, isValueTrue(node.getAttribute('editMode')))
   },
 
@@ -106,14 +106,14 @@ export const listView: TypeHandler = {
   },
 }
 
-/** Keeps what the user sees for the next rendering, and for his return to the view. */
+/** Saves what the user sees, for the next rendering and for when they return to the view. */
 function storeState(list: HTMLElement, node: ZovNode): void {
   const state = getClientState(node.getId())
   const maxRows = node.getAttribute('maxRows')
   setClientState(node.getId(), { ...state, ...getScrollPosition(list), maxRows })
 }
 
-/** Rows without a collection are known by their position. */
+/** Renders the rows of a list without a collection. They are identified by their position. */
 function renderStaticRows(node: ZovNode): HTMLElement[] {
   const rows = node.renderSubNodes().get()
   rows.forEach((row, position) => {

@@ -18,7 +18,7 @@ import {
 } from '#page'
 import { reportSelection } from './row-taps.ts'
 
-/** By this the user has more rows shown, and tries again where rows could not be fetched. */
+/** Creates the item that loads more rows, or tries again after a failure. */
 export function createLoadMoreItem(node: ZovNode): HTMLElement {
   const text = userText('zov_listView_MSG_LOAD_MORE_ROWS')
   const item = createButton('zov-listItem zov-listItem-moreRows', createBlock('zov-outputText', text))
@@ -36,7 +36,7 @@ export function hasMoreRows(node: ZovNode): boolean {
   return createIterator(rows).getTotalCount() > getRowKeys(node).length
 }
 
-/** Takes over a higher limit. Rows that cannot be fetched now come later. */
+/** Shows more rows. Those that cannot be fetched now are added later. */
 function loadMore(node: ZovNode): void {
   const rows = node.getAttribute('value')
   if (rows === null) {
@@ -53,7 +53,7 @@ function loadMore(node: ZovNode): void {
   if (requireRows(rows, limit, '_handleMoreRowsAction', show, shown, show)) show()
 }
 
-/** When the answer comes, the page reads again all that it could not have. */
+/** Requests the collection again. With the response, the page also reads everything else that it was missing. */
 function readAgain(node: ZovNode): void {
   showLoadingIndicator()
   const asked = withinRow(node, () => getElValue(node.getTag().getAttribute('value')!))
@@ -61,7 +61,7 @@ function readAgain(node: ZovNode): void {
   else hideLoadingIndicator()
 }
 
-/** Makes the nodes of the rows that a changed limit brings. A limit never takes back what the user has asked for. */
+/** Creates the nodes of the rows that a changed limit adds. It never removes rows that the user has loaded. */
 export function showRowsUpTo(node: ZovNode, before: number): void {
   const limit = Math.max(before, readLimit(node, before))
   node.setAttributeResolvedValue('maxRows', limit)

@@ -16,7 +16,7 @@ const ROUNDS = 50
 const SEEDS = [1, 2, 3, 4]
 const LISTS = ['#{work.tasks.collectionModel}', '#{work.tasks.rows}']
 
-/** The same numbers in each run. */
+/** Creates a random number generator that returns the same numbers in each run. */
 function createRandom(seed: number): (end: number) => number {
   let state = seed
   return end => {
@@ -30,7 +30,7 @@ const closeMessage = () => document.querySelector<HTMLElement>(':modal [role=but
 const nameOf = (row: Element | null | undefined) => row?.querySelector('.zov-outputText')?.textContent ?? ''
 
 test.for(LISTS.flatMap(value => SEEDS.map(seed => [value, seed] as const)))(
-  'what the user does stays with its record while rows come, go and change: %s, %i',
+  'what the user does stays with its record while rows are added, removed and changed: %s, %i',
   async ([value, seed]) => {
     const random = createRandom(seed)
     let last = 0
@@ -53,7 +53,7 @@ test.for(LISTS.flatMap(value => SEEDS.map(seed => [value, seed] as const)))(
 
     const typed = new Map<string, string>()
     let selected = ''
-    /** What the model does meanwhile. */
+    /** What may change in the model meanwhile. */
     const changes: (() => unknown)[] = [
       () => tasks.rows.splice(random(tasks.rows.length), 0, createTask()),
       () => tasks.rows.length > 2 && tasks.rows.splice(random(tasks.rows.length), 1),
@@ -62,8 +62,8 @@ test.for(LISTS.flatMap(value => SEEDS.map(seed => [value, seed] as const)))(
       () => (tasks.rows[random(tasks.rows.length)]!.total = random(100)),
     ]
     /**
-     * The user leaves the field. When the model has just given its row another key, it refuses the text, and the user is
-     * told: it is stored when he leaves the field again.
+     * Leaves the field. If the model has just changed the key of the row, it rejects the text and the user sees a
+     * message. The text is then stored when the field is left again.
      */
     const leave = async () => {
       const input = document.activeElement as HTMLInputElement
@@ -84,7 +84,7 @@ test.for(LISTS.flatMap(value => SEEDS.map(seed => [value, seed] as const)))(
       })
     }
     for (let round = 0; round < ROUNDS; round++) {
-      // What was typed into a record that has gone cannot be stored.
+      // Text that was typed into a removed record cannot be stored, which causes a message.
       closeMessage()
       if (random(2)) container.change(() => changes[random(changes.length)]!())
       else {

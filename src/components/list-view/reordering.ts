@@ -15,11 +15,11 @@ import {
 import { createHandle, HANDLE, ROW_KEY } from './list-item.ts'
 import { noteDisplacedRows } from './row-elements.ts'
 
-/** How near to the list's edge a row makes the list scroll, and how fast at the edge itself, in pixels a second. */
+/** How close to an edge a row scrolls the list, in pixels, and how fast at the edge itself, in pixels per second. */
 const EDGE = 40
 const SPEED = 800
 
-/** Gives each row a handle by which it can be moved, or takes it away. */
+/** Adds or removes the handles by which the user moves rows. */
 export function switchEditMode(list: HTMLElement, isEditing: boolean): void {
   list.classList.toggle('zov-listView-editMode', isEditing)
   for (const row of list.querySelectorAll(':scope > .zov-listItem:not(.zov-listItem-moreRows)')) {
@@ -29,13 +29,13 @@ export function switchEditMode(list: HTMLElement, isEditing: boolean): void {
   }
 }
 
-/** A row on its way to another place. */
+/** A row that the user is moving. */
 interface Drag {
   list: HTMLElement
-  /** What scrolls at its edges: the list, or what it stands in when it has room for all rows. */
+  /** The element that scrolls at its edges: the list or, if all rows fit into that, an element around it. */
   scroller: HTMLElement
   row: HTMLElement
-  /** Stands where the row will land. */
+  /** Marks where the row will be dropped. */
   spacer: HTMLElement
   height: number
   lowestTop: number
@@ -43,10 +43,10 @@ interface Drag {
   pageY: number
 }
 
-/** What the user is moving. It goes on when the list is made anew around it. */
+/** The current drag. It continues when the list is re-rendered. */
 let drag: Drag | undefined
 
-/** Has the handles of a list's rows move them. The list's node raises a "move" event when a row is let go. */
+/** Lets the user move rows by their handles. The list's node raises a "move" event when a row is dropped. */
 export function enableReordering(node: ZovNode, list: HTMLElement): void {
   const step: DragListener = (event, extra) => {
     extra.preventDefault = true
@@ -71,7 +71,7 @@ export function enableReordering(node: ZovNode, list: HTMLElement): void {
       drag = undefined
       noteDisplacedRows(node)
       processZovEvent(node, 'move', null, undefined, event).always(() => {
-        // The list shows the order that the model has then: it may have refused the move.
+        // The list then shows the order that the model has, which may have rejected the move.
         if (node.isAttributeDefined('value')) markNodeForUpdate(node, { value: true })
       })
     },
@@ -95,7 +95,7 @@ function takeOver(drag: Drag, list: HTMLElement): void {
   drag.row.after(drag.spacer)
 }
 
-/** Ends the drag of a row that has gone from the list. */
+/** Ends the drag of a row that was removed from the list. */
 export function endLostDrag(list: HTMLElement): void {
   if (drag?.list !== list || drag.row.isConnected) return
   drag.spacer.remove()
@@ -108,7 +108,7 @@ function findScroller(list: HTMLElement): HTMLElement {
   return [list, ...around].find(element => element.scrollHeight > element.clientHeight) ?? list
 }
 
-/** Puts the row under the finger, and the spacer where the row would land. */
+/** Moves the row to the finger, and the spacer to where the row would be dropped. */
 function placeRow({ list, row, spacer, height, lowestTop, pageY }: Drag): void {
   const middle = pageY - getElementTop(list) + list.scrollTop
   row.style.top = `${Math.min(lowestTop, middle - height / 2)}px`
@@ -118,7 +118,7 @@ function placeRow({ list, row, spacer, height, lowestTop, pageY }: Drag): void {
   other[isAbove ? 'before' : 'after'](spacer)
 }
 
-/** The row at a height of the list, looked for from the spacer on: the others are too many to ask. */
+/** Returns the row at a height of the list. The search starts at the spacer, since there may be many rows. */
 function findRowAt(height: number, spacer: HTMLElement): HTMLElement | undefined {
   const next = height < spacer.offsetTop ? 'previousElementSibling' : 'nextElementSibling'
   let row = spacer[next] as HTMLElement | null
@@ -132,7 +132,7 @@ function findRowAt(height: number, spacer: HTMLElement): HTMLElement | undefined
   return undefined
 }
 
-/** Scrolls while the row is held near an edge, until it is let go. */
+/** Scrolls while the row is held near an edge, until it is dropped. */
 function scrollAtEdge(held: Drag, before = performance.now()): void {
   requestAnimationFrame(now => {
     if (drag !== held) return
@@ -147,13 +147,16 @@ function scrollAtEdge(held: Drag, before = performance.now()): void {
   })
 }
 
-/** How much of the list lies below what is in sight. The row itself may be held further down. */
+/** Returns how far the list extends below its visible part. The dragged row itself may be held even lower. */
 function findRest({ list, scroller, row }: Drag): number {
   const last = list.lastElementChild === row ? row.previousElementSibling : list.lastElementChild
   return Math.max(0, last!.getBoundingClientRect().bottom - scroller.getBoundingClientRect().bottom)
 }
 
-/** The nearer the edge the faster, below 0 upwards. A row picked up there goes nowhere before it is moved that way. */
+/**
+ * Returns the scrolling speed, which increases towards the edge. Negative values scroll up, but only after the user has
+ * moved the row up.
+ */
 function findSpeed({ scroller, height, startPageY, pageY }: Drag): number {
   const above = pageY - height / 2 - getElementTop(scroller)
   const below = scroller.offsetHeight - above - height
@@ -161,7 +164,7 @@ function findSpeed({ scroller, height, startPageY, pageY }: Drag): number {
   return pageY < startPageY ? -speedAt(above) : speedAt(below)
 }
 
-/** The key of the row that the moved one will stand before: on screen, or the first that is still to be loaded. */
+/** Returns the key of the row that will follow the moved one. It may be the first row that is not loaded yet. */
 function findFollowingKey(node: ZovNode, { row, spacer }: Drag): unknown {
   for (let next = spacer.nextElementSibling; next; next = next.nextElementSibling) {
     if (next !== row && next.hasAttribute(ROW_KEY)) return keyOf(next)
@@ -174,7 +177,7 @@ function keyOf(row: Element): unknown {
   return nodeOf(row)?.getStampKey() ?? null
 }
 
-/** Lets the row glide from where it was let go to its new place. */
+/** Drops the row, and animates it from where it was released to its new place. */
 function drop(drag: Drag): void {
   const { row, spacer } = drag
   endScrolling(drag)

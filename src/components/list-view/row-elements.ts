@@ -14,8 +14,8 @@ import { ROW_KEY } from './list-item.ts'
 import { createLoadMoreItem, hasMoreRows } from './load-more.ts'
 
 /**
- * The elements of rows of the list's collection, with the dividers of the groups that begin with them. With the groups of
- * before, the elements that are there stay.
+ * Returns the elements of some rows, with the dividers of the groups that start among them. If the former groups are
+ * passed, existing elements are reused.
  */
 export function renderRows(
   node: ZovNode,
@@ -29,7 +29,7 @@ export function renderRows(
     const item = findItem(node, key)
     const row = (former && findRow(node, key)) ?? item?.renderElements()[0]
     if (!item || !row) return
-    // The first selection event tells of the first row as the one before.
+    // The first selection event names the first row as the one that was selected before.
     if (!node.getAttribute('_oldValue')) node.setAttributeResolvedValue('_oldValue', item)
     addToGroup(node, item, row)
     elements.push(row)
@@ -38,7 +38,7 @@ export function renderRows(
   return elements
 }
 
-/** Shows the rows that a higher limit has brought. */
+/** Adds the rows that a higher limit allows. */
 export function showMoreRows(node: ZovNode, list: HTMLElement): void {
   const end = findEndOfRows(list)
   const keys = getRowKeys(node).slice(node.getAttribute('_shownRows'))
@@ -46,20 +46,20 @@ export function showMoreRows(node: ZovNode, list: HTMLElement): void {
   for (const element of elements) list.insertBefore(element, end)
   const hadFocus = end === document.activeElement
   updateLoadMoreItem(node, list)
-  // Whoever has asked for them by key goes on with the first one.
+  // If the user has loaded them with the keyboard, the first new row gets the focus.
   if (hadFocus && !end!.isConnected) elements.find(element => element.tabIndex === 0)?.focus()
 }
 
 const ALL_MOVED: UnmovedRows = { first: 0, last: 0 }
 
-/** The lists whose elements are not in step with their rows, but for some at the beginning and at the end. */
+/** The lists whose elements do not match their rows, with the number of rows at both ends that have not moved. */
 const displaced = new WeakMap<ZovNode, UnmovedRows>()
 
 export function noteDisplacedRows(node: ZovNode, unmoved = ALL_MOVED): void {
   displaced.set(node, displaced.has(node) ? ALL_MOVED : unmoved)
 }
 
-/** Whether each row still belongs to the group that it stands in. */
+/** Whether each row still belongs to the group in which it is shown. */
 function areGroupsInStep(node: ZovNode): boolean {
   if (!hasGroups(node)) return true
   let areInStep = true
@@ -74,14 +74,14 @@ function hasGroups(node: ZovNode): boolean {
   return Boolean(node.getAttribute('dividerAttribute'))
 }
 
-/** Brings the elements of a list in step with its rows, in their order. A row that is still there keeps its element. */
+/** Makes the elements of a list match its rows and their order. Existing rows keep their elements. */
 export function placeRows(node: ZovNode, list: HTMLElement): void {
   const unmoved = displaced.get(node)
   displaced.delete(node)
   if (unmoved || !areGroupsInStep(node)) {
     const keys = getRowKeys(node)
     const isGrouped = hasGroups(node)
-    // The others are too many to look at.
+    // Rows that have not moved are skipped, since there may be many.
     const { first, last } = isGrouped || !unmoved ? ALL_MOVED : unmoved
     const end = keys.length - last
     const rows = isGrouped
@@ -92,14 +92,14 @@ export function placeRows(node: ZovNode, list: HTMLElement): void {
       end: findFirstRow(node, keys.slice(end)) ?? findEndOfRows(list),
     }
     arrange(rows, list, place, gone => {
-      // What holds the place of a row that is being moved stays.
+      // The spacer of a row that is being dragged has to stay.
       if (!removeZovDomNode(gone) && gone.matches('.zov-listView-divider')) gone.remove()
     })
   }
   updateLoadMoreItem(node, list)
 }
 
-/** The elements of rows of a list without groups. Only new rows have to be in place for that. */
+/** Returns the elements of some rows in a list without groups. Only new rows are rendered. */
 function collectRows(node: ZovNode, keys: readonly string[]): HTMLElement[] {
   const shown = keys.map(key => findRow(node, key))
   const created = renderRows(
@@ -110,7 +110,7 @@ function collectRows(node: ZovNode, keys: readonly string[]): HTMLElement[] {
   return keys.flatMap((key, at) => shown[at] ?? createdByKey.get(key) ?? [])
 }
 
-/** The first element among those of some rows: a row that is not rendered has none. */
+/** Returns the first element that any of these rows has. A row that is not rendered has none. */
 function findFirstRow(node: ZovNode, keys: readonly string[]): HTMLElement | null {
   for (const key of keys) {
     const row = findRow(node, key)
@@ -119,11 +119,11 @@ function findFirstRow(node: ZovNode, keys: readonly string[]): HTMLElement | nul
   return null
 }
 
-/** The element that a row has already, with the key that the row has now. */
+/** Returns the existing element of a row, and updates its key. */
 function findRow(node: ZovNode, key: string): HTMLElement | null {
   const item = findItem(node, key)
   const row = item ? elementOf(item) : null
-  // Rows without keys are numbered, and a new record may have got its final key.
+  // Rows without keys are numbered, and a new record may have received its final key.
   if (row && row.getAttribute(ROW_KEY) !== key) row.setAttribute(ROW_KEY, key)
   return row
 }
@@ -145,7 +145,7 @@ function findHeader(list: HTMLElement): Element | null {
   return first?.matches('.zov-listView-header') ? first : null
 }
 
-/** What stands behind the rows: the load-more item or the footer. */
+/** Returns the element after the last row: the load-more item or the footer. */
 function findEndOfRows(list: HTMLElement): Element | null {
   let end: Element | null = null
   let last = list.lastElementChild

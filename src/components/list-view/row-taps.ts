@@ -11,22 +11,22 @@ import {
   type ZovNode,
 } from '#page'
 
-/** Those of the list itself: a row may hold another list. */
+/** Only the rows of the list itself, since a row may contain another list. */
 const ROW = '> .zov-listItem:not(.zov-listItem-moreRows)'
 
-/** What a tap is for when it meets one of these in a row. What can only be read is a part of the row. */
+/** The controls in a row that handle taps themselves. Read-only fields are treated as a part of the row. */
 const CONTROL = '.field:not(.zov-readOnly, .zov-panelLabelAndMessage), .zov-goLink'
 
-/** Has a list react to taps and other gestures on its rows: one listener serves them all. */
+/** Handles taps and other gestures on the rows of a list. The listeners are on the list itself. */
 export function enableRowTaps(list: HTMLElement): void {
   enableSwipe($(list), ROW)
   enableTapHold($(list), ROW)
   $(list).tap(ROW, function (event) {
     const { target } = event
     if (target.closest(CONTROL)) return
-    // What is around the list, such as a carousel, is not meant.
+    // The tap is not meant for anything around the list, such as a carousel.
     event.stopPropagation()
-    // The list may have been made anew during the press.
+    // The list may have been re-rendered during the press.
     const current = this.parentElement!
     const node = nodeOf(this)!
     if (!current.classList.contains('zov-listView-editMode')) {
@@ -43,7 +43,7 @@ function select(row: HTMLElement, list: HTMLElement): void {
   setVolatileState(list.id, { selectedRow: nodeOf(row) })
 }
 
-/** Tells of the row that was tapped; of none after a tap on something else in the list. */
+/** Reports the row that was tapped, or none after a tap on something else in the list. */
 export function reportSelection(listNode: ZovNode, item: ZovNode | null = null): void {
   if (!acceptEvent()) return
   const key = item?.getStampKey() ?? null
@@ -52,7 +52,7 @@ export function reportSelection(listNode: ZovNode, item: ZovNode | null = null):
   listNode.setAttributeResolvedValue('_oldValue', item)
 }
 
-/** The key that a row has now; none when it has gone. */
+/** Returns the current key of a row, or null if the row was removed. */
 function findKey(item: ZovNode | null | undefined): unknown {
   if (!item) return null
   const key = item.getStampKey()

@@ -5,7 +5,7 @@ import '../../styles/zov.css'
 
 afterEach(() => vi.useRealTimers())
 
-test('a motion that never reports its end is over after a while', async () => {
+test('ends a motion after a while if it never reports its end', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout'] })
   document.body.innerHTML = `
     <div class="zov-view-container current"></div>

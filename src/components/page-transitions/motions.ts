@@ -14,7 +14,7 @@ export function slide(current: JQuery, next: JQuery, direction: Direction): Prom
   })
 }
 
-/** Turns one element away and the next one to the front, as two sides of a card. */
+/** Flips from one element to the next, like the two sides of a card. */
 export function flip(current: JQuery, next: JQuery, direction: Direction): Promise<void> {
   const turn = isVertical(direction) ? 'rotateX' : 'rotateY'
   const from = direction === 'left' || direction === 'down' ? 180 : -180
@@ -26,7 +26,7 @@ export function flip(current: JQuery, next: JQuery, direction: Direction): Promi
   })
 }
 
-/** Has one element show through the other. */
+/** Fades one element out while the next one fades in. */
 export function fade(current: JQuery, next: JQuery): Promise<void> {
   return animate(current, next, {
     classes: 'transitioning-slow face',
@@ -37,19 +37,22 @@ export function fade(current: JQuery, next: JQuery): Promise<void> {
 }
 
 interface Motion {
-  /** The style sheet says by them how long the motion takes. */
+  /** The classes for which the style sheet defines the duration of the motion. */
   classes: string
   property: 'transform' | 'opacity'
   leaving: [start: string, end: string]
   coming: [start: string, end: string]
 }
 
-/** The element that leaves is out of the document in the end, the next one is "current" and has given up its place in the motion. */
+/**
+ * Moves both elements at once. Afterwards the leaving one is out of the document, and the next one is "current" and no
+ * longer has the styles of the motion.
+ */
 async function animate(current: JQuery, next: JQuery, motion: Motion): Promise<void> {
   const { classes, property, leaving, coming } = motion
   current.css(property, leaving[0])
   next.css(property, coming[0]).removeClass('new').addClass('showing')
-  // What is set from here on is a change of what has been there.
+  // Reading the layout applies the start styles, so that the changes that follow are animated.
   next[0]?.getBoundingClientRect()
 
   current.addClass(classes).css(property, leaving[1])
@@ -58,11 +61,11 @@ async function animate(current: JQuery, next: JQuery, motion: Motion): Promise<v
 
   current.removeClass(`current ${classes}`).addClass('old').remove()
   next.removeClass(`showing ${classes}`).addClass('current').css(property, '')
-  // Touches that have waited for the end still belong to what is gone.
+  // Touches that were queued during the motion still belong to the old element.
   await new Promise(resolve => setTimeout(resolve, 1))
 }
 
-/** Waits for the element's own transitions. Those of elements inside do not count. */
+/** Waits for the element's own transitions, but not for those of elements inside it. */
 async function transitionEnd(element: HTMLElement): Promise<void> {
   await Promise.allSettled(element.getAnimations().map(({ finished }) => finished))
 }

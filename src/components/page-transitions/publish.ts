@@ -9,7 +9,7 @@ const OPPOSITE = { left: 'right', right: 'left', up: 'down', down: 'up' } as con
 
 for (const [suffix, direction] of Object.entries(DIRECTIONS)) {
   const directionOf = (isBack: boolean) => {
-    // Without a direction of its own, a page comes from where its language goes on.
+    // Without an explicit direction, a page enters from the side where lines of text end.
     const isMirrored = suffix === '' && isRightToLeft(document.body)
     return isBack === isMirrored ? direction : OPPOSITE[direction]
   }
@@ -17,7 +17,7 @@ for (const [suffix, direction] of Object.entries(DIRECTIONS)) {
     slide(current, next, directionOf(isBack)),
   )
   registerTransitionHandler(`flip${suffix}`, async (current, next, isBack) => {
-    // Gives the page its depth.
+    // Adds perspective to the page.
     const body = findBodyPage()
     body.classList.add('transitioning')
     await flip(current, next, directionOf(isBack))

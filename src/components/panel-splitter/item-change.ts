@@ -4,7 +4,7 @@ import { type Direction, flip, slide } from '#page-transitions'
 
 const MOTION = /^(slide|flip)(left|right|up|down)$/
 
-/** Puts an item in the place of the one on screen, with the animation that the item or its splitter names. */
+/** Replaces the current item, with the animation that the next item or its splitter specifies. */
 export async function changeItem(
   root: HTMLElement,
   content: HTMLElement,
@@ -12,11 +12,11 @@ export async function changeItem(
   animation: string,
 ): Promise<void> {
   const current = $(content).children('.current')
-  // The next item begins at its top, while the leaving one stays where it is.
+  // The next item starts at its top, while the old one stays where it is.
   current.css('top', -content.scrollTop)
   content.scrollTop = 0
   next.removeClass('current').addClass('new').appendTo(content)
-  // What draws itself to the size of its place has none before.
+  // Components that draw themselves to fit their container had no size until now.
   next.children(':only-child')[0]?.dispatchEvent(new Event('resize', { bubbles: true }))
 
   root.classList.add('changingSelectedItem')

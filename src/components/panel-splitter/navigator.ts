@@ -26,7 +26,7 @@ export function getOrientation(): Orientation {
 
 /**
  * Adds the navigator to a splitter: a column beside the content, and one that slides in over it when the user taps a
- * button. The device's orientation decides which of them holds the elements.
+ * button. The device's orientation determines which of them contains the elements.
  */
 export function addNavigator(root: HTMLElement, node: ZovNode, elements: HTMLElement[]): void {
   root.style.setProperty('--navigator-width', readWidth(node.getAttribute('position')))
@@ -51,7 +51,7 @@ export function addNavigator(root: HTMLElement, node: ZovNode, elements: HTMLEle
   column.append(...elements)
   showOrientation(root)
   let width = document.body.clientWidth
-  // Lives as long as the element.
+  // The observer is released with the element.
   new ResizeObserver(() => {
     const { clientWidth } = document.body
     const isKeyboard = clientWidth === width && getOrientation() === 'landscape' && isTyping()
@@ -60,12 +60,12 @@ export function addNavigator(root: HTMLElement, node: ZovNode, elements: HTMLEle
   }).observe(root)
 }
 
-/** Whether a keyboard may take a part of the height, which leaves a window that looks like a device that was turned. */
+/** Whether an on-screen keyboard may be open. It reduces the height of the window, which then looks rotated. */
 function isTyping(): boolean {
   return document.activeElement?.matches('input, textarea') ?? false
 }
 
-/** A preview does not know the value of an expression. */
+/** Returns the width of the navigator. A preview does not know the values of expressions. */
 function readWidth(position: unknown): string {
   const text = getTextValue(position)
   return text === '' || (modes.dtmode && text.startsWith('#')) ? DEFAULT_WIDTH : text
@@ -83,14 +83,14 @@ export function discloseNavigator(root: HTMLElement, isOpen: boolean): void {
   content.inert = isOpen
 }
 
-/** Takes the navigator to its other place when the device has been turned. */
+/** Moves the navigator to its other column when the device was rotated. */
 function followOrientation(root: HTMLElement): void {
   const orientation = getOrientation()
   if (orientation === root.dataset['orientation']) return
   const columns = [findPart(root, 'navLandscape')!, findPart(root, 'navPortrait')!] as const
   const [from, to] = orientation === 'portrait' ? columns : ([columns[1], columns[0]] as const)
 
-  // Elements forget how far they are scrolled when they are moved or hidden.
+  // Elements lose their scroll positions when they are moved or hidden.
   const scrollable = [...from.querySelectorAll('.zov-scrollable')]
   const positions = [from, ...scrollable].map(getScrollPosition)
   to.append(...from.children)

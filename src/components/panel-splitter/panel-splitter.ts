@@ -17,7 +17,7 @@ import {
 import { changeItem, readAnimation } from './item-change.ts'
 import { addNavigator, discloseNavigator, findPart, getOrientation } from './navigator.ts'
 
-/** One of several contents, and a navigator to choose it by. */
+/** Shows one of several items, with a navigator to select it. */
 export const panelSplitter: TypeHandler = {
   createChildrenNodes(node) {
     const isAwaited = node.getTag().isAttributeElBound('selectedItem')
@@ -84,7 +84,7 @@ export const panelSplitter: TypeHandler = {
   },
 }
 
-/** What the client state calls the parts that scroll. */
+/** The scrollable parts, by their keys in the client state. */
 const SCROLLED = [
   ['navLandscape', 'navLandscape'],
   ['navPortrait', 'navPortrait'],
@@ -99,7 +99,7 @@ function storePositions(root: HTMLElement, node: ZovNode): void {
   setClientState(node.getId(), Object.fromEntries(positions))
 }
 
-/** Of the items, only the one to be seen has a node. */
+/** Adds the node of the selected item. The other items have none. */
 function addSelectedItem(node: ZovNode): void {
   const items = node.getTag().getChildren(CORE_NAMESPACE, 'panelItem')
   const id = getTextValue(node.getAttribute('selectedItem'))
@@ -108,7 +108,7 @@ function addSelectedItem(node: ZovNode): void {
   if (child) node.addChild(child)
 }
 
-/** Whether the update is for nothing but the item, which can then come in with an animation. */
+/** Whether only the selected item has changed, so that the new one can be animated. */
 function isItemChange(changes: ZovAttributeChange): boolean {
   return hasOnlyChanged(changes, 'selectedItem')
 }

@@ -1,6 +1,6 @@
 type Alignment = 'start' | 'center' | 'end'
 
-/** The side that an alignment means in the page's direction. */
+/** Returns the side that an alignment refers to in the page's text direction. */
 export function sideOf(alignment: Alignment): 'left' | 'center' | 'right' {
   if (alignment === 'center') return alignment
   const isRightToLeft = document.documentElement.dir === 'rtl'

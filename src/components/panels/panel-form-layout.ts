@@ -1,6 +1,6 @@
 import { createBlock, readChoice, type TypeHandler } from '#page'
 
-/** Lines up the labels and the controls of the fields in it. */
+/** Aligns the labels and the controls of the fields inside it. */
 export const panelFormLayout: TypeHandler = {
   create(node) {
     const labelPosition = readChoice(
@@ -19,7 +19,7 @@ export const panelFormLayout: TypeHandler = {
     if (isOneRow) {
       const [label, field] = readWidths(node.getAttribute('labelWidth'), node.getAttribute('fieldWidth'))
       body.prepend(createSizing(label, field))
-      // Fields may stand in groups: these hand on the columns of the body.
+      // Fields may be inside groups, which pass on the columns of the body.
       if (label || field) body.style.setProperty('--label-width', label ?? `calc(100% - ${field})`)
     }
     const root = createBlock(
@@ -36,7 +36,7 @@ export const panelFormLayout: TypeHandler = {
   },
 }
 
-/** The first row, which is not seen. Its empty cells say how wide the columns are. */
+/** Creates the first row, which is invisible. Its empty cells define the widths of the columns. */
 function createSizing(labelWidth = '', fieldWidth = ''): HTMLElement {
   const label = createBlock('field-label')
   const field = createBlock('field-value')
@@ -45,7 +45,7 @@ function createSizing(labelWidth = '', fieldWidth = ''): HTMLElement {
   return createBlock('zov-panelFormLayout_sizing', label, field)
 }
 
-/** Two shares make up the whole, also where their sum is another. Otherwise one width in pixels counts. */
+/** Two percentages are scaled to add up to 100. Otherwise only a single width in pixels is used. */
 function readWidths(labelWidth: unknown, fieldWidth: unknown): [label?: string, field?: string] {
   const [label, field] = [readWidth(labelWidth), readWidth(fieldWidth)]
   if (label?.unit === '%' && field?.unit === '%') {
@@ -56,7 +56,7 @@ function readWidths(labelWidth: unknown, fieldWidth: unknown): [label?: string, 
   return field?.unit === 'px' ? [undefined, `${field.number}px`] : []
 }
 
-/** A number alone means pixels. */
+/** A number without a unit is in pixels. */
 function readWidth(value: unknown): { number: number; unit: string } | undefined {
   const [, number, unit = 'px'] = /^(\d+\.?\d*)(%|px)?$/.exec(String(value)) ?? []
   return number === undefined ? undefined : { number: Number(number), unit }

@@ -1,7 +1,7 @@
 import { createBlock, createElement, readChoice, type TypeHandler } from '#page'
 import { sideOf } from './alignment.ts'
 
-/** Children in a row, in a column, or one after the other as words in a text. */
+/** Arranges its children in a row, in a column, or inline like the words of a text. */
 export const panelGroupLayout: TypeHandler = {
   create(node) {
     const children = node.renderSubNodes().get()

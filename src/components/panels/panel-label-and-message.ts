@@ -1,7 +1,7 @@
 import { createField, getLabelId } from '#common-tags'
 import { applyRequiredMarker, type TypeHandler } from '#page'
 
-/** Gives any content the label and the place of a field. */
+/** Shows any content with a label, aligned like a field. */
 export const panelLabelAndMessage: TypeHandler = {
   create(node) {
     const field = createField(node)

@@ -10,7 +10,7 @@ import {
   type ZovNode,
 } from '#page'
 
-/** The frame of a page: a bar at the top, one at the bottom, and the content that scrolls between them. */
+/** The frame of a page: a header, a footer, and the scrollable content between them. */
 export const panelPage: TypeHandler = {
   create(node) {
     const root = createBlock('')
@@ -45,7 +45,7 @@ export const panelPage: TypeHandler = {
   },
 }
 
-/** Puts what a facet shows into a bar. A facet that shows nothing leaves no trace there. */
+/** Adds the content of a facet to a bar, unless it is empty. */
 function appendFacet(node: ZovNode, name: string, bar: HTMLElement, tagName: 'div' | 'section'): HTMLElement {
   const facet = createElement(tagName, `zov-panelPage-facet-${name}`, ...node.renderSubNodes(name))
   if (facet.hasChildNodes()) bar.append(facet)

@@ -8,13 +8,13 @@ beforeEach(() => (document.documentElement.dir = 'ltr'))
 
 const text = '<zov:outputText value="A"/>'
 
-/** The element of the panel, with what the test is about alone. */
+/** Shows a page that only contains this panel, and returns the panel's element. */
 async function show(tag: string, attributes = '', content = text): Promise<HTMLElement> {
   await showPage(`<zov:${tag} id="panel" ${attributes}>${content}</zov:${tag}>`)
   return document.getElementById('panel')!
 }
 
-test('a page frame has bars for the facets that show something', async () => {
+test('a page frame only has bars for facets with content', async () => {
   const facet = (name: string, content = text) => `<zov:facet name="${name}">${content}</zov:facet>`
   const hidden = '<zov:outputText value="B" rendered="false"/>'
   const frame = await show('panelPage', '', facet('secondary') + facet('primary', hidden) + text)
@@ -25,7 +25,7 @@ test('a page frame has bars for the facets that show something', async () => {
   ])
 })
 
-test('a form lines up its labels by the widths that fit together', async () => {
+test('a form aligns its labels by widths that can be combined', async () => {
   for (const [attributes, widths] of [
     ['labelWidth="30" fieldWidth="60"', ['30px', '']],
     ['labelWidth="30%" fieldWidth="90%"', ['25%', '75%']],
@@ -40,7 +40,7 @@ test('a form lines up its labels by the widths that fit together', async () => {
   }
 })
 
-test('a group stands in a row, in a column or in a line, on the side that the page reads from', async () => {
+test('a group arranges its children in a row, a column or a line, and aligns them by the text direction', async () => {
   for (const [attributes, direction, html] of [
     [
       'layout="horizontal" halign="end" valign="top"',
@@ -58,7 +58,7 @@ test('a group stands in a row, in a column or in a line, on the side that the pa
   }
 })
 
-test('a table takes rows of cells, and leaves out what is no part of it', async () => {
+test('a table contains rows of cells, and omits anything else', async () => {
   const complain = vi.spyOn(console, 'error').mockImplementation(() => {})
   const cell = (attributes: string) => `<zov:cellFormat ${attributes}>${text}</zov:cellFormat>`
   const row = cell('columnSpan="2" header="yes"') + cell('columnSpan="-3" header="true" halign="end"')
@@ -81,7 +81,7 @@ test('a table takes rows of cells, and leaves out what is no part of it', async 
   complain.mockRestore()
 })
 
-test('the style sheet leaves a table its own measures, and the words of a group whole', async () => {
+test('the style sheet respects the dimensions of a table, and does not wrap the words of a group', async () => {
   const row = `<zov:rowLayout><zov:cellFormat>${text}</zov:cellFormat></zov:rowLayout>`
   const panel = await show('tableLayout', 'width="200" cellPadding="6"', row)
   expect(panel.querySelector('table')!.offsetWidth).toBe(200)
@@ -94,7 +94,7 @@ test('the style sheet leaves a table its own measures, and the words of a group 
   expect(line.getBoundingClientRect().right).toBe(group.getBoundingClientRect().right)
 })
 
-test('what stands in a page keeps off its edges, also in a group, and forms reach them', async () => {
+test('page content keeps a distance from the edges, also inside a group, but forms extend to them', async () => {
   const form = '<zov:panelFormLayout><zov:inputText label="B"/></zov:panelFormLayout>'
   const group = `<zov:panelGroupLayout>${text}${form}</zov:panelGroupLayout>`
   for (const direction of ['ltr', 'rtl']) {
@@ -110,7 +110,7 @@ test('what stands in a page keeps off its edges, also in a group, and forms reac
   }
 })
 
-test('fields stand in the columns of their form, whatever groups them', async () => {
+test('fields are aligned to the columns of their form, whatever groups them', async () => {
   const field = '<zov:inputText label="B"/>'
   const group = (content: string, layout = '') =>
     `<zov:panelGroupLayout layout="${layout}">${content}</zov:panelGroupLayout>`
@@ -126,7 +126,7 @@ test('fields stand in the columns of their form, whatever groups them', async ()
   }
 })
 
-test('fields beside each other, or beside another label, share the room that is left', async () => {
+test('fields that are next to each other, or next to another label, share the available space', async () => {
   const row = (content: string) =>
     `<zov:panelGroupLayout layout="horizontal">${content}</zov:panelGroupLayout>`
   const fields = '<zov:inputText label="Zip"/><zov:inputText label="Town"/>'
@@ -142,7 +142,7 @@ const link = '<zov:goLink text="Terms" url="https://a.example"/>'
 const button = '<zov:commandButton text="Save"/>'
 
 test.each([[text + text], [link + link], [text + link], [link + text], [button + text], [button + button]])(
-  'neighbours in a text keep a gap: %s',
+  'neighbours in a text have a gap between them: %s',
   async content => {
     const group = await show('panelGroupLayout', 'layout="wrap"', content)
     const words = document.createTreeWalker(group, NodeFilter.SHOW_TEXT)
@@ -156,7 +156,7 @@ test.each([[text + text], [link + link], [text + link], [link + text], [button +
   },
 )
 
-test('a button keeps off the edge of the form above it', async () => {
+test('there is a gap between a button and the form above it', async () => {
   const form = '<zov:panelFormLayout><zov:inputText/></zov:panelFormLayout>'
   const frame = await show('panelPage', '', form + button)
   const [upper, lower] = ['.zov-panelFormLayout', '.zov-commandButton'].map(part =>
@@ -165,7 +165,7 @@ test('a button keeps off the edge of the form above it', async () => {
   expect(lower!.top - upper!.bottom).toBe(12)
 })
 
-test('neighbours in a row do not touch, and an amount stays whole', async () => {
+test('neighbours in a row do not touch, and an amount is not wrapped', async () => {
   const texts = ['Miller and Sons, purveyors of fine goods and more', '21,234.50']
   const content = texts.map(words => `<zov:outputText value="${words}"/>`).join('')
   document.body.style.width = '240px'

@@ -1,7 +1,7 @@
 import { createBlock, getTextValue, readChoice, readInteger, type TypeHandler, type ZovNode } from '#page'
 import { sideOf } from './alignment.ts'
 
-/** A table of rows, each of cells that the page document describes one by one. */
+/** A table whose rows and cells are written out in the page document. */
 export const tableLayout: TypeHandler = {
   create(node) {
     const table = document.createElement('table')
@@ -50,8 +50,8 @@ export const cellFormat: TypeHandler = {
 }
 
 /**
- * How wide a column is, in per cent, whose cell says no width: all of them share what the others leave. The browser's own
- * fixed tables would let words run over the next cell.
+ * Returns the width, in percent, of a column whose cell does not specify one. All such columns share what the others
+ * leave. With the browser's own fixed layout, words would overflow into the next cell.
  */
 function findShare(cells: readonly HTMLTableCellElement[]): number {
   const taken = cells.map(({ width }) => (width.endsWith('%') ? Number.parseFloat(width) : 0))
@@ -59,7 +59,7 @@ function findShare(cells: readonly HTMLTableCellElement[]): number {
   return (100 - taken.reduce((sum, width) => sum + width, 0)) / (free || 1)
 }
 
-/** Browsers would show what is no part of a table above it. */
+/** Appends the children that are allowed. Browsers would show any others above the table. */
 function appendChildren(node: ZovNode, parent: HTMLElement, allowed: string[]): void {
   for (const child of node.renderSubNodes()) {
     if (allowed.includes(child.tagName)) parent.append(child)
@@ -67,7 +67,7 @@ function appendChildren(node: ZovNode, parent: HTMLElement, allowed: string[]): 
   }
 }
 
-/** Gives an element attributes of its node, where the node has them. */
+/** Copies attributes of a node to an element, if the node has them. */
 function copyAttributes(node: ZovNode, element: HTMLElement, names: Record<string, string>): void {
   for (const [name, attribute] of Object.entries(names)) {
     const value = node.getAttribute(attribute) ?? null

@@ -9,7 +9,7 @@ export function processShowPopupBehavior(node: ZovNode, tag: ZovTag): void {
   const popup = findPopup(popupId, node)
   if (!popup) return
   const target = alignId ? findNode(alignId, node) : null
-  // When the popup closes, the focus goes back to what has opened it, also after a touch.
+  // Makes the focus return to this component when the popup closes, even if it was opened by touch.
   elementOf(node)?.focus({ preventScroll: true })
   popup.setAttributeResolvedValue('_showPopupAttributes', { popupId, alignId, align, target })
   popup.setAttributeResolvedValue('_renderPopup', true)

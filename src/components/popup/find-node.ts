@@ -1,8 +1,8 @@
 import { VisitContext, VisitResult, type ZovNode } from '#page'
 
 /**
- * The node with this id in the page document that is nearest to another: in the same row, in a row around, or anywhere on
- * the page.
+ * Returns the nearest node with this id in the page document: in the same row, in a row around it, or anywhere on the
+ * page.
  */
 export function findNode(id: unknown, near: ZovNode): ZovNode | null {
   let found: ZovNode | null = null

@@ -23,23 +23,23 @@ import {
 } from '#page'
 import { type Placement, placePopup } from './placement.ts'
 
-/** The element of a popup on screen. It lies over the views, outside the page that holds its node. */
+/** A popup on screen. Its element lies over the views, outside the page that contains its node. */
 interface OpenPopup {
   element: HTMLElement
-  /** Lies beneath it and keeps the user from the page. */
+  /** Lies behind the popup and blocks the page. */
   screen: HTMLElement
-  /** What had the focus before. */
+  /** The element that had the focus before. */
   focused: Element | null
   observer: ResizeObserver
 }
 
-/** By the ids of their nodes, in the order in which they were shown. */
+/** The open popups by the ids of their nodes, in the order in which they were opened. */
 const openPopups = new Map<string, OpenPopup>()
 
-/** How long a closed popup keeps the page, so that the tap that closed it presses nothing beneath. */
+/** How long a closed popup still blocks the page, so that the tap that closed it does not hit anything behind it. */
 const CLOSING_TIME = 300
 
-/** From where a popup slides to its place. */
+/** Where a popup starts to slide in, relative to its place. */
 const SLIDES: Record<string, string> = {
   slideUp: '0 300px',
   slideDown: '0 -300px',
@@ -51,7 +51,7 @@ export function isOpen(node: ZovNode): boolean {
   return openPopups.has(node.getId())
 }
 
-/** Shows a popup. One that is open already is rendered anew, in the same state. */
+/** Opens a popup. If it is open already, it is re-rendered and keeps its state. */
 export function openPopup(node: ZovNode): void {
   const before = openPopups.get(node.getId())
   const position = before && getScrollPosition(before.element)
@@ -59,7 +59,7 @@ export function openPopup(node: ZovNode): void {
   const focused = before ? before.focused : document.activeElement
   const fill = () => {
     element.append(...node.renderSubNodes())
-    // It is called what it says first, or as what has opened it.
+    // The popup is named by its first text, or else like the element that opened it.
     const title = element.querySelector('.zov-outputText') ?? focused
     element.setAttribute('aria-labelledby', title?.id ?? '')
     return [element]
@@ -76,7 +76,7 @@ export function openPopup(node: ZovNode): void {
   element.setAttribute('data-screenId', popup.screen.id)
   openPopups.set(node.getId(), popup)
   leaveTopInUse()
-  // Values that arrive later make the popup larger.
+  // Values that arrive later can make the popup larger.
   for (const sized of [element, placement.view]) popup.observer.observe(sized)
   const close = () => closePopup(node.getId())
   if (before) {
@@ -86,7 +86,7 @@ export function openPopup(node: ZovNode): void {
     restoreScrollPosition(element, position!)
     return
   }
-  // What a closed one has left behind for a moment has the same id.
+  // A popup that was closed a moment ago may have left an element with the same id.
   document.getElementById(element.id)?.remove()
   findBodyPage().append(popup.screen, element)
   addCover(element, close)
@@ -96,13 +96,13 @@ export function openPopup(node: ZovNode): void {
     element.animate({ translate: [from, '0 0'] }, { duration: motionTime(250), easing: 'ease-in-out' })
 }
 
-/** Closes the popup with this id. Its nodes stay for the next time. */
+/** Closes the popup with this id. Its nodes are kept for the next time. */
 export function closePopup(id: string): void {
   const popup = openPopups.get(id)
   if (!popup) return
   blurFocusedInput(null)
   openPopups.delete(id)
-  // What the user did in it from now on would be lost.
+  // Anything that the user does in it from now on would be lost.
   popup.element.inert = true
   leaveTopInUse()
   nodeOf(popup.element)!.setAttributeResolvedValue('_renderPopup', false)
@@ -110,7 +110,7 @@ export function closePopup(id: string): void {
     part.animate({ opacity: 0 }, { duration: CLOSING_TIME, fill: 'forwards' })
   }
   setTimeout(() => {
-    // Without `preDestroy`, which would keep the state of the content: another view may be on screen by now.
+    // Skips `preDestroy`, which would save the state of the content: another view may be on screen by now.
     processDestroy($(popup.element))
     $([popup.element, popup.screen]).remove()
     forget(popup)
@@ -118,7 +118,7 @@ export function closePopup(id: string): void {
   }, CLOSING_TIME)
 }
 
-/** Of popups over popups, the user can do something only in the last one. */
+/** If several popups are open, only the last one responds to the user. */
 function leaveTopInUse(): void {
   const popups = [...openPopups.values()]
   for (const popup of popups) popup.element.inert = popup !== popups.at(-1)
@@ -129,7 +129,7 @@ export function closePopups(): void {
   for (const id of [...openPopups.keys()].reverse()) closePopup(id)
 }
 
-/** The id of the popup that an element is part of. */
+/** Returns the id of the popup that contains an element. */
 export function findPopupAround(element: Element | null): string | undefined {
   return [...openPopups].find(([, popup]) => popup.element.contains(element))?.[0]
 }
@@ -169,7 +169,7 @@ function createScreen(node: ZovNode): HTMLElement {
   return screen
 }
 
-/** The user goes back to the page, where the popup lets him. */
+/** Closes the popup when the user wants to return to the page, if the popup allows that. */
 function dismiss(node: ZovNode): void {
   if (isValueTrue(node.getAttribute('autoDismiss'))) closePopup(node.getId())
 }
@@ -180,7 +180,7 @@ function dismissByKey(part: HTMLElement, node: ZovNode): void {
   })
 }
 
-/** A popup stands beside the component that its behaviour names, or else beside the whole view. */
+/** Returns where to place a popup: next to the component that its behaviour specifies, or else to the whole view. */
 function readPlacement(node: ZovNode): Placement {
   const { align, target } = node.getAttribute('_showPopupAttributes')
   const view = findCurrentContainer()!.querySelector<HTMLElement>(':scope > .zov-view')!

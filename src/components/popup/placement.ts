@@ -1,14 +1,14 @@
 import { getComputedStyle, getElementLeft, getElementTop, readInteger } from '#page'
 
-/** What a popup stands beside, and on which side of it. */
+/** The element that a popup is placed next to, and on which side. */
 export interface Placement {
-  /** The popup stays within the page's view. */
+  /** The view of the page, which the popup must not extend beyond. */
   view: HTMLElement
   target: HTMLElement
   align: unknown
 }
 
-/** Puts a popup where its behaviour wants it. One that is larger than the view takes all the room that there is. */
+/** Places a popup as its behaviour specifies. If it is larger than the view, it fills the view. */
 export function placePopup(popup: HTMLElement, { view, target, align }: Placement): void {
   const { style } = popup
   for (const side of ['left', 'right', 'top', 'bottom'] as const) style[side] = ''
@@ -30,7 +30,7 @@ export function placePopup(popup: HTMLElement, { view, target, align }: Placemen
   else style.top = keepInside(bottom, height, whole)
 }
 
-/** The place next to the wanted one that leaves nothing outside. */
+/** Returns the position closest to the requested one that keeps everything inside. */
 function keepInside(start: number, size: number, whole: number): string {
   return `${Math.max(0, Math.min(start, whole - size))}px`
 }

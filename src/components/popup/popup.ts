@@ -2,8 +2,8 @@ import { createBlock, isInPage, type TypeHandler, ZovNodeChangeResult } from '#p
 import { closePopup, isOpen, openPopup } from './open-popups.ts'
 
 /**
- * Content that lies over the page while a behaviour wants it to. Only an empty holder stands in the popup's place; the
- * children are made when it is shown first.
+ * Content that a behaviour opens above the page. In the place of the tag there is only an empty holder. The children
+ * are created when the popup opens for the first time.
  */
 export const popup: TypeHandler = {
   createChildrenNodes(node) {
@@ -31,7 +31,7 @@ export const popup: TypeHandler = {
     return isShown
   },
 
-  /** The popup goes with its place, but not when something around that is only made anew. */
+  /** Closes the popup if its holder is removed for good, but not if something around the holder is re-rendered. */
   destroy(_holder, node) {
     if (!node.isRendered() || !isInPage(node)) closePopup(node.getId())
   },

@@ -1,6 +1,6 @@
 import { isRightToLeft } from '#page'
 
-/** Gives a list the keys of native radio buttons: an arrow goes to the next item and presses it. */
+/** Makes the keys of a list work as with native radio buttons: an arrow moves to the next item and selects it. */
 export function addArrowKeys(list: HTMLElement): void {
   list.addEventListener('keydown', event => {
     const items = [...list.children] as HTMLElement[]

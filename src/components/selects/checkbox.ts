@@ -2,8 +2,8 @@ import { describeControl, type Field } from '#common-tags'
 import { createBlock, createElement, type ZovNode } from '#page'
 
 /**
- * A real button, so that it has the focus and the keys, and a press by key is heard around it as a finger's is. Its id
- * lets it keep the focus when the control is made anew.
+ * Creates a check box. It is a native button, so that it can have the focus, and pressing it by key raises a click like
+ * a tap. The id lets it keep the focus when the control is re-rendered.
  */
 export function createCheckbox(
   className: string,
@@ -20,7 +20,7 @@ export function createCheckbox(
   return checkbox
 }
 
-/** A box with its tick, and a text beside it. */
+/** Creates a check box with a visible tick. */
 export function createTickBox(id: string, node: ZovNode, field: Field): HTMLButtonElement {
   const box = createCheckbox('checkbox', id, node, field)
   box.append(createBlock('img-check'))

@@ -1,7 +1,7 @@
 import { _getNonPrimitiveElementData, _setNonPrimitiveElementData, getTextValue } from '#page'
 import type { LabelValue } from './item-list.ts'
 
-/** Ties an item to the element that shows it. */
+/** Stores the item that an element shows. */
 export function setItem(element: Element, item: LabelValue): void {
   _setNonPrimitiveElementData(element, 'labelValue', item)
 }
@@ -10,13 +10,13 @@ export function getItem(element: Element): LabelValue {
   return _getNonPrimitiveElementData(element, 'labelValue')
 }
 
-/** Shows whether an item is chosen, to the eye and to assistive technology. */
+/** Marks an item as chosen or not, visually and for assistive technology. */
 export function markItem(element: HTMLElement, isChosen: boolean): void {
   element.classList.toggle('zov-selected', isChosen)
   element[element.role === 'option' ? 'ariaSelected' : 'ariaChecked'] = String(isChosen)
 }
 
-/** Shows the chosen items of a read-only list as a text. Assistive technology still finds items in the list. */
+/** Shows the chosen items of a read-only list as text. For assistive technology they are still the items of a list. */
 export function appendChosenLabels(
   list: HTMLElement,
   chosen: readonly LabelValue[],

@@ -16,7 +16,7 @@ test.for<[string, unknown, string[]]>([
   expect(await showLabels(items)).toEqual(labels)
 })
 
-test('single items and lists stand in the order of the document, without those that are not rendered', async () => {
+test('single items and lists are in document order, without those that are not rendered', async () => {
   const content = `
     <zov:selectItem label="None"/>
     <zov:selectItem label="Never" rendered="false"/>

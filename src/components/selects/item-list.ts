@@ -1,14 +1,14 @@
 import { constants } from '#el'
 import { getTextValue, VisitContext, VisitResult, type ZovNode } from '#page'
 
-/** One item of a select: what the user reads, and what the model gets. */
+/** An item of a select: the label that the user reads, and the value that the model receives. */
 export interface LabelValue {
   label: unknown
-  /** Null for an item that empties the value. */
+  /** Null for an item that clears the value. */
   value: unknown
 }
 
-/** The items that the child tags of a select stand for, in document order. */
+/** Returns the items that the child tags of a select define, in document order. */
 export function getSelectItemLabelValues(select: ZovNode): LabelValue[] {
   const items: LabelValue[] = []
   select.visitChildren(new VisitContext(), (_context, node) => {
@@ -24,7 +24,7 @@ export function getSelectItemLabelValues(select: ZovNode): LabelValue[] {
 
 const PROTOCOL_KEYS = new Set<string>(Object.values(constants))
 
-/** A list of records with label and value, or one record from labels to values. */
+/** Reads items from a list of records with a label and a value, or from one record that maps labels to values. */
 function readItems(source: unknown): LabelValue[] {
   if (typeof source !== 'object' || source === null) return []
   const items: LabelValue[] = Array.isArray(source)
@@ -35,17 +35,17 @@ function readItems(source: unknown): LabelValue[] {
   return items.filter(({ label }) => getTextValue(label) !== '')
 }
 
-/** The items that a single value stands for. */
+/** Returns the items that match a single value. */
 export function findChosenItems(items: readonly LabelValue[], value: unknown): LabelValue[] {
   return findItems(items, [value])
 }
 
-/** The items whose values are in the list that a select of many holds. The model may also hold none or a single value. */
+/** Returns the items that match the value of a multiple select: a list or, in some models, a single value or none. */
 export function findListedItems(items: readonly LabelValue[], value: unknown): LabelValue[] {
   return findItems(items, toValueList(value))
 }
 
-/** Where no item has the very value, "1" stands for 1: page documents have nothing but texts. */
+/** Finds items by their values. Without an exact match, "1" matches 1, since page documents only contain texts. */
 function findItems(items: readonly LabelValue[], values: readonly unknown[]): LabelValue[] {
   const known = new Set(getValues(items))
   const same = new Set(values)
@@ -53,7 +53,7 @@ function findItems(items: readonly LabelValue[], values: readonly unknown[]): La
   return items.filter(({ value }) => same.has(value) || alike.has(textOf(value)))
 }
 
-/** What texts are compared by. Records have none that would tell them apart. */
+/** Returns the text by which a value is compared. Records are compared by identity, since their texts do not differ. */
 function textOf(value: unknown): unknown {
   return Object(value) === value ? value : getTextValue(value)
 }

@@ -5,7 +5,7 @@ import { findListedItems, getSelectItemLabelValues } from './item-list.ts'
 import { reportItems } from './model-values.ts'
 import { createChosenText, createNativeSelect } from './native-select.ts'
 
-/** The platform's list. The user's choice is complete when he leaves it. */
+/** Creates the platform's own list. The user's choice is sent when they leave the list. */
 export function createManyChoiceList(node: ZovNode, field: Field): void {
   const items = getSelectItemLabelValues(node)
   if (field.isReadOnly) {
@@ -27,14 +27,14 @@ export function createManyChoiceList(node: ZovNode, field: Field): void {
 
 export const refreshManyChoiceList: TypeHandler['refresh'] = refreshBy('select', show)
 
-/** Does in a new list what the user has done in the one before and not handed over yet. */
+/** Repeats in a new list what the user has changed in the former one but not sent yet. */
 function takeOver(select: HTMLSelectElement, former: HTMLSelectElement): void {
   const changed = [...former.options].filter(option => option.selected !== option.defaultSelected)
   const ticks = new Map(changed.map(option => [getItem(option).value, option.selected]))
   for (const option of select.options) option.selected = ticks.get(getItem(option).value) ?? option.selected
 }
 
-/** Changes only what the model has changed, as the user may be about to choose. */
+/** Updates only the options that the model has changed, since the user may be in the middle of choosing. */
 function show(select: HTMLElement, node: ZovNode): void {
   const options = [...(select as HTMLSelectElement).options]
   const chosen = new Set(findListedItems(options.map(getItem), getValue(node)))

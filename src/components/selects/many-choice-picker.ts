@@ -22,7 +22,7 @@ import { reportItems } from './model-values.ts'
 
 const NAME = 'zov-selectManyChoice'
 
-/** One line that says what is chosen, and opens a picker with all items. */
+/** Creates a line that shows what is chosen, and opens a picker with all items. */
 export function createManyChoicePicker(node: ZovNode, field: Field): void {
   const state = field.isReadOnly ? '-readOnly' : ''
   const summary = createElement('span', `${NAME}-text${state}`)
@@ -47,7 +47,7 @@ export function createManyChoicePicker(node: ZovNode, field: Field): void {
   root.tabIndex = 0
   $(root).tap(event => {
     if (!acceptEvent()) return
-    // The release must not press what opens there.
+    // The release must not tap anything in the picker that opens there.
     event.preventDefault()
     openPickerOf(node)
   })
@@ -55,7 +55,7 @@ export function createManyChoicePicker(node: ZovNode, field: Field): void {
 
 export const refreshManyChoicePicker: TypeHandler['refresh'] = refreshBy(`.${NAME}-text`, show)
 
-/** Shows nothing, the label of the one chosen item, or how many there are. An open picker follows. */
+/** Shows the label of the chosen item or, if there are several, their number. Also updates an open picker. */
 function show(summary: HTMLElement, node: ZovNode): void {
   const value = getValue(node)
   const count = toValueList(value).length
@@ -66,11 +66,11 @@ function show(summary: HTMLElement, node: ZovNode): void {
   if (latest?.node === node && latest.list.isConnected) showItems(latest)
 }
 
-/** What the user is choosing. It counts when he presses Set. */
+/** What the user is choosing. It takes effect when they press Set. */
 interface Choice {
   node: ZovNode
   list: HTMLElement
-  /** What he has ticked, or no longer, by the items' values: the items may be others by now. */
+  /** What the user has checked or unchecked, by value, since the items may have been replaced. */
   ticks: Map<unknown, boolean>
 }
 

@@ -2,18 +2,18 @@ import { getValue, reportChange } from '#common-tags'
 import type { ZovNode } from '#page'
 import { getValues, type LabelValue, toValueList } from './item-list.ts'
 
-/** By select, a value that its model has had: it tells what type the model wants where the items are texts. */
+/** An earlier value of each select. If the items only have texts, it shows which type the model expects. */
 const examples = new WeakMap<ZovNode, unknown>()
 
-/** Tells the model which item is chosen now, and which was before. */
+/** Tells the model which item is chosen now, and which one was chosen before. */
 export function reportItem(select: ZovNode, before: LabelValue | undefined, item: LabelValue): void {
   const write = createWriter(select)
   reportChange(select, before && write(before.value), write(item.value))
 }
 
 /**
- * Tells the model which items of a select of many are chosen now; without them that the user has left all as it was, also
- * what no item has.
+ * Tells the model which items of a multiple select are chosen now. Undefined means that the user has changed nothing,
+ * so that even values without an item are kept.
  */
 export function reportItems(select: ZovNode, chosen: readonly LabelValue[] | undefined): void {
   const before = getValue(select)
@@ -21,7 +21,7 @@ export function reportItems(select: ZovNode, chosen: readonly LabelValue[] | und
   reportChange(select, before, after)
 }
 
-/** Writes values as the model does: page documents have texts for its numbers and Booleans. */
+/** Returns a function that converts texts to the model's type, since page documents have no numbers or Booleans. */
 function createWriter(select: ZovNode): (value: unknown) => unknown {
   const [example] = toValueList(getValue(select))
   if (example !== undefined) examples.set(select, example)

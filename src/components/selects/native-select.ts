@@ -3,7 +3,7 @@ import { createBlock, createElement, getTextValue, type ZovNode } from '#page'
 import { appendChosenLabels, setItem } from './item-elements.ts'
 import type { LabelValue } from './item-list.ts'
 
-/** The platform's own select element, which knows how to be used on each device. */
+/** Creates a native select element, which works in the usual way on each device. */
 export function createNativeSelect(
   node: ZovNode,
   field: Field,
@@ -25,7 +25,7 @@ export function createNativeSelect(
   return select
 }
 
-/** What stands in a read-only field instead. */
+/** Creates the text that a read-only field shows instead. */
 export function createChosenText(node: ZovNode, field: Field, chosen: readonly LabelValue[]): HTMLElement {
   const list = createBlock('selectItemsContainer')
   list.role = 'listbox'

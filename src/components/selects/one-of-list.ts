@@ -16,11 +16,11 @@ import { reportItem } from './model-values.ts'
 interface Kind {
   role: 'listbox' | 'radiogroup'
   itemRole: 'option' | 'radio'
-  /** Puts the label into its item. */
+  /** Adds the label to an item. */
   fill(element: HTMLElement, label: string): void
 }
 
-/** A field that shows all its items, one of which is chosen. */
+/** Creates a field that shows all its items, of which one is chosen. */
 export function createOneOfList(node: ZovNode, { role, itemRole, fill }: Kind): HTMLElement {
   const field = createField(node)
   const items = getSelectItemLabelValues(node)
@@ -63,7 +63,7 @@ function show(list: HTMLElement, node: ZovNode): void {
   const chosen = new Set(findChosenItems(elements.map(getItem), getValue(node)))
   for (const element of elements) markItem(element, chosen.has(getItem(element)))
   if (list.ariaDisabled) return
-  // The tab key reaches the list once, at what is chosen.
+  // The list has a single tab stop: the chosen item, or else the first one.
   const entrance = elements.find(element => chosen.has(getItem(element))) ?? elements[0]
   for (const element of elements) element.tabIndex = element === entrance ? 0 : -1
 }

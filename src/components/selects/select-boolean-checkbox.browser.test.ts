@@ -8,7 +8,7 @@ test.for([
   ['TRUE', 'false'],
   [2, 'false'],
   [null, 'false'],
-])('the value %j shows as %s, and a tap reports Booleans', async ([value, isOn]) => {
+])('the value %j is shown as %s, and a tap reports Booleans', async ([value, isOn]) => {
   const form = new Form({ value })
   const root = await showSelect('selectBooleanCheckbox', form, 'text="Large"')
   const box = root.querySelector<HTMLElement>('.checkbox')!
@@ -26,7 +26,7 @@ test.for([
   ['text="Large"', 'Size'],
   ['text="Large" simple="true"', 'Large'],
   ['simple="true"', 'Size'],
-])('with %s it is called %s', async ([attributes, name]) => {
+])('with %s the accessible name is %s', async ([attributes, name]) => {
   const root = await showSelect('selectBooleanCheckbox', new Form({ value: true }), attributes)
   const box = root.querySelector('.checkbox')!
   const label = document.getElementById(box.getAttribute('aria-labelledby')!)

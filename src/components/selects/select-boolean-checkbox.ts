@@ -3,7 +3,7 @@ import { applyRequiredMarker, createBlock, getTextValue, isValueTrue, type TypeH
 import { createTickBox } from './checkbox.ts'
 import { addToggle, refreshToggle } from './toggle.ts'
 
-/** A box to tick, with a text beside it. */
+/** A check box, with a text beside it. */
 export const selectBooleanCheckbox: TypeHandler = {
   createChildrenNodes: registerChoice,
 

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { Form, showSelect } from './test-support.ts'
 
-test('a tap anywhere on the switch turns it, and the model turns it back without taking the focus', async () => {
+test('a tap anywhere on the switch toggles it, and a change does not take its focus away', async () => {
   const form = new Form({ value: 'true' })
   const root = await showSelect('selectBooleanSwitch', form)
   const button = root.querySelector<HTMLElement>('.switch-button')!

@@ -11,7 +11,7 @@ import {
 import { createCheckbox } from './checkbox.ts'
 import { addToggle, refreshToggle } from './toggle.ts'
 
-/** An on/off switch. Its button slides over the text of the state that is not current. */
+/** An on/off switch. Its button covers the text of the state that is not current. */
 export const selectBooleanSwitch: TypeHandler = {
   createChildrenNodes: registerChoice,
 

@@ -1,6 +1,6 @@
 import { getTextValue, type ZovNode } from '#page'
 
-/** The selects read their items and never show them; elsewhere an item is but its label. */
+/** Selects read the attributes of their items but do not render them. Anywhere else, an item is shown as a label. */
 export function selectItem(node: ZovNode): HTMLElement {
   const root = document.createElement('label')
   root.htmlFor = getTextValue(node.getAttribute('value'))

@@ -6,7 +6,7 @@ const items = { Small: 1, Medium: 2, Large: 3 }
 const findChecked = (root: HTMLElement) =>
   [...root.querySelectorAll('.zov-selected')].map(item => item.textContent)
 
-test('a tap on an item adds it in the order of the items, another takes it out', async () => {
+test('a tap on an item adds its value in the order of the items, and another tap removes it', async () => {
   const form = new Form({ value: [3, 1], items })
   const root = await showSelect('selectManyCheckbox', form)
   const medium = root.querySelectorAll<HTMLElement>('.zov-selectItem')[1]!

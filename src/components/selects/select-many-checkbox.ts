@@ -13,7 +13,7 @@ import { getItem, setItem } from './item-elements.ts'
 import { findListedItems, getSelectItemLabelValues } from './item-list.ts'
 import { reportItems } from './model-values.ts'
 
-/** A list of boxes to tick. */
+/** A list of check boxes. */
 export const selectManyCheckbox: TypeHandler = {
   createChildrenNodes: registerChoice,
 
@@ -46,7 +46,7 @@ export const selectManyCheckbox: TypeHandler = {
     if (!field.isDisable) {
       $(list).tap('.zov-selectItem', function () {
         if (!acceptEvent()) return
-        // The list may have been made anew during the press.
+        // The list may have been re-rendered during the press.
         const list = this.parentElement!
         const items = [...list.children].map(getItem)
         const chosen = new Set(findListedItems(items, getValue(node)))

@@ -10,7 +10,7 @@ async function showList(form: Form): Promise<HTMLSelectElement> {
   return select
 }
 
-test('what is chosen is reported when the user leaves the list, in the types of the items', async () => {
+test('the choice is reported when the user leaves the list, with the types of the items', async () => {
   const form = new Form({ value: [2], items })
   const select = await showList(form)
   select.options[2]!.selected = true
@@ -19,7 +19,7 @@ test('what is chosen is reported when the user leaves the list, in the types of 
   expect(form.value).toEqual([2, 3])
 })
 
-test('who only looks changes nothing, not even values that no item has', async () => {
+test('the value stays the same if the user changes nothing, even if no item has it', async () => {
   const form = new Form({ value: [2, 9], items })
   const select = await showList(form)
   select.blur()
@@ -31,7 +31,7 @@ test('read-only, it lists the chosen labels', async () => {
   expect(root.querySelector('.field-value')!.textContent).toBe('Small, Large')
 })
 
-test('a change of the model leaves alone what the user is choosing', async () => {
+test('a change of the model does not affect what the user is choosing', async () => {
   const form = new Form({ value: [2], items })
   const select = await showList(form)
   select.options[2]!.selected = true

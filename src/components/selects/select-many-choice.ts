@@ -5,7 +5,7 @@ import { createManyChoicePicker, refreshManyChoicePicker } from './many-choice-p
 
 const isAndroid = agent.type === 'Android'
 
-/** A choice of many from a long list: the platform's own, but a picker where that one is hard to use. */
+/** A multiple choice from a long list: the platform's own list or, on Android, where that is hard to use, a picker. */
 export const selectManyChoice: TypeHandler = {
   createChildrenNodes: registerChoice,
 

@@ -3,7 +3,7 @@ import { Form, showSelect } from './test-support.ts'
 
 const items = { Small: 1, Medium: 2, Large: 3, Huge: 4 }
 
-test('the buttons share the row, or stand beneath each other', async () => {
+test('the buttons share a row, or are below each other', async () => {
   const widths = (root: HTMLElement) =>
     [...root.querySelectorAll<HTMLElement>('.zov-selectItem')].map(item => item.style.width)
   const strip = await showSelect('selectOneButton', new Form({ value: 1, items }))
@@ -13,7 +13,7 @@ test('the buttons share the row, or stand beneath each other', async () => {
   expect(stack.classList).toContain('vertical')
 })
 
-test('a tap on the button that is down reports it again', async () => {
+test('a tap on the selected button reports it again', async () => {
   const form = new Form({ value: 1, items })
   const root = await showSelect('selectOneButton', form)
   root.querySelector<HTMLElement>('[aria-selected=true]')!.click()

@@ -2,7 +2,7 @@ import { registerChoice } from '#common-tags'
 import type { TypeHandler } from '#page'
 import { createOneOfList, refreshOneOfList } from './one-of-list.ts'
 
-/** A strip of buttons, one of which is down. */
+/** A strip of buttons, one of which is selected. */
 export const selectOneButton: TypeHandler = {
   createChildrenNodes: registerChoice,
 
@@ -20,7 +20,7 @@ export const selectOneButton: TypeHandler = {
   refresh: refreshOneOfList,
 }
 
-/** Not quite all of it, as the buttons have lines between them. */
+/** Divides the row among the buttons, except for the space that the lines between them need. */
 function shareRow(buttons: NodeListOf<HTMLElement>): void {
   for (const button of buttons) button.style.width = `${99 / buttons.length}%`
 }

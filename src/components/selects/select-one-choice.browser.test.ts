@@ -8,7 +8,7 @@ function choose(select: HTMLSelectElement, at: number): void {
   select.dispatchEvent(new Event('change', { bubbles: true }))
 }
 
-test('a value that no item has chooses none, and each change tells what was chosen before', async () => {
+test('no item is chosen if none has the value, and each change reports what was chosen before', async () => {
   const form = new Form({ value: 9, items })
   const select = (await showSelect('selectOneChoice', form)).querySelector('select')!
   expect(select.selectedIndex).toBe(-1)
@@ -23,7 +23,7 @@ test('a value that no item has chooses none, and each change tells what was chos
   ])
 })
 
-test('read-only, it shows the label alone', async () => {
+test('if it is read-only, it only shows the label', async () => {
   const root = await showSelect('selectOneChoice', new Form({ value: 2, items }), 'readOnly="true"')
   expect(root.querySelector('select')).toBeNull()
   expect(root.querySelector('.field-value')!.textContent).toBe('Medium')

@@ -5,7 +5,7 @@ import { findChosenItems, getSelectItemLabelValues } from './item-list.ts'
 import { reportItem } from './model-values.ts'
 import { createChosenText, createNativeSelect } from './native-select.ts'
 
-/** One line with the chosen item, which opens the platform's list. */
+/** A field with the chosen item, which opens the platform's own list. */
 export const selectOneChoice: TypeHandler = {
   createChildrenNodes: registerChoice,
 
@@ -31,7 +31,7 @@ export const selectOneChoice: TypeHandler = {
   refresh: refreshBy('select', show),
 }
 
-/** A value that no item has leaves the line empty, so that the first item, too, can be chosen. */
+/** Shows the chosen item. If no item has the value, the field is empty, so that the first item can be chosen, too. */
 function show(select: HTMLElement, node: ZovNode): void {
   const options = [...(select as HTMLSelectElement).options]
   const chosen = findChosenItems(options.map(getItem), getValue(node)).at(-1)

@@ -6,7 +6,7 @@ const items = { Small: 1, Medium: 2, Large: 3 }
 const findChecked = (root: HTMLElement) =>
   [...root.querySelectorAll('[aria-checked=true]')].map(item => item.textContent)
 
-test('a value of the document finds the number, and a tap hands on the number', async () => {
+test('a text selects the item with that number, and a tap reports a number', async () => {
   const form = new Form({ value: '2', items })
   const root = await showSelect('selectOneRadio', form)
   expect(findChecked(root)).toEqual(['Medium'])
@@ -16,17 +16,17 @@ test('a value of the document finds the number, and a tap hands on the number', 
   expect(form.value).toBe(3)
 })
 
-test('zero is not taken for the item that empties the value', async () => {
+test('zero does not select the item that clears the value', async () => {
   const form = new Form({ value: 0, items: { Zero: 0, None: '' } })
   expect(findChecked(await showSelect('selectOneRadio', form))).toEqual(['Zero'])
 })
 
-test('read-only, it shows the label alone', async () => {
+test('if it is read-only, it only shows the label', async () => {
   const root = await showSelect('selectOneRadio', new Form({ value: 2, items }), 'readOnly="true"')
   expect(root.querySelector('.readOnlyLabel')!.textContent).toBe('Medium')
 })
 
-test('disabled, it is out of reach', async () => {
+test('if it is disabled, it cannot be tapped or focused', async () => {
   const form = new Form({ value: 2, items })
   const root = await showSelect('selectOneRadio', form, 'disabled="true"')
   root.querySelector<HTMLElement>('[role=radio]')!.click()

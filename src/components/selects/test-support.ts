@@ -2,11 +2,11 @@ import type { Container } from '#container'
 import { showPage } from '../../page/test-support.ts'
 import './index.ts'
 
-/** What stands behind a control under test: its value, and the changes that its listener has heard of. */
+/** The model of a control under test: its value and items, and the changes that its listener was notified of. */
 export class Form {
   value: unknown
   items: unknown
-  /** Where the form is shown. */
+  /** The container of the page that shows the form. */
   container?: Container
   readonly changes: { oldValue: unknown; newValue: unknown }[] = []
 
@@ -22,9 +22,9 @@ export class Form {
 
 let count = 0
 
-/** Shows one select on the form, and answers with its element. The form's items follow those given here. */
+/** Shows a select for the form, and returns its element. The items of the form follow those that are passed here. */
 export async function showSelect(tag: string, form: Form, attributes = '', items = ''): Promise<HTMLElement> {
-  // A name of its own, as the cache still holds the last form.
+  // Uses a new name each time, since the cache still contains the last form.
   const name = `form${++count}`
   form.container = await showPage(
     `<zov:${tag} label="Size" value="#{${name}.value}" valueChangeListener="#{${name}.listen}" ${attributes}>

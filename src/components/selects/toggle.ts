@@ -2,7 +2,7 @@ import $ from 'jquery'
 import { type Field, getValue, refreshBy, reportChange } from '#common-tags'
 import { acceptEvent, isValueTrue, type TypeHandler, type ZovNode } from '#page'
 
-/** Has a field show whether it is on, and change when `target`, the check box or what is around it, is tapped. */
+/** Makes a field show whether it is on. A tap on `target`, the check box or an element around it, toggles the value. */
 export function addToggle(node: ZovNode, field: Field, checkbox: HTMLElement, target = checkbox): void {
   show(checkbox, node)
   if (field.isReadOnly || field.isDisable) return

@@ -3,13 +3,13 @@ export const DEFAULT_TRANSITION = 'slide'
 export interface ControlFlowCase {
   /** The outcome that selects the case; null makes it the default case of its rule. */
   outcome: string | null
-  /** Must be true for the case to be taken. */
+  /** An expression that must be true for the case to apply. */
   guardCondition: string | null
   targetActivityId: string | null
   transition: string
 }
 
-/** What follows the outcomes of one activity, or of all activities that match a pattern such as "edit*". */
+/** Defines what follows the outcomes of one activity, or of all activities that match a pattern such as "edit*". */
 export class ControlFlowRule {
   readonly fromActivityId: string
   readonly #cases: ControlFlowCase[]
@@ -19,12 +19,12 @@ export class ControlFlowRule {
     this.#cases = cases
   }
 
-  /** The activities that its cases lead to. */
+  /** The activities to which the cases lead. */
   get targets(): string[] {
     return this.#cases.flatMap(each => each.targetActivityId ?? [])
   }
 
-  /** The case for the outcome, else the default case. */
+  /** Returns the case for the outcome, or else the default case. */
   getControlFlowCase(outcome: string | null): ControlFlowCase | undefined {
     return (
       this.#cases.find(each => each.outcome === outcome) ??
@@ -32,7 +32,7 @@ export class ControlFlowRule {
     )
   }
 
-  /** Takes in the cases of a later rule for the same activity; they replace cases for the same outcome. */
+  /** Adds the cases of a later rule for the same activity. They replace existing cases for the same outcome. */
   addControlFlowCases(cases: ControlFlowCase[]): void {
     for (const added of cases) {
       const index = this.#cases.findIndex(each => each.outcome === added.outcome)

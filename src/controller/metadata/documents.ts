@@ -10,13 +10,13 @@ const CONFIGURATION_ELEMENT = 'tavoc-mobile-config'
 /** The flows of each task-flow document that has been read, by document path and local id. */
 const documents = new Map<string, Map<string, TaskFlowDefinition>>()
 
-/** Begins to read what the controller needs to find the first view. */
+/** Starts to read the documents that the controller needs to find the first view. */
 export function readDocumentsAhead(entryPoint: string | null): Promised {
   const entry = entryPoint ? [TaskFlowId.parse(entryPoint)?.documentUri ?? entryPoint] : []
   return join([CONFIGURATION, ...entry].map(path => readAhead(addFeatureRootPrefix(path))))
 }
 
-/** Reads the feature's configuration, which describes the unbounded flow. */
+/** Reads the feature's configuration, which defines the unbounded flow. */
 export function loadConfiguration(): TaskFlowDefinition {
   LogUtil.fine('loading bootstrap metadata ...')
   const document = readXml(CONFIGURATION, CONFIGURATION)
@@ -28,7 +28,7 @@ export function loadConfiguration(): TaskFlowDefinition {
   return parseTaskFlow(null, element)
 }
 
-/** The definition of a flow. Its document is read once; `forgetTaskFlows` makes it be read again. */
+/** Returns the definition of a flow. Its document is read only once, until `forgetTaskFlows` is called. */
 export function getTaskFlowDefinition(id: TaskFlowId): TaskFlowDefinition {
   const path = id.documentUri
   let flows = documents.get(path)
@@ -48,7 +48,7 @@ export function getTaskFlowDefinition(id: TaskFlowId): TaskFlowDefinition {
   return definition
 }
 
-/** Whether an entry point is a task flow, "flows/order.xml#order"; otherwise it is a page. */
+/** Whether an entry point is a task flow, such as "flows/order.xml#order". Otherwise it is a page. */
 export function isTaskFlowDocument(entryPoint: string): boolean {
   const path = TaskFlowId.parse(entryPoint)?.documentUri ?? entryPoint
   if (documents.has(path)) return true
@@ -63,7 +63,7 @@ export function forgetTaskFlows(): void {
   documents.clear()
 }
 
-/** The flows of a document by their ids; of two with the same id the first counts. */
+/** Parses the flows of a document, by id. If two have the same id, the first is used. */
 function parseTaskFlows(path: string, document: Document): Map<string, TaskFlowDefinition> {
   const flows = new Map<string, TaskFlowDefinition>()
   for (const element of document.getElementsByTagName('task-flow-definition')) {
@@ -73,7 +73,7 @@ function parseTaskFlows(path: string, document: Document): Map<string, TaskFlowD
   return flows
 }
 
-/** A document by its path, or null when there is none; `name` is what a complaint about its text begins with. */
+/** Reads a document, or returns null if there is none. Errors in its text are reported with `name` in front. */
 function readXml(path: string, name: string): Document | null {
   const text = readFile(path)
   if (text) return parseXml(name, text)
@@ -81,7 +81,7 @@ function readXml(path: string, name: string): Document | null {
   return null
 }
 
-/** Waits for the file: nothing can be routed without it, and it comes from the application package. */
+/** Reads a file synchronously. Nothing can be routed without it, and it is part of the application package. */
 function readFile(path: string): string | null {
   let text: string | null = null
   readText(addFeatureRootPrefix(path), { wait: true })
@@ -92,7 +92,7 @@ function readFile(path: string): string | null {
 
 function parseXml(name: string, text: string): Document {
   const document = new DOMParser().parseFromString(text, 'text/xml')
-  // The parser delivers what it understood, with its complaint somewhere inside.
+  // The parser returns what it understood, with an error element somewhere inside.
   const complaint = document.getElementsByTagName('parsererror')[0]
   if (!complaint) return document
   const reason = complaint.querySelector('div')?.textContent ?? complaint.textContent

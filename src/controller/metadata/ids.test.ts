@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { getActivityPath, getLogicalViewId, logicalViewIdToActivityId, TaskFlowId } from './ids.ts'
 
-test('a task flow is referred to by its document and its id', () => {
+test('a reference to a task flow consists of its document and its id', () => {
   const id = TaskFlowId.parse('flows/order.xml#order#new')
   expect(id).toEqual(new TaskFlowId('flows/order.xml', 'order#new'))
   expect(String(id)).toBe('flows/order.xml#order#new')
@@ -18,7 +18,7 @@ test.each([
   expect(logicalViewIdToActivityId(flow, viewId)).toBe('edit')
 })
 
-test('a view id of another flow, and none at all, name no activity', () => {
+test('neither a view id of another flow nor an empty one has an activity', () => {
   const flow = new TaskFlowId('flows/order.xml', 'order')
   expect(logicalViewIdToActivityId(flow, '/orders/edit')).toBeNull()
   expect(logicalViewIdToActivityId(flow, '')).toBeNull()

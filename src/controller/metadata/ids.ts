@@ -1,4 +1,4 @@
-/** Where a task flow that can be called is defined. The feature's own unbounded flow has no such id. */
+/** Identifies a task flow that can be called. The feature's own unbounded flow has no such id. */
 export class TaskFlowId {
   /** Relative to the feature's "public_html" folder. */
   readonly documentUri: string
@@ -9,7 +9,7 @@ export class TaskFlowId {
     this.localTaskFlowId = localTaskFlowId
   }
 
-  /** Reads "flows/order.xml#order". */
+  /** Parses a reference such as "flows/order.xml#order". */
   static parse(text: string): TaskFlowId | null {
     const hash = text.indexOf('#')
     return hash > 0 ? new TaskFlowId(text.slice(0, hash), text.slice(hash + 1)) : null
@@ -20,26 +20,26 @@ export class TaskFlowId {
   }
 }
 
-/** Names an activity among those of all flows; also the binding container in which the activity runs. */
+/** Returns a name for an activity that is unique among all flows. Its binding container has the same name. */
 export function getActivityPath(flow: TaskFlowId | null, activityId: string): string {
   return `${flow ?? ''}@${activityId}`
 }
 
-/** The document of the unbounded flow. */
+/** The document that defines the unbounded flow. */
 export const CONFIGURATION = 'tavoc-mobile-config.xml'
 
-/** Tells whoever reads a message where to look for the activity. */
+/** Returns the name of an activity for messages, with a hint where the activity is defined. */
 export function locateActivity(flow: TaskFlowId | null, activityId: string): string {
   const path = getActivityPath(flow, activityId)
   return flow ? path : `${path} in ${CONFIGURATION}`
 }
 
-/** The id under which the page runtime knows a view. */
+/** Returns the id by which the page runtime knows a view. */
 export function getLogicalViewId(flow: TaskFlowId | null, activityId: string): string {
   return flow ? `/${flow.localTaskFlowId}/${activityId}` : `/${activityId}`
 }
 
-/** The activity behind a view id, or null when the view is none of this flow's. */
+/** Returns the activity of a view id, or null if the view does not belong to this flow. */
 export function logicalViewIdToActivityId(flow: TaskFlowId | null, viewId: string): string | null {
   if (viewId.length < 2) return null
   if (!flow) return viewId.replace(/^\//, '')

@@ -13,7 +13,7 @@ function parseActivity(element: string): Activity | undefined {
   return [...parse(element).activities.values()][0]
 }
 
-test('a flow with all its parts', () => {
+test('a flow is parsed with all its parts', () => {
   const flow = parse(`
     <default-activity>none</default-activity><default-activity>edit</default-activity>
     <initializer>#{order.open}</initializer>
@@ -107,7 +107,7 @@ test.each([
   expect(parseActivity(element)).toMatchObject(activity)
 })
 
-test('of two activities with one id the later counts, of two rules for one activity the cases join', () => {
+test('the last activity with an id is used, and the cases of all rules for an activity are merged', () => {
   const { activities, controlFlowRules } = parse(`
     <view id="a"><page>first.zov</page></view><view id="b"/><view id="a"><page>last.zov</page></view>
     <control-flow-rule><from-activity-id>a</from-activity-id>
@@ -132,7 +132,7 @@ test('of two activities with one id the later counts, of two rules for one activ
   })
 })
 
-test('what has no name is reported and left out', () => {
+test('elements without a name are reported and left out', () => {
   const log = vi.spyOn(console, 'log').mockImplementation(() => {})
   const { activities, controlFlowRules } = parse('<view/><control-flow-rule/><view id="a"/>')
   expect([...activities.keys()]).toEqual(['a'])

@@ -12,8 +12,8 @@ import type {
 } from './task-flow.ts'
 
 /**
- * Reads the element that holds a flow: a definition of a task-flow document, or the controller's configuration
- * for the unbounded flow, which has no id. Elements of other names are left out.
+ * Parses the element that defines a flow: a definition in a task-flow document, or the controller's configuration for
+ * the unbounded flow, which has no id. Unknown elements are ignored.
  */
 export function parseTaskFlow(id: TaskFlowId | null, element: Element): TaskFlowDefinition {
   return {
@@ -37,7 +37,7 @@ function parseParameter(element: Element): Parameter {
   return { name: text(element, 'name') ?? '', valueExpression: text(element, 'value') }
 }
 
-/** Of activities with the same id the last one counts, in the place of the first. */
+/** Parses the activities by id. If several have the same id, the last one is used, at the position of the first. */
 function parseActivities(flow: TaskFlowId | null, body: Element): Map<string, Activity> {
   const activities = new Map<string, Activity>()
   for (const element of body.children) {
@@ -112,7 +112,7 @@ function parseTaskFlowCall(element: Element, id: string): TaskFlowCallActivity {
   }
 }
 
-/** Rules that start from the same activity become one. */
+/** Parses the control-flow rules. Rules for the same activity are merged. */
 function parseRules(flow: TaskFlowId | null, body: Element): Map<string, ControlFlowRule> {
   const rules = new Map<string, ControlFlowRule>()
   for (const element of children(body, 'control-flow-rule')) {
@@ -152,23 +152,23 @@ function parseBean(element: Element): ManagedBeanDefinition {
   )
 }
 
-/** Child elements by their local name, whatever their prefix. */
+/** Returns the child elements with a local name, whatever their prefix. */
 function children(element: Element, name: string): Element[] {
   return [...element.children].filter(child => child.localName === name)
 }
 
-/** The text of a child element; of several the last one counts. */
+/** Returns the text of a child element. If there are several, the last one is used. */
 function text(element: Element, name: string): string | null {
   return textOf(children(element, name).at(-1))
 }
 
-/** The first text of an element as it stands, white space included. */
+/** Returns the first text node of an element, including white space. */
 function textOf(element: Element | undefined): string | null {
   const nodes = [...(element?.childNodes ?? [])]
   return nodes.find(node => node.nodeType === node.TEXT_NODE)?.nodeValue ?? null
 }
 
-/** What has no name cannot be reached; the rest of the flow works without it. */
+/** Reports an element without a name. Nothing can refer to it, but the rest of the flow works. */
 function reportNameless(flow: TaskFlowId | null, element: Element, name: string): void {
   LogUtil.severe(`TAVOc: ${flow ?? CONFIGURATION}: ignoring a ${element.localName} without ${name}`)
 }

@@ -2,21 +2,18 @@ import type { ManagedBeanDefinition } from '#el'
 import type { ControlFlowRule } from './control-flow-rule.ts'
 import type { TaskFlowId } from './ids.ts'
 
-/**
- * A task flow as its document describes it. Ids of activities are local to their flow, and texts that a document
- * does not give are null.
- */
+/** A task flow as defined in its document. Ids of activities are local to their flow, and missing texts are null. */
 export interface TaskFlowDefinition {
-  /** Null for the unbounded flow, which the controller's configuration describes and nobody calls. */
+  /** Null for the unbounded flow, which is defined in the controller's configuration and cannot be called. */
   id: TaskFlowId | null
-  /** Where a call begins. */
+  /** The activity with which a call begins. */
   defaultActivityId: string | null
   initializer: string | null
   finalizer: string | null
   inputParameters: InputParameterDefinition[]
   returnValues: Parameter[]
   activities: ReadonlyMap<string, Activity>
-  /** By the id or pattern that they start from. */
+  /** The rules by the id or pattern of the activities to which they apply. */
   controlFlowRules: ReadonlyMap<string, ControlFlowRule>
   beanDefinitions: ManagedBeanDefinition[]
 }
@@ -44,7 +41,7 @@ export interface ViewActivity {
 export interface RouterActivity {
   type: 'router'
   id: string
-  /** The first whose expression is true gives the outcome. */
+  /** The first case whose expression is true determines the outcome. */
   cases: { expression: string | null; outcome: string | null }[]
   defaultOutcome: string | null
 }
@@ -54,19 +51,19 @@ export interface MethodCallActivity {
   id: string
   method: string | null
   parameters: { type: string; valueExpression: string | null }[]
-  /** Where the method's result is stored. */
+  /** The expression to which the method's result is written. */
   returnValue: string | null
   fixedOutcome: string | null
-  /** Without a fixed outcome, the method's result as text is the outcome. */
+  /** Whether the method's result, as text, is the outcome when there is no fixed outcome. */
   convertToString: boolean
 }
 
 export interface TaskFlowCallActivity {
   type: 'task-flow-call'
   id: string
-  /** The called flow: "flows/order.xml#order". */
+  /** The called flow, such as "flows/order.xml#order". */
   taskFlowReference: string | null
-  /** An expression for the called flow; it goes before the fixed reference. */
+  /** An expression for the called flow. It takes precedence over the fixed reference. */
   dynamicTaskFlowReference: string | null
   inputParameters: Parameter[]
   /** An expression for a map of further input parameters. */

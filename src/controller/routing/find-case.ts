@@ -5,8 +5,8 @@ import type { ControlFlowCase, ControlFlowRule } from '../metadata/control-flow-
 type Rules = ReadonlyMap<string, ControlFlowRule>
 
 /**
- * The case that follows an outcome of an activity. The best rule that has a case for the outcome decides; when the
- * guard of that case is false, the rule is given up as a whole, its default case included.
+ * Returns the case that follows an outcome of an activity. The most specific rule that has a case for the outcome
+ * decides. If the guard of that case is false, the whole rule is skipped, including its default case.
  */
 export async function findControlFlowCase(
   rules: Rules,
@@ -20,7 +20,7 @@ export async function findControlFlowCase(
   return null
 }
 
-/** The activity's own rule, then those with a pattern that it matches, the longest pattern first. */
+/** Returns the activity's own rule, then those with a matching pattern, the longest pattern first. */
 export function findRules(rules: Rules, activityId: string | null): ControlFlowRule[] {
   const keys = ['*']
   if (activityId !== null) {

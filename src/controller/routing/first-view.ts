@@ -16,7 +16,7 @@ export interface InitialViewRequest {
   inputParams?: Record<string, unknown> | null
 }
 
-/** The view that a feature begins with: the first one of a task flow, or a page. */
+/** Finds the view with which a feature begins: the first one of a task flow, or a page. */
 export async function findFirstView(request: InitialViewRequest): Promise<NavigationResult> {
   const { entryPoint, inputParams } = request
   const stack = getTaskFlowStack()
@@ -29,7 +29,7 @@ export async function findFirstView(request: InitialViewRequest): Promise<Naviga
   return route({ from: null, outcome: null, next })
 }
 
-/** A page that is no view of the unbounded flow goes by its own path. */
+/** Shows the first page. If it is not a view of the unbounded flow, its path is also its view id. */
 function showFirstPage(stack: TaskFlowStack, page: string): NavigationResult {
   const flow = stack.current
   if (flow.definition.id) throw new Error('unbounded task flow is not current')

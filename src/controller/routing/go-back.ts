@@ -5,19 +5,19 @@ import type { ViewHistoryItem } from '../view-history.ts'
 import { showAgain } from './show-view.ts'
 
 export function isBackOutcome(outcome: string | null): boolean {
-  // The second is what older applications say.
+  // The second one is used by older applications.
   return outcome === '__back' || outcome === '_BACK_BUTTON:'
 }
 
-/** Returns to the view before this one; from the first view of a called flow, to the view that it was called from. */
+/** Goes back to the previous view or, from the first view of a called flow, to the view from which it was called. */
 export async function goBack(stack: TaskFlowStack): Promise<NavigationResult> {
   if (!stack.current.view?.backNavigationValid) throw new Error(NOT_VALID)
   return leaveView(stack)
 }
 
 /**
- * Gives up a view that could not be shown, also one that the user could not go back from. He is at the one that he has
- * left for it, or, when that went with its flow, at the one before.
+ * Leaves a view that could not be shown. The user returns to `left`, the view they came from, even if they went back
+ * from it. If it was removed with its flow, they return to the view before the failed one.
  */
 export async function giveUpView(left: ViewHistoryItem | undefined): Promise<NavigationResult> {
   const stack = getTaskFlowStack()

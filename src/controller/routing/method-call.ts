@@ -2,7 +2,7 @@ import { getValues, invokeMethod, setValues } from '../expressions.ts'
 import { timed } from '../log.ts'
 import type { MethodCallActivity } from '../metadata/task-flow.ts'
 
-/** Calls the activity's method and stores its result; answers the outcome. */
+/** Calls the activity's method and stores its result; returns the outcome. */
 export function callMethod(activity: MethodCallActivity): Promise<string | null> {
   return timed('MethodCallActivityLogic.execute', async () => {
     const { method, parameters, returnValue, fixedOutcome, convertToString } = activity

@@ -4,7 +4,7 @@ import { logicalViewIdToActivityId, TaskFlowId } from '../metadata/ids.ts'
 import type { TaskFlowDefinition } from '../metadata/task-flow.ts'
 import { findRules } from './find-case.ts'
 
-/** The pages that an outcome can lead to from the view on screen, as far as the rules alone say. */
+/** Returns the pages to which an outcome can lead from the view on screen, as far as the rules alone tell. */
 export function findNextPages(): string[] {
   const { definition, view } = getTaskFlowStack().current
   if (!view) return []
@@ -13,7 +13,7 @@ export function findNextPages(): string[] {
   return [...new Set(targets)].flatMap(id => findPage(definition, id) ?? [])
 }
 
-/** The page that a feature is likely to begin with: its entry point, or the first view of the task flow there. */
+/** Returns the page with which a feature probably begins: its entry point, or the first view if that is a task flow. */
 export function guessFirstPage(entryPoint: string): string | null {
   if (!isTaskFlowDocument(entryPoint)) return entryPoint
   const id = TaskFlowId.parse(entryPoint)

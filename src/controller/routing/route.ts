@@ -14,26 +14,26 @@ import { chooseOutcome } from './router.ts'
 import { showAgain, showNew } from './show-view.ts'
 import { callTaskFlow, returnFromTaskFlow } from './task-flow-call.ts'
 
-/** More activities than any navigation needs: they go round in a circle. */
+/** The maximum number of activities in one navigation. No navigation needs so many unless they form a loop. */
 const MAX_ACTIVITIES = 1000
 
-/** Where routing stands: the rules of `from` decide what follows the outcome, unless `next` is already known. */
+/** The current position. The rules of `from` decide what follows the outcome, unless `next` is already known. */
 export interface Position {
   from: string | null
   outcome: string | null
   next: string | null
 }
 
-/** Runs activities until one of them is a view, or until no rule leads further. */
+/** Runs activities until one of them is a view, or until there is no matching rule. */
 export async function route(start: Position): Promise<NavigationResult> {
   const stack = getTaskFlowStack()
   const { view } = stack.current
   try {
     return await runActivities(stack, start)
   } catch (error) {
-    // What stopped the navigation is the failure to report.
+    // The error to report is the one that stopped the navigation.
     await stack.popFlowsWithoutView().catch(() => {})
-    // When the flow on screen has been left already, its caller's view is the one to go on from.
+    // If the flow on screen has already been left, the user continues from the view that called it.
     if (stack.current.view && stack.current.view !== view) selectView(stack.current.view, false)
     throw error
   }
@@ -94,25 +94,25 @@ async function runActivities(stack: TaskFlowStack, start: Position): Promise<Nav
   throw new Error(`TAVOc: no view after ${MAX_ACTIVITIES} activities, the last one: ${last}`)
 }
 
-/** Ids count in the running flow alone; a call is the only way into another one. */
+/** Returns an activity of the running flow. Ids are local to a flow, and only a call leads into another one. */
 function findActivity({ id, activities }: TaskFlowDefinition, activityId: string): Activity {
   const activity = activities.get(activityId)
   if (!activity) throw new Error(`TAVOc: failed to find activity: ${locateActivity(id, activityId)}`)
   return activity
 }
 
-/** After a call without a rule, the view that has called the flow comes back. */
+/** Whether an activity calls a task flow. If no rule follows a call, the view that called the flow is shown again. */
 function isCall({ activities }: TaskFlowDefinition, from: string | null): boolean {
   return activities.get(from ?? '')?.type === 'task-flow-call'
 }
 
-/** A method says with no outcome that the view stays; any other outcome was meant to lead somewhere. */
+/** Logs an outcome that leads nowhere. Without an outcome this is intended: it is how a method stays on the view. */
 function reportLost(flow: TaskFlowId | null, from: string | null, outcome: string | null): void {
   if (outcome === null) return
   LogUtil.severe(`TAVOc: nothing follows the outcome "${outcome}" of ${locateActivity(flow, from ?? '')}`)
 }
 
-/** No view follows. The one on screen stays, or the caller's comes back when its flow has been left. */
+/** Ends a navigation without a new view. If the flow on screen has been left, the caller's view is shown again. */
 async function stay(stack: TaskFlowStack, returned: boolean): Promise<NavigationResult> {
   await stack.popFlowsWithoutView()
   const { view } = stack.current

@@ -2,7 +2,7 @@ import { getValues, resultToBoolean } from '../expressions.ts'
 import { timed } from '../log.ts'
 import type { RouterActivity } from '../metadata/task-flow.ts'
 
-/** The outcome of the first case that is true. Later cases are not evaluated. */
+/** Returns the outcome of the first case that is true. Later cases are not evaluated. */
 export function chooseOutcome({ cases, defaultOutcome }: RouterActivity): Promise<string | null> {
   return timed('RouterActivityLogic.execute', async () => {
     for (const { expression, outcome } of cases) {

@@ -17,7 +17,7 @@ export function showNew(
   return new NavigationResult(true, false, viewId, page, transition, false)
 }
 
-/** Shows a view that the history still holds, in the state in which it was left. */
+/** Shows a view that is still in the history, in the state in which the user left it. */
 export function showAgain(view: ViewHistoryItem, transition: string, isBack = false): NavigationResult {
   selectView(view, false)
   return new NavigationResult(false, isBack, view.viewId, view.zovPage, transition, false)

@@ -8,7 +8,7 @@ import type { TaskFlowStack } from '../task-flow-stack.ts'
 
 type Values = Map<string, unknown>
 
-/** Calls a flow with values of the calling flow; answers the activity to begin with. */
+/** Calls a flow with values of the calling flow. Returns the activity with which it begins. */
 export function callTaskFlow(stack: TaskFlowStack, activity: TaskFlowCallActivity): Promise<string> {
   return timed('TaskFlowCallActivityLogic.execute', async () => {
     const id = await getCalledTaskFlow(activity)
@@ -18,7 +18,7 @@ export function callTaskFlow(stack: TaskFlowStack, activity: TaskFlowCallActivit
   })
 }
 
-/** Makes a flow the running one; answers the activity to begin with. */
+/** Enters a flow. Returns the activity with which it begins. */
 export async function enterTaskFlow(
   stack: TaskFlowStack,
   definition: TaskFlowDefinition,
@@ -38,7 +38,7 @@ export async function enterTaskFlow(
   return defaultActivityId
 }
 
-/** Leaves the running flow and hands its return values to the caller. */
+/** Leaves the running flow and passes its return values to the caller. */
 export async function returnFromTaskFlow(
   stack: TaskFlowStack,
   { finalizer, returnValues }: TaskFlowDefinition,
@@ -74,7 +74,7 @@ async function getNamedValues(parameters: Parameter[]): Promise<Values> {
   return new Map(parameters.map(({ name }, index) => [name, values[index]]))
 }
 
-/** What is to be written where; without an expression a value goes to the page-flow scope under its name. */
+/** Returns the values to write. Without an expression, a value goes to the page-flow scope under its name. */
 function assign(parameters: Parameter[], values: Values): NameValuePair[] {
   return parameters
     .map(({ name, valueExpression }) => ({

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { readDate } from './dates.ts'
 
-test.each(['America/New_York', 'Pacific/Auckland'])('a day without a time is that day in %s', zone => {
+test.each(['America/New_York', 'Pacific/Auckland'])('a date without a time is the same day in %s', zone => {
   vi.stubEnv('TZ', zone)
   const days = ['2026-01-31', '20260131', '2026-01', '2026-01-31T12:00Z'].map(text => {
     const date = readDate(text)!

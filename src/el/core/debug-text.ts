@@ -1,4 +1,4 @@
-/** A value as log lines show it: " {a: 1; b: [0: true]; }". Callable members are left out. */
+/** Returns a value as log lines show it: " {a: 1; b: [0: true]; }". Functions are left out. */
 export function debugText(value: unknown): string {
   if (Array.isArray(value)) {
     return ` ${value.map((item, index) => `[${index}:${debugText(item)}]`).join('')}`
@@ -10,7 +10,7 @@ export function debugText(value: unknown): string {
   return ` ${String(value)}`
 }
 
-/** The platform's text of a value, also of a record whose own data hides `toString`. */
+/** Converts a value to a string, even when it is a record without a working `toString`. */
 export function textOf(value: unknown): string {
   try {
     return String(value)

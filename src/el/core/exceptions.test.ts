@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { ELException, NoChannelAvailableException } from './exceptions.ts'
 import { isException, isType } from './values.ts'
 
-test('an exception is an error, and the record that travels over the channel', () => {
+test('an exception is an error that can be sent over the channel as a record', () => {
   const exception = new ELException('Wrong number of arguments')
   expect(exception).toBeInstanceOf(Error)
   expect(String(exception)).toBe('ELException: Wrong number of arguments')
@@ -16,7 +16,7 @@ test('an exception is an error, and the record that travels over the channel', (
   expect(isType(exception, 'ELException')).toBe(true)
 })
 
-test('only the missing channel has words of its own', () => {
+test('only some exceptions have a default message', () => {
   expect(new NoChannelAvailableException('').message).toBe(
     'Operation not supported in the current environment',
   )

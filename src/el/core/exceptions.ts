@@ -1,8 +1,8 @@
 const PACKAGE = 'quorix.tavoqv.framework.exception.'
 
 /**
- * An exception as it also travels over the channel: a record whose ".type" is the Java layer's class name. The
- * Java layer sends its own in the same form, so test for one with `isException`, not with `instanceof`.
+ * An exception that can also be sent over the channel: a record whose ".type" is the Java layer's class name. The Java
+ * layer sends its own exceptions in the same form, so test for one with `isException`, not with `instanceof`.
  */
 export class FrameworkException extends Error {
   readonly '.type': string
@@ -14,7 +14,7 @@ export class FrameworkException extends Error {
     super(message)
     this['.type'] = PACKAGE + name
     this.name = name
-    // The platform hides the message from copies and debug texts; as a plain entry it travels too.
+    // The message of an `Error` is not enumerable, so it would be missing from the channel's JSON and from debug texts.
     Reflect.deleteProperty(this, 'message')
     this.message = message
   }
@@ -29,7 +29,7 @@ function exceptionType(name: string, defaultMessage = '') {
 }
 
 export class TavoException extends exceptionType('TavoException') {}
-/** The native container has never answered a request. */
+/** The native container did not answer a request in time. */
 export class NotAnsweredException extends exceptionType('TavoException', 'The request was not answered.') {}
 export class ELException extends exceptionType('ELException') {}
 export class IllegalArgumentException extends exceptionType('IllegalArgumentException') {}

@@ -29,11 +29,11 @@ test.each([
   '2012-10-11Z',
   '2012-10-11T22:43Z+01:00',
   '2012-10-11T22:4341',
-])('%s is no ISO date', text => {
+])('%s is not an ISO date', text => {
   expect(parseIsoDate(text)).toBeNaN()
 })
 
-test('what the platform does not read is read as ISO 8601', () => {
+test('a text that the browser cannot read is read as ISO 8601', () => {
   expect(parseDate('Thu, 11 Oct 2012 22:43:00 GMT')).toBe(Date.UTC(2012, 9, 11, 22, 43))
   expect(parseDate('20121011T2243')).toBe(Date.UTC(2012, 9, 11, 22, 43))
   expect(parseDate('soon')).toBeNaN()

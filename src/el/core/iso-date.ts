@@ -1,4 +1,7 @@
-/** The capture groups of {@link PATTERN}. Two notations of a time have groups of their own. */
+/**
+ * The numbers of the capture groups of {@link PATTERN}. Months, days, minutes and seconds have two groups each, one for
+ * the notation with separators and one for the notation without.
+ */
 export const constants = {
   YEAR: 1,
   MONTH: 2,
@@ -26,13 +29,13 @@ const SECOND = 1000
 const MINUTE = 60 * SECOND
 const HOUR = 60 * MINUTE
 
-/** The instant of a date text in milliseconds: as the web view reads it, else as ISO 8601, else NaN. */
+/** Returns the time of a date text in milliseconds: as the web view reads it, else as ISO 8601, else NaN. */
 export function parseDate(text: string): number {
   const instant = Date.parse(text)
   return Number.isNaN(instant) ? parseIsoDate(text) : instant
 }
 
-/** Reads ISO 8601; a time without a zone is UTC, and fields beyond their range carry over. */
+/** Parses an ISO 8601 text. A time without a zone is in UTC, and numbers out of range carry over to the next unit. */
 export function parseIsoDate(text: string): number {
   const groups = PATTERN.exec(text)
   if (!groups) return Number.NaN

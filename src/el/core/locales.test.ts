@@ -19,7 +19,7 @@ test.each([
   expect(generateLocaleList(tag, withVariant)).toEqual(locales)
 })
 
-test('the Java form joins with underscores and writes the country large', () => {
+test('the Java form uses underscores and writes the country in capitals', () => {
   expect(['en-us', 'fr', 'pt_BR', 'zh-Hant-TW'].map(tag => getJavaLanguage(tag))).toEqual([
     'en_US',
     'fr',

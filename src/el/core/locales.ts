@@ -1,15 +1,15 @@
-/** The language that the web view reports, as a tag such as "pt-BR". */
+/** Returns the language that the web view reports, as a tag such as "pt-BR". */
 export function getUserLanguage(): string | undefined {
   return globalThis.navigator?.language || undefined
 }
 
-/** The language of this page: the address key "lang" when it holds a language tag, else the user's. */
+/** Returns the language of this page: the query parameter "lang" if it is a language tag, else the user's language. */
 export function getPageLanguage(): string | undefined {
   const wanted = new URLSearchParams(globalThis.location?.search).get('lang')
   return wanted && isLanguageTag(wanted) ? wanted : getUserLanguage()
 }
 
-/** The locale that dates and numbers are written in when none is given. */
+/** Returns the default locale for dates and numbers. */
 export function userLocale(): string {
   try {
     return Intl.getCanonicalLocales(getPageLanguage()?.replaceAll('_', '-'))[0] ?? 'en'
@@ -18,23 +18,23 @@ export function userLocale(): string {
   }
 }
 
-/** Anything else must not become part of a file's address. */
+/** Whether a text is a language tag. Nothing else may become part of a file's address. */
 function isLanguageTag(text: string): boolean {
   return /^[a-z]{2,8}([-_][a-z0-9]{1,8})*$/i.test(text)
 }
 
-/** The form of file names and of the Java layer: "pt-br" becomes "pt_BR". */
+/** Converts a language tag to the form used in file names and by the Java layer: "pt-br" becomes "pt_BR". */
 export function getJavaLanguage(tag: string = getPageLanguage() ?? ''): string {
   const [language = '', country, ...variant] = tag.split('-')
   if (country === undefined) return tag
   return [language, country.toUpperCase(), ...(variant.length ? [variant.join('-')] : [])].join('_')
 }
 
-/** The languages that texts and names are translated into, as the names of their files end. */
+/** The languages into which texts and place names are translated, as written in the names of their files. */
 export const TRANSLATIONS: readonly string[] =
   'ar cs da de el es fi fr hu it iw ja ko nl no pl pt pt_BR ro ru sk sv th tr zh_CN zh_TW'.split(' ')
 
-/** What web views call otherwise than the files do. */
+/** Languages whose tag in web views differs from the one in file names. */
 const FILE_LANGUAGES = new Map([
   ['he', 'iw'],
   ['nb', 'no'],
@@ -42,19 +42,22 @@ const FILE_LANGUAGES = new Map([
   ['zh_HANT', 'zh_TW'],
 ])
 
-/** How the file for a locale is called: "fr-CA" gives "fr_CA", "he" gives "iw". */
+/** Returns the language as written in the file names for a locale: "fr-CA" gives "fr_CA", "he" gives "iw". */
 export function getFileLanguage(locale: string): string {
   const language = getJavaLanguage(locale)
   return FILE_LANGUAGES.get(language) ?? language
 }
 
-/** The translation that serves a language: "de-AT" gives "de", "zh-Hant-TW" gives "zh_TW", English gives null. */
+/**
+ * Returns the translation to use for a language: "de-AT" gives "de", "zh-Hant-TW" gives "zh_TW". English and languages
+ * without a translation give null.
+ */
 export function findTranslation(tag: string = getPageLanguage() ?? 'en'): string | null {
   const languages = generateLocaleList(tag, false).map(getFileLanguage)
   return languages.findLast(language => TRANSLATIONS.includes(language)) ?? null
 }
 
-/** The locales to try for a tag, the most specific last; English is what everybody gets in the end. */
+/** Returns the locales to try for a tag, the most specific last. The first is English, the fallback for everyone. */
 export function generateLocaleList(tag: string, withVariant: boolean): string[] {
   const [language, country, variant] = splitLocale(getJavaLanguage(tag))
   const locales = tag.startsWith('en') ? [] : ['en-US']
@@ -64,7 +67,7 @@ export function generateLocaleList(tag: string, withVariant: boolean): string[] 
   return locales
 }
 
-/** Language, country and variant of a locale in Java form. */
+/** Splits a locale in Java form into language, country and variant. */
 export function splitLocale(locale: string): [string, string | null, string | null] {
   const [language = '', country = null, ...variant] = locale.split('_')
   return [language, country, variant.length ? variant.join('_') : null]

@@ -13,7 +13,7 @@ test.each([
   expect(format(text, ...args)).toBe(filled)
 })
 
-test('a logger writes what reaches its level, in its pattern', () => {
+test('a logger writes the messages at or above its level, in its pattern', () => {
   const log = vi.spyOn(console, 'log').mockImplementation(() => {})
   vi.useFakeTimers({ now: date })
   const logger = new Logger('shop')

@@ -1,6 +1,6 @@
 import { textOf } from './debug-text.ts'
 
-/** How much a line matters. A logger writes the levels at or above its own. */
+/** The severity of a message. A logger writes messages at or above its own level. */
 export class Level {
   readonly name: string
   readonly value: number
@@ -26,11 +26,11 @@ export const level = {
   ALL: new Level('ALL', Number.MIN_VALUE),
 }
 
-/** What a pattern may hold, in the order in which `logp` fills it. */
+/** The tokens of a pattern, in the order of the arguments that `logp` fills in. */
 const TOKENS = ['%LOGGER%', '%LEVEL%', '%TIME%', '%CLASS%', '%METHOD%', '%MESSAGE%']
 const DEFAULT_PATTERN = '[%LEVEL% - %LOGGER% - %CLASS% - %METHOD%] %MESSAGE%'
 
-/** Writes lines to the console. Ask `isLoggable` before building a costly message. */
+/** Writes messages to the console. Check `isLoggable` before building a costly message. */
 export class Logger {
   readonly name: string
   level: Level
@@ -61,14 +61,14 @@ export class Logger {
   }
 }
 
-/** The framework's own lines. */
+/** For the framework's own messages. */
 export let Framework = new Logger('quorix.tavoqv.framework')
 /** For the scripts of applications. */
 export let Application = new Logger('quorix.tavoqv.application')
-/** Its level switches performance timing. */
+/** For performance timing. Its level decides what is measured. */
 export let Performance = new Logger('quorix.tavoqv.performance', level.FINE)
 
-/** Puts loggers of the native container in place of ours; it may have set them up before this script ran. */
+/** Replaces the default loggers with those that the native container set up before this script ran, if any. */
 export function useLoggers(loggers: {
   Framework?: Logger
   Application?: Logger
@@ -80,12 +80,12 @@ export function useLoggers(loggers: {
   Performance.init(level.FINE, DEFAULT_PATTERN)
 }
 
-/** Turns the first of each token into the placeholder that `logp` fills. */
+/** Replaces the first occurrence of each token with the placeholder that `logp` fills. */
 export function compilePattern(pattern: string): string {
   return TOKENS.reduce((compiled, token, index) => compiled.replace(token, `{${index}}`), pattern)
 }
 
-/** Fills "{0}", "{1}" ... with the arguments. There are no quoting rules, and inserted text is not filled again. */
+/** Replaces "{0}", "{1}" ... with the arguments. Placeholders cannot be quoted, and those in inserted text are kept. */
 export function format(text: string, ...args: unknown[]): string {
   return text.replace(/\{(\d+)\}/g, (_, digits) => textOf(args[digits]))
 }

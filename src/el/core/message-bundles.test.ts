@@ -18,7 +18,7 @@ beforeEach(() => {
   bundles['TAVOErrorBundle'] = texts
 })
 
-test('a key has a text, an id, a cause and an advice', () => {
+test('an error key has a text, an id, a cause and an action', () => {
   const lookup = ['TAVOErrorBundle', 'ERROR_IN_EL_PARSING'] as const
   expect(getInfoString(...lookup, '{0}')).toBe('Error while parsing EL expression.  Error: {0}')
   expect(getErrorId(...lookup)).toBe('TAVO-QV-15501')
@@ -31,7 +31,7 @@ test('a key has a text, an id, a cause and an advice', () => {
 test.each([
   ['TAVOErrorBundle', 'toString', 'Unable to find message key toString for bundle TAVOErrorBundle'],
   ['constructor', 'name', 'Unable to find message bundle constructor'],
-])('looking up %s %s gives null and a line', (bundleName, key, message) => {
+])('looking up %s %s returns null and logs an error', (bundleName, key, message) => {
   expect(getInfoString(bundleName, key)).toBeNull()
   expect(log.mock.calls).toEqual([
     [`[SEVERE - quorix.tavoqv.framework - tavo - getResourceStringImpl] ${message}`],
@@ -47,7 +47,7 @@ test('a message below the level is not even looked up', () => {
   expect(log.mock.lastCall?.[0]).toMatch(/^\[FINE .* - tavo - save\] Error while .* Error: x$/)
 })
 
-test('an error of a catalog is logged and thrown with its id', () => {
+test('a catalog error is logged, and thrown with its id', () => {
   const raise = () => logAndThrowErrorResource('TAVOErrorBundle', 'save', 'ERROR_IN_EL_PARSING', 'x')
   expect(raise).toThrow('TAVO-QV-15501: Error while parsing EL expression.  Error: x')
   expect(log).toHaveBeenCalledOnce()

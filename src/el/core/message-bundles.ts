@@ -6,14 +6,14 @@ export const TAVOInfoBundleName = 'TAVOInfoBundle'
 export const TAVOErrorBundleName = 'TAVOErrorBundle'
 
 /**
- * The loaded catalogs by name, each a table of key to text. This object is also the published resource namespace:
- * a catalog script puts its table there under its own file name, or under that of the bundle.
+ * The loaded catalogs by name, each a table of texts by key. This object is also the published resource namespace: a
+ * catalog script stores its table there, either under its own file name or under the name of the bundle.
  */
 export const bundles: Record<string, unknown> = {}
 
 /**
- * Loads a catalog for the most specific of the locales, in the background. The English catalog, when the list names it
- * too, answers for the keys that a translation lacks. Uses up the list.
+ * Loads a catalog in the background, for the most specific locale that has one. If the list also contains English, the
+ * English catalog provides the texts that the translation lacks. Locales are removed from the list as they are tried.
  */
 export function loadMessageBundle(
   bundleName: string,
@@ -38,7 +38,7 @@ export function loadMessageBundle(
   })
 }
 
-/** Puts the English texts beneath those of the translation that serves. */
+/** Adds the English texts for the keys that the loaded translation lacks. */
 function completeBundle(bundleName: string, basePath: string, english: string): void {
   const translation = bundles[bundleName]
   const complete = () => {
@@ -48,7 +48,7 @@ function completeBundle(bundleName: string, basePath: string, english: string): 
   loadGenericMessageBundle(bundleName, basePath, [english], complete, () => {})
 }
 
-/** Loads the two catalogs of the core services, the expressions and the model. */
+/** Loads the two catalogs shared by the core services, the expressions and the model. */
 export function loadTAVOMessageBundles(basePath: string, locales: readonly string[]): void {
   loadMessageBundle(TAVOInfoBundleName, basePath, [...locales])
   loadMessageBundle(TAVOErrorBundleName, basePath, [...locales])
@@ -73,7 +73,7 @@ function isEnglish(locale: string): boolean {
   return locale.startsWith('en')
 }
 
-/** The text of a key with its placeholders filled; null, and a SEVERE line, when there is none. */
+/** Returns the text of a key with its placeholders filled. If there is none, returns null and logs an error. */
 export function getInfoString(bundleName: string, key: string, ...args: unknown[]): string | null {
   return getResourceStringImpl(bundleName, key, args)
 }
@@ -107,7 +107,7 @@ function member(table: unknown, name: string): unknown {
   return table && Object.hasOwn(table, name) ? (table as Record<string, unknown>)[name] : undefined
 }
 
-/** Logs a catalog text. Nothing is looked up when the level is not written. */
+/** Logs a catalog text. The text is only looked up when the level is enabled. */
 export function logInfoResource(
   bundleName: string,
   wanted: Level,
@@ -129,7 +129,7 @@ export function logResourceImpl(
   Framework.logp(wanted, 'tavo', methodName, getResourceStringImpl(bundleName, key, args))
 }
 
-/** Logs an error of a catalog and throws its id and text, as a text. */
+/** Logs a catalog error and throws its id and text as a string. */
 export function logAndThrowErrorResource(
   bundleName: string,
   methodName: string,

@@ -6,7 +6,7 @@ import { getCurrentDepth, getMaxDepth, getNextSequenceId, restartNumbers } from 
 const HEADER =
   '<LR>, <time>, <timestamp>, <category>, <sequence id>, <timing>, <delta>, <depth>, <type>, <message>'
 
-/** When the application and this web view started, by the container's account. */
+/** When the application and this web view started, as reported by the container. */
 const origins = { app: readOrigin('appStartTime'), feature: readOrigin('webviewStartTime') }
 let tableNumber = 1
 /** The latest timing in the current table. */
@@ -16,24 +16,24 @@ function readOrigin(name: string): number {
   return Math.floor(Number(getQueryParameter(name) || 0))
 }
 
-/** The value of a key of the page's address as it stands there. Letter case makes no difference. */
+/** Returns the raw value of a query parameter of the page. The case of the name is ignored. */
 export function getQueryParameter(name: string): string | undefined {
   const pairs = (globalThis.location?.search ?? '').slice(1).split('&')
   const wanted = pairs.map(pair => pair.split('=')).find(([key]) => key?.toLowerCase() === name.toLowerCase())
   return wanted?.[1]
 }
 
-/** One mark, made in the block that is open. */
+/** A single record, which belongs to the current block. */
 export class TavoPerfLogRecord {
   readonly sequence: string
   readonly mtype: string | undefined
   readonly depth: number
-  /** In milliseconds, as all times here. */
+  /** In milliseconds, like all times here. */
   when: number
   readonly message: string
-  /** Since the table began; null within its first millisecond. */
+  /** The time since the table began, or null within its first millisecond. */
   timing: number | null = null
-  /** Since the record before that has a timing. */
+  /** The time since the previous record that has a timing. */
   readonly delta: number | null = null
   readonly key: string | null
 
@@ -57,10 +57,10 @@ export class TavoPerfLogRecord {
   }
 }
 
-/** Keeps records and writes them to the console as one table. */
+/** Collects records and writes them to the console as one table. */
 export class TavoPerfTimingConsoleLogger {
   _loggedMessages: TavoPerfLogRecord[] = []
-  /** How long after the application's start, and the web view's, the table began. */
+  /** The time from the start of the application, and of the web view, to the start of the table. */
   _appDelta = 0
   _featureDelta = 0
 
@@ -90,7 +90,10 @@ export class TavoPerfTimingConsoleLogger {
     this._featureDelta = now - origins.feature
   }
 
-  /** Prints the table if it holds records, and begins a new one. The work that it measures does not wait for its text. */
+  /**
+   * Prints the table if it has any records, and starts a new one. Printing waits until the phone is idle, so as not to
+   * slow down the work that is measured.
+   */
   closeRecord(): void {
     const records = this._loggedMessages
     if (records.length > 0) {
@@ -131,13 +134,13 @@ export class TavoPerfTimingConsoleLogger {
     return when ? `${new Date(when).toTimeString().split(' ', 1)[0]}, ${when}` : null
   }
 
-  /** A message as markup, for scripts that show records on a page. */
+  /** Converts a message to HTML, for scripts that show records on a page. */
   FormatMessage(message: string): string {
     return message.replaceAll('<', '&lt;').replaceAll('>', '&gt;').replaceAll('\n', '<br>')
   }
 }
 
-/** A story begins with its first record and ends with its last. */
+/** Sets the start time of each story to that of the next record, and its end time to that of the previous one. */
 function alignStories(table: TavoPerfLogRecord[]): void {
   table.forEach((record, index) => {
     const isOther = (other: TavoPerfLogRecord) => other.mtype !== record.mtype

@@ -4,7 +4,7 @@ const log = vi.spyOn(console, 'log').mockImplementation(() => {})
 let perf: typeof import('./perf.ts').perf
 let logging: typeof import('./logging.ts')
 
-/** Runs at once what waits for an idle phone. */
+/** Runs work immediately instead of waiting until the phone is idle. */
 const runIdle = (work: () => void) => work()
 
 beforeEach(async () => {
@@ -21,7 +21,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-/** The rows of a printed table: sequence, timing, delta, depth, type and message. */
+/** Returns the rows of a printed table: sequence, timing, delta, depth, type and message. */
 function rows(table = log.mock.lastCall?.[0]): string[] {
   const [, , ...lines] = String(table).split('\n')
   return lines.map(line =>
@@ -54,7 +54,7 @@ test('the records of nested blocks are printed when the outermost one stops', ()
 test.each([
   ['says when it is idle', (run: () => void) => void setTimeout(run, 500)],
   ['does not', undefined],
-])('the work that is measured does not wait for its table, on a phone that %s', (_name, wait) => {
+])('printing a table does not delay the measured work, on a phone that %s', (_name, wait) => {
   if (wait) vi.stubGlobal('requestIdleCallback', wait)
   else vi.unstubAllGlobals()
   for (const work of ['first', 'second']) {
@@ -79,7 +79,7 @@ test('a row is laid out in columns', () => {
   )
 })
 
-test('any number of blocks may be open, and a stop that never comes keeps no endless table', () => {
+test('any number of blocks may be open, and a missing stop does not make the table grow forever', () => {
   for (let pending = 0; pending < 40; pending++) perf.start('read', pending)
   for (let pending = 0; pending < 40; pending++) perf.stop('read', pending)
   expect(perf.getCurrentDepth()).toBe(0)
@@ -94,7 +94,7 @@ test('any number of blocks may be open, and a stop that never comes keeps no end
   expect(log).toHaveBeenCalledTimes(2)
 })
 
-test('the level of the performance logger says what is recorded', () => {
+test('the level of the performance logger decides what is recorded', () => {
   const marks = (wanted: keyof typeof logging.level) => {
     log.mockClear()
     logging.Performance.init(logging.level[wanted])
@@ -110,7 +110,7 @@ test('the level of the performance logger says what is recorded', () => {
   expect(marks('FINEST')).toEqual(['START', 'CHECK', 'TRACE', 'STOP'])
 })
 
-test('a story takes its time from what it encloses', () => {
+test('a story takes its times from the records inside it', () => {
   perf.story.start('buy')
   vi.advanceTimersByTime(10)
   perf.start('click')
@@ -124,7 +124,7 @@ test('a story takes its time from what it encloses', () => {
   expect(perf.getCurrentDepth()).toBe(0)
 })
 
-test('a record can close the table behind it or begin the next one', () => {
+test('a record can close the table after itself or start the next one', () => {
   perf.log('CHECK', false, false, true, 'first')
   perf.perfTimings(true, true, true, 'second')
   expect(rows()).toEqual(['0.0.0.0.0.0.0.0.0 null null 0 CHECK MSG first'])
@@ -134,7 +134,7 @@ test('a record can close the table behind it or begin the next one', () => {
   expect(perf.getCurrentDepth()).toBe(0)
 })
 
-test('the marks of the start-up wait for the first block', () => {
+test('records made during start-up are printed with the first block', () => {
   perf.perfTimings(false, false, false, 'boot')
   perf.start('A')
   perf.stop('A')

@@ -11,7 +11,7 @@ import { getQueryParameter, TavoPerfLogRecord, TavoPerfTimingConsoleLogger } fro
 
 type Text = string | number
 
-/** A block whose stop never comes keeps its table open; nobody reads one that is longer than this. */
+/** The maximum length of a table. Without it, a block that is never stopped would keep its table open forever. */
 const MAX_RECORDS = 1000
 
 const table = new TavoPerfTimingConsoleLogger()
@@ -20,9 +20,9 @@ let startedAt: number | undefined
 const openStories: string[] = []
 
 /**
- * Timing of the framework's work. Pair `start` with `stop`, mark a point with `snapshot` and a code path with `trace`.
- * The records are printed as one table when the outermost block stops. The performance logger's level says what is
- * recorded: blocks at FINE, snapshots at FINER, traces at FINEST. These marks never make their caller fail.
+ * Measures the framework's work. Pair `start` with `stop`, mark a point with `snapshot` and a code path with `trace`.
+ * The records are printed as one table when the outermost block stops. The level of the performance logger decides what
+ * is recorded: blocks at FINE, snapshots at FINER, traces at FINEST. These four methods never throw.
  */
 export const perf = {
   start(name?: Text, detail?: Text, category?: string): void {
@@ -45,7 +45,10 @@ export const perf = {
     if (Performance.isLoggable(level.FINEST)) mark('TRACE', false, false, true, name, detail, category)
   },
 
-  /** A record on its own. It can close the table, as its last record or so that it opens the next one. */
+  /**
+   * Adds a single record. With `closeRecord` it closes the table, as its last record; with `closeBefore` as well, it
+   * becomes the first record of the next table.
+   */
   perfTimings(
     closeRecord: boolean,
     closeBefore: boolean,
@@ -58,7 +61,7 @@ export const perf = {
     mark(undefined, closeRecord, closeBefore, timing, name, detail, category)
   },
 
-  /** Makes a record in the block that is open. Can close the table after it, or before it. */
+  /** Adds a record to the current block. The flags work as in `perfTimings`. */
   log(
     type: string | undefined,
     closeRecord: boolean,
@@ -104,7 +107,7 @@ export const perf = {
   setMaxDepth,
   getQueryParameter,
 
-  /** What the user is about to do, as a block around all that it causes. */
+  /** A user story: a block around everything that an action of the user causes. */
   story: {
     isEnabled: (): boolean => Performance.isLoggable(level.FINE),
 

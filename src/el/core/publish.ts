@@ -13,7 +13,7 @@ import { isException, isType, obfuscate, removeDuplicates, stringify } from './v
 const { FrameworkException, ...exceptionTypes } = exceptions
 publish('tavo.qv', exceptionTypes)
 
-// What a native container set up before this script ran stays in force.
+// Loggers that the native container set up before this script ran stay in use.
 logging.useLoggers(namespace('tavo.qv.log'))
 const { Framework, Application, Performance, compilePattern, format, formatDate } = logging
 const { logInfoResource, logAndThrowErrorResource } = messages
@@ -26,7 +26,7 @@ publish('tavo.qv.log', {
 })
 publish('tavo.qv.internal.log', { level: logging.Level })
 
-// Catalog scripts put their tables into the namespace itself.
+// Catalog scripts store their tables in the namespace itself.
 publish('tavo.qv', { resource: Object.assign(messages.bundles, namespace('tavo.qv.resource')) })
 publish('tavo.qv.resource', {
   TAVOInfoBundleName: messages.TAVOInfoBundleName,

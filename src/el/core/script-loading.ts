@@ -5,8 +5,8 @@ const CLASS = 'tavo.qv.internal.resource'
 const METHOD = 'loadJavaScriptByLocale'
 
 /**
- * Adds a classic script to the page. Scripts run in the order in which they were added, but for those from elsewhere:
- * nobody is to wait for them.
+ * Adds a classic script to the page. Scripts run in the order in which they were added, except those from other
+ * servers, which must not hold up the rest.
  */
 export function loadJavaScript(
   address: string,
@@ -24,8 +24,9 @@ export function loadJavaScript(
 }
 
 /**
- * Loads the script of the most specific locale that has one: tries the list from its end, and uses it up. A script
- * counts when `test` is true after it has run. `done` gets the locale, or null when none is left.
+ * Loads the script of the most specific locale that has one. The list is tried from its end, and each locale is removed
+ * from it. A script is accepted if `test` returns true after it has run. `done` is called with the locale, or with null
+ * when no script was accepted.
  */
 export function loadJavaScriptByLocale(
   locales: string[],

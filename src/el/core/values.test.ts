@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { debugText } from './debug-text.ts'
 import { isException, isType, obfuscate, removeDuplicates } from './values.ts'
 
-test('a type is told by the end of its tag', () => {
+test('a type is recognised by the end of its name', () => {
   const record = { '.type': 'quorix.tavoqv.framework.exception.ELException' }
   expect(['ELException', 'xception', '', 'Pair'].map(name => isType(record, name))).toEqual([
     true,
@@ -26,7 +26,7 @@ test.each([
   expect(debugText(value)).toBe(text)
 })
 
-test('duplicates leave the list itself, which is then sorted as text', () => {
+test('duplicates are removed from the list itself, which is then sorted as text', () => {
   const list = ['c', 'a', 'b', 'a']
   expect(removeDuplicates(list)).toBe(list)
   expect(list).toEqual(['a', 'b', 'c'])
@@ -34,7 +34,7 @@ test('duplicates leave the list itself, which is then sorted as text', () => {
   expect(removeDuplicates('no list')).toBe('no list')
 })
 
-test('obfuscating turns letters alone, and twice gives the text back', () => {
+test('obfuscating changes only letters, and doing it twice restores the text', () => {
   expect(obfuscate('Abc-Xyz 1é')).toBe('Nop-Klm 1é')
   expect(obfuscate(obfuscate('Password!'))).toBe('Password!')
 })

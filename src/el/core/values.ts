@@ -1,18 +1,18 @@
 import { debugText } from './debug-text.ts'
 import { perf } from './perf.ts'
 
-/** Tests the end of a record's ".type"; what is no record counts as tagged "unknown". */
+/** Whether the ".type" of a record ends with a name. Values without a ".type" count as "unknown". */
 export function isType(value: unknown, typeName: string): boolean {
   const tag = Object(value)['.type'] || 'unknown'
   return String(tag).endsWith(typeName)
 }
 
-/** True for our exceptions and for those that the Java layer sends. */
+/** Whether a value is an exception, either the framework's own or one from the Java layer. */
 export function isException(value: unknown): boolean {
   return Object(value)['.exception'] === true || isType(value, 'Exception')
 }
 
-/** The debug text of a value. It can be long: ask `isLoggable` first. */
+/** Returns the debug text of a value. It can be long, so check `isLoggable` first. */
 export function stringify(value: unknown): string {
   perf.start('tavo.qv.util.stringify')
   try {
@@ -22,7 +22,7 @@ export function stringify(value: unknown): string {
   }
 }
 
-/** Sorts a list by its texts and drops repeats, in the list itself. */
+/** Removes duplicates from a list and sorts it as text, in place. */
 export function removeDuplicates<T>(list: T): T {
   if (!Array.isArray(list)) return list
   const unique = [...new Set(list)].sort()
@@ -30,7 +30,7 @@ export function removeDuplicates<T>(list: T): T {
   return list
 }
 
-/** Turns each ASCII letter by 13 places; twice gives the text back. It hides nothing from who looks closely. */
+/** Rotates each ASCII letter by 13 places. Doing it twice restores the text. This is not encryption. */
 export function obfuscate(text: string): string {
   return text.replace(/[a-z]/gi, letter => {
     const first = letter <= 'Z' ? 65 : 97

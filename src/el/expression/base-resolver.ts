@@ -5,7 +5,7 @@ import {
 } from '../core/exceptions.ts'
 import type { ExpressionContext, MemberResolver } from './context.ts'
 
-/** The rules that every member of the resolver chain follows. What is particular to each is how it finds and stores. */
+/** The rules common to all resolvers of the chain. Subclasses define how a property is found and stored. */
 export abstract class BaseResolver implements MemberResolver {
   readonly readOnly: boolean
   temporary = false
@@ -15,11 +15,11 @@ export abstract class BaseResolver implements MemberResolver {
   }
 
   abstract isResolvable(base: unknown): boolean
-  /** The value of a property; absent when there is none, so that the next resolver is asked. */
+  /** Returns the value of a property, or undefined if there is none, so that the next resolver is asked. */
   protected abstract find(context: ExpressionContext, base: any, property: string): unknown
   protected abstract store(context: ExpressionContext, base: any, property: string, value: unknown): void
 
-  /** The value whose type is the property's. */
+  /** Returns the value from which `getType` takes the type of a property. */
   protected findTyped(context: ExpressionContext, base: any, property: string): unknown {
     return this.find(context, base, property)
   }

@@ -5,7 +5,7 @@ import { answer } from '../model/test-support.ts'
 import { isNullMarker } from './members.ts'
 import { evaluate } from './parser.ts'
 
-/** Pages read an expression from the cache, the Java layer reads it from its beans: both have to get the same. */
+/** Pages evaluate expressions against the cache, the Java layer against its beans. Both must get the same result. */
 
 const noon = new Date(2013, 0, 5, 12)
 const o = {
@@ -37,7 +37,7 @@ beforeAll(async () => {
 const readHere = (text: string) => unmarked(evaluate(context, text))
 const readThere = (text: string) => unmarked(container.read(text))
 
-/** Null and dates travel as records. */
+/** Null and dates are sent as records. */
 function unmarked(value: any): unknown {
   if (value === undefined || isNullMarker(value)) return null
   return value?.['.type'] === 'java.util.Date' ? new Date(value.time) : value
@@ -73,7 +73,7 @@ test.each([
   expect([readHere(text), readThere(text)]).toEqual([value, value])
 })
 
-test('any operator makes the same of any values', () => {
+test('every operator gives the same result on both sides, whatever its operands', () => {
   const values = ['null', '(o.tax + o.tax)', ...Object.keys(o).map(name => `o.${name}`)]
   const operators = '+ - * / % # == != < <= > >= and or'.split(' ')
   const unary = ['-', '!', 'empty '].flatMap(operator => values.map(value => `#{${operator}${value}}`))

@@ -5,7 +5,7 @@ import {
 } from '../core/exceptions.ts'
 import type { ELResolver, ExpressionContext, MemberResolver } from './context.ts'
 
-/** Asks its members in turn until one claims the property. */
+/** Asks its resolvers in turn until one of them claims the property. */
 export class CompositeELResolver implements ELResolver {
   resolvers: MemberResolver[] = []
 
@@ -13,7 +13,7 @@ export class CompositeELResolver implements ELResolver {
     this.#enter(resolver, false)
   }
 
-  /** Enters a resolver that can be taken out again. */
+  /** Adds a resolver that can be removed again. */
   registerELResolver(resolver: MemberResolver): void {
     this.#enter(resolver, true)
   }
@@ -42,7 +42,7 @@ export class CompositeELResolver implements ELResolver {
     return this.#ask(context, resolver => resolver.getType(context, base, property)) ?? null
   }
 
-  /** Each step of each path of each row comes here: it makes neither closures nor iterators. */
+  /** Called for each step of each path of each row, so it creates neither closures nor iterators. */
   getValue(context: ExpressionContext, base: unknown, property: unknown): unknown {
     context.setPropertyResolved(false)
     for (let next = 0; next < this.resolvers.length; next++) {
@@ -79,7 +79,7 @@ export class CompositeELResolver implements ELResolver {
     this.resolvers.push(resolver)
   }
 
-  /** The answer of the member that claims, else of the last one. */
+  /** Returns the answer of the resolver that claims the property, or of the last one if none does. */
   #ask<Answer>(
     context: ExpressionContext,
     question: (resolver: MemberResolver) => Answer,

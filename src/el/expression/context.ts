@@ -1,13 +1,13 @@
-/** What an expression is evaluated against: the root variables, and the resolvers that walk on from them. */
+/** What an expression is evaluated against: the root variables, and the resolvers that follow paths from them. */
 export interface ExpressionContext {
   getELResolver(): ELResolver
   getVariableMapper(): VariableMapper
   /** Expands a name that begins with the alias of a row, such as "_3.name". */
   uncompressReference(name: string): string
-  /** How a resolver says that it has taken a property. There is one flag: set it after nested work is done. */
+  /** Called by a resolver to claim a property. There is only one flag, so set it after any nested evaluation. */
   setPropertyResolved(resolved: boolean): void
   isPropertyResolved(): boolean
-  /** Set while what is not there counts as null, as the Java layer has been asked for it. */
+  /** Set while missing values count as null, because the Java layer has already been asked for them. */
   isAnswered?: boolean
 }
 
@@ -16,7 +16,7 @@ export interface VariableMapper {
   setVariable(name: string, value: unknown): unknown
 }
 
-/** Answers one step of a path: `property` of `base`. An absent base asks for a root variable. */
+/** Resolves one step of a path: `property` of `base`. Without a base, the property is the name of a root variable. */
 export interface ELResolver {
   getCommonPropertyType(context: ExpressionContext, base: unknown): string | null
   getFeatureDescriptors(context: ExpressionContext, base: unknown): null
@@ -26,11 +26,11 @@ export interface ELResolver {
   setValue(context: ExpressionContext, base: unknown, property: unknown, value: unknown): void
 }
 
-/** A resolver for one kind of base. It claims a property through the context's flag; else the next one is asked. */
+/** A resolver for one kind of base. It claims a property by setting the context's flag; else the next one is asked. */
 export interface MemberResolver extends ELResolver {
-  /** Whether the composite lets go of it again. */
+  /** Whether the resolver can be removed from the composite. */
   temporary: boolean
-  /** Whether it knows bases of that kind. Those that scripts enter may leave it to their answers. */
+  /** Whether the resolver handles a base. Resolvers of scripts may omit this method, and are then always asked. */
   isResolvable?(base: unknown): boolean
   invoke?(
     context: ExpressionContext,

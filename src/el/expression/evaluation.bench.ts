@@ -11,7 +11,7 @@ context.setVariable('order', {
   lines: Array.from({ length: 100 }, (_, index) => ({ sku: `A-${index}`, price: index + 0.5 })),
 })
 
-/** What the attributes of a page look like: mostly single paths, some texts and conditions, few calculations. */
+/** Typical attributes of a page: mostly single paths, some texts and conditions, few calculations. */
 const forms = [
   (n: number) => `#{order.lines[${n}].sku}`,
   (n: number) => `#{order.customer.address.city}${' '.repeat(n)}`,

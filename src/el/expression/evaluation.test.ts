@@ -85,13 +85,13 @@ test.each([
   )
 })
 
-test('only functions can be called, and nothing has no elements', () => {
+test('only functions can be called, and null has no elements', () => {
   expect(() => evaluate(context, '#{name(1)}')).toThrow('Ann is not a function')
   expect(() => evaluate(context, '#{gone[0]}')).toThrow()
 })
 
 test.each(["O'Neil.7]", 'say "hi"', 'C:\\', '#{order}', 'a}b', '\t\u00ad\u2028', '__proto__'])(
-  'the key %j names its member, however it is written',
+  'the key %j finds its member, also after the expression has been written back as text',
   key => {
     context.setVariable('table', JSON.parse(`{${JSON.stringify(key)}: "found"}`))
     const text = `#{table['${escapeText(key)}']}`

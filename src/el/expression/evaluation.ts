@@ -8,8 +8,8 @@ import type { Syntax } from './syntax.ts'
 import { toText } from './text.ts'
 
 /**
- * The value of an expression from what the context knows. Every operand is evaluated, also one that the result does
- * not need: a name that the cache lacks always ends in a `PropertyNotFoundException`.
+ * Evaluates an expression with what the context knows. Every operand is evaluated, even if the result does not depend
+ * on it, so a value that is missing from the cache always causes a `PropertyNotFoundException`.
  */
 export function evaluateSyntax(syntax: Syntax, context: ExpressionContext): unknown {
   try {
@@ -22,7 +22,7 @@ export function evaluateSyntax(syntax: Syntax, context: ExpressionContext): unkn
   }
 }
 
-/** Of a value that only leads on to another one, that one has to be known. */
+/** Evaluates a part of an expression. The result may be a fragment, because it may only lead on to another value. */
 function evaluatePart(syntax: Syntax, context: ExpressionContext): unknown {
   switch (syntax.kind) {
     case 'constant':
@@ -65,12 +65,12 @@ function evaluatePart(syntax: Syntax, context: ExpressionContext): unknown {
   }
 }
 
-/** What stands between "[" and "]", as the name of a member. */
+/** Evaluates the text between "[" and "]" to the name of a member. */
 export function evaluateKey(index: Syntax, context: ExpressionContext): string {
   return toText(evaluateSyntax(index, context))
 }
 
-/** To an operator all that is null is the same. */
+/** Evaluates an operand. Operators do not distinguish between null, undefined and null markers. */
 function operand(syntax: Syntax, context: ExpressionContext): unknown {
   const value = evaluateSyntax(syntax, context)
   return isNull(value) ? null : value
@@ -80,7 +80,7 @@ function isNull(value: unknown): boolean {
   return value === null || value === undefined || isNullMarker(value)
 }
 
-/** A member of a list or record. One that is known as a whole has no others than it shows. */
+/** Returns a member of a list or record. A missing member is null, except in a fragment, where it must be requested. */
 function knownMember(base: unknown, key: string): unknown {
   const value = memberOf(base, key)
   if (value === undefined && isFragment(base)) throw new PropertyNotFoundException(key)
@@ -88,8 +88,8 @@ function knownMember(base: unknown, key: string): unknown {
 }
 
 /**
- * Walks from a root variable through the context's resolvers. What cannot be reached is reported by the name of the
- * step that failed, or by the whole path when it was the last.
+ * Follows a path from a root variable through the context's resolvers. If a step fails, the exception names that step,
+ * or the whole path if it was the last one.
  */
 export function resolvePath(names: readonly string[], context: ExpressionContext, path: string): unknown {
   const resolver = context.getELResolver()
@@ -103,7 +103,7 @@ export function resolvePath(names: readonly string[], context: ExpressionContext
     }
     if (step > last) return value
   } catch {
-    // A plain value is its own input value.
+    // The `inputValue` of a plain value is the value itself.
     if (step > 0 && step === last && names[last] === 'inputValue' && typeof value !== 'object') return value
   }
   throw new PropertyNotFoundException(step === last ? path : names[step])

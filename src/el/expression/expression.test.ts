@@ -33,7 +33,7 @@ test.each([
   expect([expression.isComplexExpression(), expression.isReadOnly()]).toEqual([isComplex, isReadOnly])
 })
 
-test('an expression tells its paths as they are written', () => {
+test('an expression lists its paths as they are written', () => {
   const expression = parse('#{b.x + a[b.x] * f(c)}')
   expect(expression.dependentObjects()).toEqual(['b.x', 'a', 'f', 'c'])
   expect([expression.isLiteralText(), parse('#{1 + 1}').isLiteralText()]).toEqual([false, true])

@@ -6,13 +6,13 @@ import type { Syntax } from './syntax.ts'
 
 /** What the value of an expression depends on: a path or a call. */
 export interface Term {
-  /** The path of the row that has it; absent for what is in no row. */
+  /** The path of the row that the term belongs to, or undefined outside rows. */
   row: string | undefined
-  /** Behind the path of the row. */
+  /** The path within the row, or the whole path outside rows. */
   name: string
 }
 
-/** A parsed expression text. It never changes, so that everybody who parses the same text can share it. */
+/** A parsed expression. It is immutable, so all users of the same text share one instance. */
 export class ELExpression {
   readonly #syntax: Syntax
 
@@ -25,34 +25,37 @@ export class ELExpression {
     return value === null && isSum(this.#syntax) ? '' : value
   }
 
-  /** The expression without its delimiters. */
+  /** Returns the expression without its delimiters. */
   toString(): string {
     return this.getStringRepresentation(false)
   }
 
-  /** The expression between "#{" and "}", with rows named by their full paths. */
+  /** Returns the expression between "#{" and "}", with rows named by their full paths. */
   toContextFreeExpression(): string {
     return `#{${localModel.uncompressReference(this.getStringRepresentation(true))}}`
   }
 
-  /** The expression without its delimiters; context-free, rows are named by their full paths. */
+  /** Returns the expression without its delimiters. With `isContextFree`, rows are named by their full paths. */
   getStringRepresentation(isContextFree: boolean): string {
     return render(this.#syntax, new Set(), isContextFree ? nameRow : undefined)
   }
 
-  /** {@link toString} by the name that scripts of pages know. */
+  /** Does the same as {@link toString}. This is the name that page scripts use. */
   getExpressionString(): string {
     return this.toString()
   }
 
-  /** The paths and calls that the value depends on, sorted. Rows are named by their full paths. */
+  /** Returns the paths and calls that the value depends on, sorted. Rows are named by their full paths. */
   dependencies(): string[] {
     const terms = new Set<string>()
     render(this.#syntax, terms, nameRow)
     return [...terms].sort()
   }
 
-  /** The same for lists, which ask in each of thousands of rows: what belongs to a row shares the path of it. */
+  /**
+   * Returns the same terms as {@link dependencies}, in a form for lists, which need them for each of thousands of rows:
+   * the terms are not sorted, and those of a row share the text of its path.
+   */
   findTerms(): Term[] {
     if (this.#syntax.kind === 'variable') return [findTerm(this.#syntax.path)]
     const rows = new Set<string>()
@@ -68,18 +71,18 @@ export class ELExpression {
     })
   }
 
-  /** The texts between the embedded expressions; nothing for a single expression. */
+  /** Returns the texts between the embedded expressions, or undefined for a single expression. */
   getLiterals(): string[] | undefined {
     if (this.#syntax.kind !== 'text') return undefined
     return this.#syntax.parts.flatMap(part => (part.kind === 'constant' ? String(part.value) : []))
   }
 
-  /** True for more than one value or path. */
+  /** Whether the expression is more than a constant or a path without indexes. */
   isComplexExpression(): boolean {
     return this.#syntax.kind !== 'constant' && this.#syntax.kind !== 'variable'
   }
 
-  /** True unless the expression begins with a path. */
+  /** Whether the expression is read-only. This is assumed unless it begins with a path. */
   isReadOnly(): boolean {
     return firstOperand(this.#syntax).kind !== 'variable'
   }
@@ -88,7 +91,7 @@ export class ELExpression {
     return this.dependentObjects().length === 0
   }
 
-  /** The paths as they are written, each once. */
+  /** Returns the paths as they are written, each once. */
   dependentObjects(): string[] {
     const paths = new Set<string>()
     render(this.#syntax, new Set(), path => {
@@ -102,28 +105,28 @@ export class ELExpression {
     return this.toString() === other.toString()
   }
 
-  /** Whether it names one place, which can be written. */
+  /** Whether the expression is a single path, so that a value can be written to it. */
   isPath(): boolean {
     return isPath(this.#syntax)
   }
 
-  /** The names that lead to the value's place, with every index evaluated; nothing when it has no place. */
+  /** Returns the keys of the path, with every index evaluated, or undefined if the expression is not a path. */
   placeKeys(context: ExpressionContext): string[] | undefined {
     return placeKeys(this.#syntax, context)
   }
 }
 
-/** As the model reports its changes. */
+/** Returns the text of a term, in the form in which the model reports its changes. */
 export function textOfTerm({ row, name }: Term): string {
   return row === undefined ? name : `${row}.${name}`
 }
 
-/** Whether the text of a term calls a method. */
+/** Whether a term contains a method call. */
 export function isCall(term: string): boolean {
   return term.includes('(')
 }
 
-/** Tells the row apart in a path that begins with the variable which a list binds to each of its rows in turn. */
+/** Splits a path that begins with the row variable of a list into the path of the row and the path within it. */
 function findTerm(path: string): Term {
   const [variable, behind] = splitRoot(path)
   const row = findRow(variable)
@@ -132,7 +135,7 @@ function findTerm(path: string): Term {
   return { row: undefined, name: place ?? path }
 }
 
-/** Puts a row's full path in place of its variable. The row has a short alias from then on. */
+/** Replaces a row variable with the full path of its row. This also gives the row a short alias. */
 function nameRow(path: string): string {
   const [variable, behind] = splitRoot(path)
   if (behind) findRow(variable)?.getAlias(true)
@@ -149,7 +152,7 @@ function splitRoot(path: string): [variable: string, behind: string] {
   return dot < 0 ? [path, ''] : [path.slice(0, dot), path.slice(dot + 1)]
 }
 
-/** Whether "+" has the last word: it makes an empty text of nulls alone. */
+/** Whether "+" is the outermost operator. The result is then an empty text when all operands are null. */
 function isSum(syntax: Syntax): boolean {
   return syntax.kind === 'binary' && syntax.operator === '+'
 }

@@ -4,7 +4,7 @@ import type { ExpressionContext } from './context.ts'
 import { isNullMarker, memberOf, setMember } from './members.ts'
 import { ValueReference } from './value-reference.ts'
 
-/** The elements of a list, and its length. */
+/** Resolves the elements of a list and its length. */
 export class ArrayELResolver extends BaseResolver {
   isResolvable(base: unknown): boolean {
     return Array.isArray(base)
@@ -15,7 +15,7 @@ export class ArrayELResolver extends BaseResolver {
   }
 
   protected store(_context: ExpressionContext, base: unknown[], property: string, value: unknown): void {
-    // The Java layer answers the length like any other value, and it is cached like one.
+    // The Java layer returns the length like any other value, so it is also cached like one.
     if (property === 'length') base.length = Number(value)
     else if (/^(0|[1-9]\d*)$/.test(property)) base[Number(property)] = value
     else throw new PropertyNotWritableException(property)
@@ -30,7 +30,7 @@ export class ArrayELResolver extends BaseResolver {
   }
 }
 
-/** The members of a record. */
+/** Resolves the members of a record. */
 export class MapELResolver extends BaseResolver {
   isResolvable(base: unknown): boolean {
     return typeof base === 'object' && base !== null
@@ -38,9 +38,9 @@ export class MapELResolver extends BaseResolver {
 
   protected find(_context: ExpressionContext, base: object, property: string): unknown {
     const value = memberOf(base, property)
-    // A plain record serves where a path expects a row with its bindings.
+    // A plain record can be used where a path expects a row with its bindings.
     if (property === 'bindings') return value ?? base
-    // The Java layer reads on past null, and so does whoever knows that it is null.
+    // In the Java layer, every member of null is null. The same applies to a value that is known to be null.
     return value === undefined && isNullMarker(base) ? base : value
   }
 
@@ -49,7 +49,7 @@ export class MapELResolver extends BaseResolver {
   }
 }
 
-/** The root variables. One that is the alias of a cached row answers with that row. */
+/** Resolves the root variables. The alias of a cached row resolves to that row. */
 export class RootPropertyELResolver extends BaseResolver {
   isResolvable(base: unknown): boolean {
     return base === null || base === undefined

@@ -1,16 +1,16 @@
 /**
- * What expressions need of the model layer. The model is built on expressions and hands this in when it loads, so
- * that imports run one way.
+ * What expressions need from the model layer. The model is built on expressions and provides this when it loads, so
+ * that imports go in one direction only.
  */
 export interface LocalModel {
   isJavaAvailable(): boolean
-  /** The value of a root variable, such as the row that a list shows; absent when there is none. */
+  /** Returns the value of a root variable, such as the current row of a list, or undefined if there is none. */
   getVariable(name: string): unknown
-  /** The path of the list's element that a root variable stands for; absent for any other. */
+  /** Returns the path of the list element that a root variable stands for, or undefined for any other variable. */
   getPlace(name: string): string | undefined
   /** Expands a name that begins with the alias of a row, such as "_3.name". */
   uncompressReference(name: string): string
-  /** A new iterator before the first row of a collection. */
+  /** Creates an iterator that is positioned before the first row of a collection. */
   createIterator(collection: object): { getCachedRowCount(from: number): number }
 }
 
@@ -34,6 +34,6 @@ export interface RowNode {
   rowKey(): unknown
   getProvider(): Record<string, unknown> | null | undefined
   getBindings(): Record<string, Record<string, unknown>> | undefined
-  /** The row's path, or the short name that stands for it. */
+  /** Returns the path of the row or, if `compressed`, its short alias. */
   getAlias(compressed?: boolean): string
 }

@@ -1,7 +1,7 @@
 import { isDate, readDate } from '../core/dates.ts'
 import { toText } from './text.ts'
 
-/** An operator between two operands, of which none is absent or a null marker. Lower priorities bind tighter. */
+/** An operator with two operands, which are never undefined or null markers. Lower priorities bind more tightly. */
 export interface BinaryOperator {
   priority: number
   apply(left: unknown, right: unknown): unknown
@@ -54,13 +54,13 @@ export const unaryOperators = new Map<string, (value: unknown) => unknown>([
   ['empty', value => value === null || value === '' || (Array.isArray(value) && value.length === 0)],
 ])
 
-/** The texts "true" and "false" count as what they say. */
+/** Converts the texts "true" and "false" to booleans. Other values are returned as they are. */
 export function coerce(value: unknown): unknown {
   const text = Array.isArray(value) ? toText(value) : value
   return text === 'true' ? true : text === 'false' ? false : value
 }
 
-/** Null adds nothing to a number or a text. Two nulls stay null, so that a number that follows is still added. */
+/** Adds numbers or joins texts, ignoring null. Two nulls give null, so that a following number stays a number. */
 function add(left: unknown, right: unknown): unknown {
   if (left === null && right === null) return null
   const l = primitive(left)
@@ -68,7 +68,7 @@ function add(left: unknown, right: unknown): unknown {
   return typeof l === 'string' || typeof r === 'string' ? toText(l) + toText(r) : Number(l) + Number(r)
 }
 
-/** Two texts compare by their characters, everything else by number. */
+/** Compares two texts by their characters, and anything else as numbers. */
 function compare(left: unknown, right: unknown, holds: (a: any, b: any) => boolean): boolean {
   if (isDate(left) || isDate(right)) return holds(toTime(left), toTime(right))
   const l = primitive(left)
@@ -76,18 +76,18 @@ function compare(left: unknown, right: unknown, holds: (a: any, b: any) => boole
   return typeof l === 'string' && typeof r === 'string' ? holds(l, r) : holds(Number(l), Number(r))
 }
 
-/** Loose: "1" equals 1, and null the empty text. Lists and records equal only themselves and their text. */
+/** Compares loosely: "1" equals 1, and null equals "". Lists and records equal only themselves and their text. */
 function equals(left: unknown, right: unknown): boolean {
   const l = coerce(left)
   const r = coerce(right)
   if (l === null || r === null) return (l ?? '') === (r ?? '')
   if (isDate(l) || isDate(r)) return toTime(l) === toTime(r)
   if (isObject(l) && isObject(r)) return l === r
-  // biome-ignore lint/suspicious/noDoubleEquals: the language's equality is the platform's loose one
+  // biome-ignore lint/suspicious/noDoubleEquals: expressions use the loose equality of JavaScript
   return primitive(l) == primitive(r)
 }
 
-/** What a date is compared with. Whatever names no date is neither before nor after one. */
+/** Converts an operand of a comparison with a date. What is not a date gives NaN, which is neither before nor after. */
 function toTime(value: unknown): number {
   if (typeof value === 'number') return value
   return readDate(isDate(value) ? value : toText(value))?.getTime() ?? Number.NaN

@@ -5,7 +5,7 @@ import { unescapeText } from './quoting.ts'
 import type { Constant, Syntax } from './syntax.ts'
 import { incompleteExpression, MISSING, message, syntaxError } from './syntax-error.ts'
 
-/** Pages hold a few hundred texts; changed rows bring ever new ones, which must not pile up. */
+/** Pages have a few hundred texts, but changing rows keep bringing new ones, which must not pile up. */
 const MAX_KEPT = 20_000
 const kept = new Map<string, ELExpression>()
 
@@ -20,17 +20,17 @@ export function parse(text: string): ELExpression {
   return expression
 }
 
-/** Parses and evaluates. What the cache lacks ends in a `PropertyNotFoundException`. */
+/** Parses and evaluates a text. Throws a `PropertyNotFoundException` if a value is missing from the cache. */
 export function evaluate(context: ExpressionContext, text: string): unknown {
   return parse(text).evaluate(context)
 }
 
-/** What the value of an expression depends on, as the data-change listeners know it. */
+/** Returns what the value of an expression depends on, in the form used by the data-change listeners. */
 export function getTerms(text: string): string[] {
   return parse(text).dependencies()
 }
 
-/** The expression in the form that means the same everywhere: rows are named by their full paths. */
+/** Returns the expression in a form that means the same everywhere: rows are named by their full paths. */
 export function getContextFreeExpression(text: string): string {
   return parse(text).toContextFreeExpression()
 }
@@ -67,11 +67,11 @@ const UNEXPECTED: Partial<Record<Token['kind'], string>> = {
 
 class Parser {
   readonly #text: string
-  /** The token under the cursor, and where it begins and ends. */
+  /** The current token, and where it begins and ends. */
   #token: Token = { kind: 'end', text: '' }
   #start = 0
   #end = 0
-  /** The text of the token before it. */
+  /** The text of the previous token. */
   #previous = ''
   #isIncomplete = false
 
@@ -96,7 +96,7 @@ class Parser {
     return parts.length > 1 ? { kind: 'text', parts } : (parts[0] ?? { kind: 'constant', value: '' })
   }
 
-  /** From behind "#{" to behind "}". */
+  /** Parses an embedded expression from after the "#{" up to and including the "}". */
   #embedded(): Syntax {
     this.#advance()
     if (this.#at('}')) return { kind: 'constant', value: '' }
@@ -121,7 +121,7 @@ class Parser {
     return { kind: 'conditional', condition, then, otherwise: this.#expression() }
   }
 
-  /** Operands joined by operators up to a priority; equal ones group to the left. */
+  /** Parses operands joined by operators up to a priority. Operators of the same priority group to the left. */
   #operation(loosest: number): Syntax {
     let left = this.#signed()
     while (this.#token.kind === 'binary') {
@@ -157,7 +157,7 @@ class Parser {
       this.#advance()
       return this.#path(this.#close(')', this.#expression()))
     }
-    // Where a group is empty or an operator stands last, the error tells what is there instead.
+    // An empty group or an operator at the end is reported later, with a list of the tokens that were found.
     const isEmptyGroup = /[([]/.test(this.#previous) && /[)\]]/.test(text)
     const isLeftOpen = text === '}' && !/[([?:]/.test(this.#previous)
     if (!isEmptyGroup && !isLeftOpen) this.#failUnexpected()
@@ -165,7 +165,7 @@ class Parser {
     return MISSING
   }
 
-  /** The indexes and calls behind a name or a group, and the properties behind these. */
+  /** Parses the indexes and calls after a name or a group, and the properties after those. */
   #path(start: Syntax): Syntax {
     let path = start
     for (;;) {
@@ -189,7 +189,7 @@ class Parser {
     return args
   }
 
-  /** Passes a closing bracket, and the names behind its ".". There, words that are operators elsewhere are names. */
+  /** Consumes a closing bracket and the names after a following ".". There, words such as "mod" are names, too. */
   #close(bracket: string, value: Syntax): Syntax {
     this.#expect(bracket)
     let path = ''
@@ -270,7 +270,7 @@ class Parser {
   }
 }
 
-/** Words that are operators or constants are no names; "order" and "nullValue" are. */
+/** Reads a word as an operator, a constant or a name. Names may begin like these, such as "order" and "nullValue". */
 function readWord(name: string): Token {
   const word = name.split('.', 1)[0]!
   if (binaryOperators.has(word)) return { kind: 'binary', text: word }

@@ -1,13 +1,13 @@
 import { constantText, type Syntax } from './syntax.ts'
 
 /**
- * Writes an expression back as text, without delimiters. Adds to `terms` what its value depends on: every path and
- * every call, in the form in which the Java layer and the data-change listeners know them.
+ * Writes an expression back as text, without delimiters. Adds everything that its value depends on to `terms`: every
+ * path and every call, in the form used by the Java layer and the data-change listeners.
  */
 export function render(expression: Syntax, terms: Set<string>, renderPath = (path: string) => path): string {
   return write(expression)
 
-  /** What an index or a call applies to is a part of that term, and none itself. */
+  /** The head of an index or a call is a part of that term, not a term of its own. */
   function write(syntax: Syntax, isHead = false): string {
     const term = (text: string) => {
       if (!isHead) terms.add(text)
@@ -38,7 +38,7 @@ export function render(expression: Syntax, terms: Set<string>, renderPath = (pat
     }
   }
 
-  /** "+" joins as text only when one side is text. */
+  /** Joins the parts with "+". This needs an empty text in front unless one of the first two parts is a text. */
   function writeText(parts: Syntax[]): string {
     const startsAsText = parts
       .slice(0, 2)

@@ -7,7 +7,7 @@ import {
   TreeNodeELResolver,
 } from './row-resolvers.ts'
 
-/** The resolvers of a context. Rows come before plain records, and root variables last. */
+/** Creates the resolvers of a context. Rows come before plain records, and root variables last. */
 export function createResolverChain(): CompositeELResolver {
   const chain = new CompositeELResolver()
   chain.add(new AttributeELResolver())

@@ -97,21 +97,21 @@ test.each([
   [{ a: null }, 'a', null],
   [{ a: 1 }, 'toString', undefined],
   ['text', 'length', undefined],
-])('the chain finds in %j under %j: %j', (base, property, value) => {
+])('in %j, the property %j is %j', (base, property, value) => {
   const chain = createResolverChain()
   const get = () => chain.getValue(context, base, property)
   if (value === undefined) expect(get).toThrow(expect.objectContaining({ name: 'PropertyNotFoundException' }))
   else expect(get()).toBe(value)
 })
 
-test('a plain record stands in for its bindings', () => {
+test('the bindings of a plain record are the record itself', () => {
   const chain = createResolverChain()
   const record = { bindings: null, name: 'Ann' }
   expect(chain.getValue(context, record, 'bindings')).toBe(record)
   expect(chain.getValue(context, { bindings: 1 }, 'bindings')).toBe(1)
 })
 
-test('types and writability are answered for every base that somebody knows', () => {
+test('types and writability are reported for every base that a resolver handles', () => {
   const chain = createResolverChain()
   const types = [{ a: 1 }, [true], 'text'].map(base => chain.getType(context, base, 'a'))
   expect(types).toEqual(['number', 'undefined', null])
@@ -128,7 +128,7 @@ test('types and writability are answered for every base that somebody knows', ()
   )
 })
 
-test('a resolver wants a context, and writes only when it may', () => {
+test('a resolver requires a context, and refuses to write when it is read-only', () => {
   const resolvers = [ArrayELResolver, MapELResolver, RootPropertyELResolver].map(
     Resolver => new Resolver(true),
   )
@@ -139,7 +139,7 @@ test('a resolver wants a context, and writes only when it may', () => {
   })
 })
 
-test('only resolvers that were registered for a time can be taken out', () => {
+test('only temporary resolvers can be removed', () => {
   const own = new JavaScriptContext(createResolverChain())
   const chain = own.getELResolver() as CompositeELResolver
   const temporary = [1, 2, 3].map(value => {

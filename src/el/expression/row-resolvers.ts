@@ -11,7 +11,7 @@ import type { ExpressionContext } from './context.ts'
 import { localModel, type RowNode } from './local-model.ts'
 import { memberOf, setMember } from './members.ts'
 
-/** The "bindings" of a row: under every name the {@link Attribute} of that column. Made anew for every read. */
+/** The "bindings" of a row. Each name resolves to the {@link Attribute} of that column. Created for every read. */
 export class AttributeBinding {
   readonly '.type' = 'AttributeBinding'
   readonly tn: RowNode | Attribute
@@ -33,7 +33,7 @@ export class AttributeBinding {
   }
 }
 
-/** One column of one row: its value, and what the collection says of the column. */
+/** One column of one row: its value, and the properties that the collection defines for the column. */
 export class Attribute {
   readonly ab: AttributeBinding
   readonly '.type' = 'Attribute'
@@ -78,7 +78,7 @@ export class Attribute {
   }
 }
 
-/** Takes the records with one ".type". */
+/** Resolves the members of records with one particular ".type". */
 abstract class TypedResolver extends BaseResolver {
   protected abstract readonly type: string
 
@@ -142,7 +142,7 @@ export class TreeNodeELResolver extends TypedResolver {
 
 const ITERATOR = 'iterator'
 
-/** The collection model behind a list. Every read of "iterator" gives a new one. */
+/** Resolves the members of the collection model behind a list. Every read of "iterator" returns a new one. */
 export class TreeBindingsELResolver extends TypedResolver {
   protected readonly type = 'TreeBindings'
 
@@ -166,7 +166,10 @@ export class TreeBindingsELResolver extends TypedResolver {
   }
 }
 
-/** Fails for other names, so that the expression goes to the Java layer and no other resolver answers it. */
+/**
+ * Returns a member of a collection model. Throws if there is none, so that no other resolver is asked and the
+ * expression is sent to the Java layer.
+ */
 function knownMember(collection: object, property: string): unknown {
   const value = memberOf(collection, property)
   if (value === undefined) throw new PropertyNotFoundException(property)

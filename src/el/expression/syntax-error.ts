@@ -3,21 +3,21 @@ import { Framework, level } from '../core/logging.ts'
 import { getInfoString, TAVOInfoBundleName } from '../core/message-bundles.ts'
 import { constantText, type Syntax } from './syntax.ts'
 
-/** Stands where an operand is missing. */
+/** The placeholder for a missing operand. */
 export const MISSING: Syntax = { kind: 'constant', value: null }
 
 export function message(key: string, ...args: unknown[]): string | null {
   return getInfoString(TAVOInfoBundleName, key, ...args)
 }
 
-/** Logs the problem with its place, whether or not somebody catches the exception. */
+/** Creates the exception for a syntax error. The error is always logged, even if the exception is caught. */
 export function syntaxError(problem: string | null, column: number, text: string): ELException {
   const error = message('MSG_ERROR_IN_EL_PARSING', problem, column, text) ?? ''
   Framework.logp(level.SEVERE, 'tavo.qv.internal.el.parser', 'EL Parser', error)
   return new ELException(error)
 }
 
-/** Says how many tokens the operators call for, and which there are. */
+/** Describes how many tokens the operators need, and which were found. */
 export function incompleteExpression(expression: Syntax): string | null {
   const tokens = listTokens(expression)
   const found = tokens.filter(token => token !== undefined)
@@ -25,7 +25,7 @@ export function incompleteExpression(expression: Syntax): string | null {
   return message('MSG_EL_PARSER_INCORRECT_OPERANDS', `[${tokens.length}, ${found.length}]`, `{${list}}`)
 }
 
-/** Operands come before their operator; a missing one is undefined. */
+/** Lists the tokens with operands before their operator. A missing operand is undefined. */
 function listTokens(syntax: Syntax): (string | undefined)[] {
   switch (syntax.kind) {
     case 'constant':

@@ -4,9 +4,9 @@ import { escapeText } from './quoting.ts'
 /** The parsed form of an expression text. */
 export type Syntax =
   | { kind: 'constant'; value: Constant }
-  /** A root variable and the properties that lead on from it, such as "bindings.emp.inputValue". */
+  /** A root variable and the properties that follow it, such as "bindings.emp.inputValue". */
   | { kind: 'variable'; path: string; names: string[] }
-  /** The properties behind an index, such as "name.first" in "rows[0].name.first". */
+  /** The properties after a closing bracket, such as "name.first" in "rows[0].name.first". */
   | { kind: 'property'; base: Syntax; path: string; names: string[] }
   | { kind: 'index'; base: Syntax; index: Syntax }
   | { kind: 'call'; callee: Syntax; args: Syntax[] }
@@ -18,7 +18,7 @@ export type Syntax =
 
 export type Constant = string | number | boolean | null
 
-/** A constant as it is written in an expression. */
+/** Returns a constant as it is written in an expression. */
 export function constantText(value: Constant): string {
   return typeof value === 'string' ? `"${escapeText(value)}"` : String(value)
 }

@@ -31,12 +31,12 @@ test.each([
   'a.constructor.name',
   'a.__proto__.name',
   'deviceScope.hardware.screen.width',
-])('what is written to %s is read there', path => {
+])('a value that is written to %s can be read there', path => {
   write(`#{${path}}`, 'new')
   expect(evaluate(context, `#{${path}}`)).toBe('new')
 })
 
-test('a write changes its own place alone', () => {
+test('a write changes only the value that it names', () => {
   write('#{a.b[i].c}', 'new')
   expect(evaluate(context, '#{a}')).toEqual({ b: [{ c: 1 }, { c: 'new' }], 'x.y': {} })
   expect(evaluate(context, '#{i}')).toBe(1)
@@ -45,7 +45,7 @@ test('a write changes its own place alone', () => {
 })
 
 test.each(['literal', '#{1 + i}', 'x#{i}', '#{i + 1}', '#{a ? i : i}', '#{text.length}', '#{a.b.first}'])(
-  '%s refuses a write',
+  '%s cannot be written',
   text => {
     expect(() => write(text, 'new')).toThrow(
       expect.objectContaining({ name: 'PropertyNotWritableException' }),
@@ -54,7 +54,7 @@ test.each(['literal', '#{1 + i}', 'x#{i}', '#{i + 1}', '#{a ? i : i}', '#{text.l
   },
 )
 
-test('a value expression without a text is a read-only blank, without an expression null', () => {
+test('a value expression is a read-only blank without a text, and null without an expression', () => {
   const blank = factory.createValueExpression(context)
   expect([blank.getValue(context), blank.isReadOnly(context)]).toEqual([' ', true])
   const none = new ValueExpression(context)
@@ -65,7 +65,7 @@ test('a value expression without a text is a read-only blank, without an express
   ])
 })
 
-test('a reference tells the holder of the last property, and makes it when asked', () => {
+test('a reference finds the owner of the last property, and creates it on request', () => {
   const reference = new ValueReference(context, 'a.b[0].c', false)
   expect(reference).toMatchObject({ baseObject: { c: 1 }, baseName: '0', propertyName: 'c' })
   expect([reference.isPropertyObjectResolved(), reference.resolve()]).toEqual([false, 1])

@@ -32,7 +32,7 @@ export class ValueExpression {
     return this.expression?.isReadOnly() ?? true
   }
 
-  /** Writes the value, and makes the records that lead to it where they are missing. */
+  /** Writes the value. Missing records on the path to it are created. */
   setValue(context: ExpressionContext, value: unknown): void {
     if (this.isReadOnly(context)) throw new PropertyNotWritableException(String(this.expression))
     const { baseObject, propertyName } = this.getValueReference(context, true)
@@ -44,7 +44,7 @@ export class ValueExpression {
   }
 }
 
-/** Makes value expressions. There are no local methods, so it has none of the other kinds to offer. */
+/** Creates value expressions. The other kinds are not supported, because there are no local methods. */
 export class JavaScriptExpressionFactory {
   readonly properties: unknown
 
@@ -64,7 +64,7 @@ export class JavaScriptExpressionFactory {
     return null
   }
 
-  /** An absent text gives a read-only blank. */
+  /** Without a text, returns a read-only blank. */
   createValueExpression(context: ExpressionContext, text?: string, expectedType?: string): ValueExpression {
     return new ValueExpression(context, parse(text ?? ' '), expectedType)
   }

@@ -5,7 +5,7 @@ import { asFragment } from './fragments.ts'
 import { isNullMarker } from './members.ts'
 import { parse } from './parser.ts'
 
-/** A path taken apart into the value that holds its last property, and the name of that property. */
+/** A path, split into the value that holds its last property and the name of that property. */
 export class ValueReference {
   readonly context: ExpressionContext
   readonly expression: string | null = null
@@ -16,7 +16,7 @@ export class ValueReference {
   propertyObject: unknown
   readonly #keys: readonly string[] = []
 
-  /** Resolves all but the last name of the path. With `autoCreate` the records that it lacks are made. */
+  /** Resolves all but the last name of the path. With `autoCreate`, missing records are created. */
   constructor(context: ExpressionContext, path: string, autoCreate: boolean)
   constructor(context: ExpressionContext, base: unknown, property: string, autoCreate: boolean)
   constructor(...args: any[]) {
@@ -40,7 +40,7 @@ export class ValueReference {
     } else throw new IllegalArgumentException(`invalid argument set - ${args.length}`)
   }
 
-  /** The value of the whole path; absent when it cannot be resolved. */
+  /** Resolves the whole path. Returns undefined if that is not possible. */
   resolve(): unknown {
     try {
       this.propertyObject = resolvePath(this.#keys, this.context, '')
@@ -59,7 +59,7 @@ export class ValueReference {
   }
 }
 
-/** A plain value is its own input value: writing that puts another in its place. */
+/** Returns the keys to write to. The `inputValue` of a plain value is the value itself, so the value is replaced. */
 function placeOfInput(names: string[], context: ExpressionContext): string[] {
   if (names.length < 2 || names.at(-1) !== 'inputValue') return names
   const owner = names.slice(0, -1)
@@ -71,7 +71,7 @@ function placeOfInput(names: string[], context: ExpressionContext): string[] {
   }
 }
 
-/** Walks to the last record and makes those that are missing; null for a path of no names. */
+/** Follows a path to its last record and creates those that are missing. Returns null for an empty path. */
 function createRecords(names: readonly string[], context: ExpressionContext): unknown {
   const resolver = context.getELResolver()
   let base: unknown = null
@@ -80,7 +80,7 @@ function createRecords(names: readonly string[], context: ExpressionContext): un
     try {
       next = resolver.getValue(context, base, name)
     } catch {
-      // It is made below.
+      // It is created below.
     }
     if (next === null || isNullMarker(next)) {
       next = asFragment({})

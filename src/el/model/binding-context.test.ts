@@ -40,7 +40,7 @@ function readInBatch(...expressions: string[]): unknown[] {
 const switchTo = (pageDef: string, instance: number) =>
   answer((done, failed) => setContextInstance(pageDef, instance, false, false, done, failed))
 
-test('an instance that is shown again finds its bindings and its listeners', async () => {
+test('an instance that is shown again still has its bindings and listeners', async () => {
   const heard: unknown[] = []
   await switchTo('p', 1)
   addDataChangeListeners('#{bindings.note.inputValue}', () =>
@@ -62,7 +62,7 @@ test('an instance that is shown again finds its bindings and its listeners', asy
   expect(getLocalValue('#{bindings.note.inputValue}')).toBeUndefined()
 })
 
-test('the empty name clears the bindings and the aliases of rows; another name leaves them', async () => {
+test('an empty name clears the bindings and the aliases of rows; any other name keeps them', async () => {
   setLocalValue({ name: '#{bindings.x}', value: 1 }, null, null)
   const alias = context.addCompressedReference('bindings.x')
   await answer((done, failed) => setContext('p', done, failed))
@@ -79,7 +79,7 @@ const leaveByName = async () => {
   await answer((done, failed) => setContext('q', done, failed))
 }
 
-/** What the page has on its way when the user moves on; the answer comes when the next page is there. */
+/** The page has a request pending when the user moves on. The response arrives when the next page is shown. */
 test.for([
   ['a read', () => getValue(NOTE, null, null), leaveByName],
   ['a read', () => getValue(NOTE, null, null), () => switchTo('q', ++instances)],
@@ -87,7 +87,7 @@ test.for([
   ['a read of what is not there', () => readInBatch('#{bindings.other}'), leaveByName],
   ['a write', () => setValue({ name: NOTE, value: 'typed' }, null, null), leaveByName],
   ['a write', () => setValue({ name: NOTE, value: 'typed' }, null, null), () => switchTo('q', ++instances)],
-] as const)('%s of the page before leaves nothing for the next one', async ([_name, ask, leave]) => {
+] as const)('%s of the previous page does not affect the next one', async ([_name, ask, leave]) => {
   await switchTo('p', ++instances)
   const lags = [50]
   container.lag = () => lags.shift() ?? 0
@@ -104,7 +104,7 @@ test.for([
 test.for([
   ['name', () => answer((done, failed) => setContext('', done, failed))],
   ['instance', () => switchTo('q', ++instances)],
-] as const)('a change that is told while the user leaves by %s is not shown next', async ([_name, leave]) => {
+] as const)('a change reported while leaving by %s is not shown on the next page', async ([_name, leave]) => {
   await switchTo('p', ++instances)
   const left = leave()
   container.push({ variableChanges: { 'bindings.note.inputValue': 'changed' } })
@@ -112,7 +112,7 @@ test.for([
   expect(getLocalValue(NOTE)).toBeUndefined()
 })
 
-test('the Java layer answers which context is current, and keeps the scopes of page flows', async () => {
+test('the Java layer returns the current context and keeps the page-flow scopes', async () => {
   await answer((done, failed) => setContext('p', done, failed))
   expect(await answer(getContextId)).toBe('p')
   await answer(pushPageFlowScope)

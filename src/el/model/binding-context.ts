@@ -11,7 +11,7 @@ import { type ChannelRequest, MODEL } from './protocol.ts'
 type Answered = Callbacks<ChannelRequest>
 type Name = string | null | undefined
 
-/** Makes a page's binding context current in the Java layer. The empty name clears the cached bindings first. */
+/** Makes a page's binding context current in the Java layer. An empty name clears the cached bindings first. */
 export function setContext(name: Name, success: Answered, failed: Answered): void {
   const operation = 'tavo.qv.api.setContext'
   const stop = () => perf.stop(operation, name ?? undefined)
@@ -24,7 +24,10 @@ export function setContext(name: Name, success: Answered, failed: Answered): voi
   askModel('setContext', [name], hear, [stop, ...callbackList(success)], [stop, ...callbackList(failed)])
 }
 
-/** The page's bindings go. Until that is answered, the Java layer tells of changes on the page before. */
+/**
+ * Registers a request that replaces the page's bindings, and returns the handler for its response. Changes reported in
+ * the meantime may belong to the previous page, so the handler discards them.
+ */
 function leavePage(): () => void {
   const since = startRequest()
   return () => {
@@ -38,8 +41,8 @@ export function resetContext(success: Answered, failed: Answered): void {
 }
 
 /**
- * Makes one instance of a page definition current, here with the bindings that were cached for it before. Without a
- * page definition the current instance is removed.
+ * Makes an instance of a page definition current, and restores the bindings that were cached for it. Without a page
+ * definition, the current instance is removed.
  */
 export function setContextInstance(
   pageDef: Name,

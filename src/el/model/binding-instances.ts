@@ -5,19 +5,19 @@ import { forgetAnswers } from './missing-terms.ts'
 import { replaceRoot } from './newest.ts'
 import { timed } from './timed.ts'
 
-/** What is cached, and who listens, for one instance of a page definition. */
+/** The cached bindings and the listeners of one instance of a page definition. */
 interface BindingInstance {
-  /** The root variable "bindings" while the instance is current. */
+  /** The value of the root variable "bindings" while the instance is current. */
   bindings: Record<string, unknown>
   dataChangeListeners: ListenerTable
 }
 
-/** Who hears of a changed name. */
+/** The listeners by the name of the value that they watch. */
 export type ListenerTable = Map<string, DataChangeListenerEntry>
 
 interface DataChangeListenerEntry {
   expressions: Set<string>
-  /** By the code of the callback: a page that is shown again registers its callbacks again. */
+  /** By the source code of the callback, because a page that is shown again registers its callbacks again. */
   callbacks: Map<unknown, (expression: string) => void>
 }
 
@@ -49,7 +49,7 @@ export function removeBindingInstance(id: string): void {
   instances.delete(id)
 }
 
-/** Forgets the cached bindings, the aliases of rows, and the listeners of the current instance. */
+/** Clears the cached bindings, the aliases of rows, and the listeners of the current instance. */
 export function resetBindingContext(): void {
   const name = 'tavo.qv.internal.el.resetBindingContext'
   timed(name, undefined, () => {
@@ -59,7 +59,7 @@ export function resetBindingContext(): void {
   })
 }
 
-/** How often what "bindings" stands for has changed. */
+/** Returns how often the root variable "bindings" has been replaced. The number changes with every page. */
 export function countPages(): number {
   return pages
 }

@@ -16,8 +16,8 @@ const SET_LOCAL_VALUE = 'tavo.qv.el.setLocalValue'
 const expressions = new JavaScriptExpressionFactory()
 
 /**
- * The cached value of an expression, or nothing when the cache cannot answer. While a get-value batch is open, the
- * terms that are missing join it, and what the Java layer has failed to answer is null.
+ * Returns the cached value of an expression, or undefined if a part of it is not cached. While a get-value batch is
+ * open, missing terms are added to it, and terms that the Java layer could not resolve are null.
  */
 export function getLocalValue(expression: string): any {
   perf.snapshot('tavo.qv.el.getLocalValue', expression)
@@ -31,7 +31,7 @@ export function getLocalValue(expression: string): any {
   }
 }
 
-/** Writes values into the cache alone. The callbacks run before it returns. */
+/** Writes values to the cache only. The callbacks run before the function returns. */
 export function setLocalValue(
   pairs: NameValuePair | NameValuePair[],
   success: Callbacks<NameValuePair[], NameValuePair[]>,
@@ -49,18 +49,18 @@ export function setLocalValue(...args: unknown[]): void {
   }
 }
 
-/** Tells the two forms of the value operations apart: callbacks, or their absence, name no property. */
+/** Distinguishes the two signatures of the value functions: the second argument is either a property or callbacks. */
 export function isProperty(argument: unknown): argument is string | number {
   return typeof argument === 'string' || typeof argument === 'number'
 }
 
-/** Writes a property as the resolvers see it. */
+/** Writes a property through the resolvers. */
 export function setProperty(base: unknown, property: string | number, value: unknown): void {
   context.getELResolver().setValue(context, base, property, value)
   perf.snapshot('context.getELResolver().setValue', property)
 }
 
-/** Writes one pair after the other, until one fails. The callbacks run before it returns. */
+/** Writes the pairs in order and stops at the first failure. The callbacks run before the function returns. */
 export function writePairs(
   pairs: NameValuePair[],
   write: (pair: NameValuePair) => void,
@@ -88,7 +88,7 @@ export function writePairs(
   log(level.FINE, 'setLocalValue', called)
 }
 
-/** Writes one value and creates what its path lacks. References and transient values are not cached. */
+/** Writes a value and creates the missing records on its path. References and transient values are not cached. */
 export function writePair(pair: NameValuePair): void {
   if (!isCacheable(pair)) return
   const { name, value } = pair
@@ -98,8 +98,8 @@ export function writePair(pair: NameValuePair): void {
 }
 
 /**
- * Does the same, and answers how to show again what was there, without the records that had to be made: unless others
- * have written there since.
+ * Does the same as {@link writePair}, and returns a function that restores the previous value and removes the records
+ * that were created. The function does nothing if another value has been written there since.
  */
 export function coverPair(pair: NameValuePair): () => void {
   if (!isCacheable(pair)) return () => {}
@@ -127,23 +127,23 @@ function isCacheable(pair: NameValuePair): boolean {
     log(level.FINE, 'setLocalValue', `tavoqv- not caching '${name}' because it is ${kind}.`)
     return false
   }
-  // What is not there has no members: caching that they are null too would make a record of it.
+  // Every member of null is known to be null. Caching the member as null would replace its owner with a record.
   return !(isNullMarker(value) && isKnownNull(name))
 }
 
 /** A place in the cache. */
 export interface Place {
-  /** Absent when nothing is there. */
+  /** Returns undefined if there is no value. */
   read(): unknown
   write(value: unknown): void
 }
 
-/** Where the cache has the value to which the names lead; nothing when it has none of what holds it. */
+/** Returns the place of a value in the cache, or undefined if the record or list that holds the value is not cached. */
 export function findPlace(names: readonly string[]): Place | undefined {
   const name = names.at(-1)!
   const resolver = context.getELResolver()
   try {
-    // A root variable has no holder.
+    // Root variables are not held by a record.
     const holder = names.length > 1 ? resolvePath(names.slice(0, -1), context, '') : null
     if (names.length > 1 && !isRecord(holder)) return undefined
     return {
@@ -178,7 +178,10 @@ function carries(record: unknown, flag: string): boolean {
   return Object(record)[flag] !== undefined
 }
 
-/** Makes or replaces a root variable. Nobody is told. The place is the path of the list's element that it stands for. */
+/**
+ * Creates or replaces a root variable without notifying the listeners. `place` is the path of the value in the model if
+ * the value is an element of a plain list.
+ */
 export function addVariable(name: string, value: unknown, place?: string): void {
   perf.snapshot('tavo.qv.el.addVariable', name)
   context.setVariable(name, value, place)
@@ -189,7 +192,7 @@ export function removeVariable(name: string): void {
   context.removeVariable(name)
 }
 
-/** Success step of a request: forgets the cached values of the pairs in its answer. */
+/** A success callback that removes the values of a response from the cache. */
 export function purgeCache(_request: unknown, answer: unknown): void {
   log(level.FINER, 'purgeCache', '****** purgeCache ******')
   if (!Array.isArray(answer)) return
@@ -203,12 +206,12 @@ export function purgeCache(_request: unknown, answer: unknown): void {
   }
 }
 
-/** Forgets the cached values of expressions. */
+/** Removes the values of expressions from the cache. */
 export function removeCache(names: string | readonly string[]): void {
   for (const name of asList(names)) removeCacheVariable(name)
 }
 
-/** Sets a cached property to null. Root variables stay. */
+/** Sets a cached property to null. Root variables keep their values. */
 export function removeCacheVariable(expression: string): void {
   const message = `-----> removing ${expression} from the cache.`
   Framework.logp(level.FINER, 'tavo.qv.internal.el', 'removeCacheVariable', message)

@@ -1,4 +1,4 @@
-/** How an asynchronous operation answers. */
+/** Called with the request and the response of an asynchronous operation. */
 export type Callback<Request = any, Response = any> = (request: Request, response: Response) => void
 
 /** One callback, a list of them, or none. */
@@ -9,7 +9,7 @@ export function callbackList(callbacks: unknown): Callback[] {
   return asList(callbacks as Callbacks).filter(callback => typeof callback === 'function')
 }
 
-/** Calls each callback in a guard of its own, so that one that throws does not stop the next. */
+/** Calls all callbacks, even if one of them throws. */
 export function callAll(
   callbacks: readonly Callback[],
   request: unknown,
@@ -25,7 +25,7 @@ export function callAll(
   })
 }
 
-/** A list as it is, anything else as a list of one, and nothing as an empty list. */
+/** Returns a list as it is, null and undefined as an empty list, and anything else as a list of one item. */
 export function asList<Item>(items: Item | readonly Item[] | null | undefined): Item[]
 export function asList(items: unknown): unknown[] {
   if (Array.isArray(items)) return items

@@ -20,7 +20,7 @@ beforeEach(() => {
 
 afterEach(() => vi.unstubAllGlobals())
 
-test('requests of an open batch go out as one, and the flush gets their answers', async () => {
+test('the requests of a batch are sent as one, and the flush receives their responses', async () => {
   const placeholder = vi.fn()
   startBatchRequest()
   expect(startBatchRequest).toThrow('Batch Request already started.')
@@ -54,7 +54,7 @@ test('an empty batch is closed without a request', () => {
   expect(() => (flushBatchRequest as any)()).toThrow('Wrong number of arguments')
 })
 
-test('without a channel the flush fails, and the requests stay', () => {
+test('without a channel the flush fails, and the requests stay in the batch', () => {
   const failed = vi.fn()
   startBatchRequest()
   getValue('#{b}', null)
@@ -78,7 +78,7 @@ const askThrice = () =>
     ),
   )
 
-test('requests that go out in order end at the first that fails, which is told once', async () => {
+test('requests sent in order stop at the first failure, which is reported once', async () => {
   expect(await askThrice()).toEqual([3])
   expect(container.requests).toMatchObject([{ params: [true, { length: 3 }] }])
 
@@ -93,7 +93,7 @@ test('requests that go out in order end at the first that fails, which is told o
   expect(handler).toHaveBeenCalledTimes(2)
 })
 
-test('an answer that leaves out what has nothing to say tells of no failure', async () => {
+test('a response that omits empty results is not a failure', async () => {
   const { invoke } = container.channel
   vi.spyOn(container.channel, 'invoke').mockImplementation((time, request, success, failed) =>
     invoke(
@@ -106,7 +106,7 @@ test('an answer that leaves out what has nothing to say tells of no failure', as
   expect(await askThrice()).toEqual([3])
 })
 
-test('within an open batch nobody waits for requests that go out in order', async () => {
+test('within an open batch, requests sent in order are reported as done immediately', async () => {
   startBatchRequest()
   expect(await askThrice()).toEqual([3])
   flushBatchRequest(false, null)

@@ -10,8 +10,8 @@ import type { ChannelRequest } from './protocol.ts'
 const FLUSH = 'tavo.qv.util.flushBatchRequest'
 
 /**
- * Opens the channel batch: from now on every request to the Java layer waits in it. The callbacks of such a request
- * get a placeholder at once; its answer reaches those of the flush alone.
+ * Opens the channel batch, which collects all further requests to the Java layer. The callbacks of these requests are
+ * called immediately with a placeholder. The actual responses are only passed to the callbacks of the flush.
  */
 export function startBatchRequest(): void {
   if (channelBatch.queue) throw new ELException('Batch Request already started.')
@@ -19,8 +19,8 @@ export function startBatchRequest(): void {
 }
 
 /**
- * Sends the waiting requests as one and closes the batch. The success callbacks get the list of answers. Without a
- * batch or a channel the failure callbacks are called, with nothing.
+ * Sends the collected requests as one and closes the batch. The success callbacks receive the list of responses.
+ * Without a batch or a channel, the failure callbacks are called with undefined.
  */
 export function flushBatchRequest(
   ...args: [
@@ -51,9 +51,9 @@ export function flushBatchRequest(
 }
 
 /**
- * Sends the requests that `ask` makes as one, which stops at the first that fails: nobody promises that requests are
- * answered in the order in which they went out. Their callbacks get placeholders, as in the open batch. `settled` gets
- * how many have been done, and the failure of the next one.
+ * Sends the requests that `ask` makes as one, which stops at the first failure. Sent separately, they could be answered
+ * in any order. Their callbacks receive placeholders, as in an open batch. `settled` receives the number of requests
+ * that succeeded, and the exception if the next one failed.
  */
 export function askInOrder(ask: () => void, settled: (done: number, failure?: unknown) => void): void {
   const around = channelBatch.queue
@@ -65,7 +65,7 @@ export function askInOrder(ask: () => void, settled: (done: number, failure?: un
     channelBatch.queue = around
   }
   const answered = (_request: unknown, answers: unknown) => {
-    // Only an exception says that something has not been done: most of these requests have nothing to answer.
+    // Only an exception means failure. Most of these requests have no result, so a missing one is normal.
     const list = asList(answers)
     const failed = list.findIndex(isException)
     if (failed < 0) {
@@ -84,7 +84,7 @@ function send(
   success: Callbacks<ChannelRequest>,
   failed: Callbacks<ChannelRequest>,
 ): void {
-  // Requests without an answer have failed, or come after one that has.
+  // Requests without a result have failed, or come after one that has.
   const tellEach = (answers: unknown) => {
     const list = asList(answers)
     for (const [at, request] of requests.entries()) {

@@ -13,7 +13,7 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
-test('a request names class, method and parameters, and its callbacks get it back', async () => {
+test('a request consists of class, method and parameters, and is passed to its callbacks', async () => {
   const container = startContainer()
   const success = vi.fn()
   await answer((done, failed) =>
@@ -35,7 +35,7 @@ test('while a batch is open, requests wait in it', () => {
   expect(container.requests).toEqual([])
 })
 
-test('what the native channel throws reaches the failure callbacks, each in its guard', () => {
+test('an exception from the native channel is passed to all failure callbacks, even if one throws', () => {
   captureLog()
   const error = new Error('not now')
   const invoke = () => {
@@ -47,7 +47,7 @@ test('what the native channel throws reaches the failure callbacks, each in its 
   expect(failed).toHaveBeenCalledWith(expect.anything(), error)
 })
 
-test('a request that is never answered fails, once, and a late answer is dropped', () => {
+test('a request without a response fails once, and a late response is ignored', () => {
   captureLog()
   vi.useFakeTimers()
   const calls: ((request: unknown, answer: unknown) => void)[][] = []
@@ -67,7 +67,7 @@ test('a request that is never answered fails, once, and a late answer is dropped
   vi.useRealTimers()
 })
 
-test('an answer that the container gives twice is heard once', () => {
+test('a response that the container delivers twice is handled once', () => {
   const heard: string[] = []
   publish('container.internal.device.integration.vmchannel', {
     invoke(_timeout: number, request: unknown, success: Step[], failure: Step[]) {
@@ -78,7 +78,7 @@ test('an answer that the container gives twice is heard once', () => {
   expect(heard).toEqual(['one', 'two'])
 })
 
-test('bean definitions replace those that the Java layer has; having none needs no Java layer', async () => {
+test('bean definitions replace those of the Java layer; an empty list needs no Java layer', async () => {
   captureLog()
   const container = startContainer({
     classes: {

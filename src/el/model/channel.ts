@@ -13,14 +13,14 @@ import type { ChannelRequest } from './protocol.ts'
 
 /** What the native container provides to reach the Java layer. */
 interface NativeChannel {
-  /** Returns at once and later calls the callbacks of one of the lists. */
+  /** Returns immediately, and later calls the callbacks of one of the lists. */
   invoke(timeout: number, request: ChannelRequest, success: Callback[], failed: Callback[]): void
 }
 
-/** While the queue exists, requests join it instead of being sent. */
+/** While the queue exists, requests are added to it instead of being sent. */
 export const channelBatch: { queue: ChannelRequest[] | undefined } = { queue: undefined }
 
-/** How long the container is to wait for the Java layer, in milliseconds. */
+/** How long the container should wait for the Java layer, in milliseconds. */
 const TIMEOUT = 10_000
 
 /** How long the page waits for the container, which may have lost the request. */
@@ -30,12 +30,12 @@ const NAME = 'tavo.qv.internal.VMChannel.nonBlockingCall'
 
 const outcomes = new WeakMap<ChannelRequest, (answer: unknown) => void>()
 
-/** What is heard of a request that has failed. */
+/** The outcome that is reported for a failed request. */
 export const FAILED = { '.exception': true }
 
 /**
- * Has somebody hear what becomes of a request before its callbacks do: also of one that waits in a batch, and once more
- * when the answer comes after the page has given up.
+ * Registers a listener for the outcome of a request. It is called before the callbacks of the request, also for a
+ * request in a batch, and called again if the response arrives after the page has given up.
  */
 export function whenAnswered(request: ChannelRequest, hear: (answer: unknown) => void): void {
   outcomes.set(request, hear)
@@ -45,7 +45,7 @@ export function tellOutcome(request: ChannelRequest, answer: unknown): void {
   outcomes.get(request)?.(answer)
 }
 
-/** Carries requests to the Java layer, or into the open batch. */
+/** Sends requests to the Java layer, or adds them to the open batch. */
 export class VMChannel {
   constructor(context: JavaScriptContext) {
     const functions = context.getFunctionMapper()
@@ -57,7 +57,7 @@ export class VMChannel {
     throw new UnsupportedOperationException('blocking calls are not supported in this version')
   }
 
-  /** Never throws: every failure reaches the error handlers, then the callbacks. */
+  /** Never throws: every failure is passed to the error handlers, then to the callbacks. */
   nonBlockingCall(request: ChannelRequest, success: Callbacks, failed: Callbacks): void {
     if (channelBatch.queue) {
       perf.snapshot(NAME, 'appending request on the batch request.')
@@ -88,7 +88,7 @@ export class VMChannel {
   }
 }
 
-/** The steps for an answer: the Java layer may also send an exception as one. */
+/** Returns the callbacks for a response. A response may also be an exception, which counts as a failure. */
 function byAnswer(success: Callback[], failed: Callback[]): Callback[] {
   const when = (isFailure: boolean) => (callback: Callback) => (request: unknown, answer: unknown) => {
     if (isException(answer) === isFailure) callback(request, answer)
@@ -96,19 +96,17 @@ function byAnswer(success: Callback[], failed: Callback[]): Callback[] {
   return [...success.map(when(false)), ...failed.map(when(true))]
 }
 
-/**
- * A request that is not answered in time has failed, so that nobody waits for ever. A later answer is dropped, and so is
- * a second one.
- */
+/** Fails a request without a response in time, so that no caller waits forever. Ignores late and repeated responses. */
 function withinPatience(
   request: ChannelRequest,
   success: Callback[],
   failed: Callback[],
 ): [success: Callback[], failed: Callback[]] {
-  /** Those who have been told, or are being told. */
+  /** The callbacks that have been called, or are being called. */
   let told: Callback[] | undefined
   let waited = 0
-  // In rounds: a phone that has slept finds one of them over, and has the answer before the last.
+  // The time is counted in several rounds because it passes while the phone sleeps. When the phone wakes up, only one
+  // round is over, and the response can still arrive before the last one.
   const rounds = setInterval(() => {
     waited += TIMEOUT
     if (waited < PATIENCE) return

@@ -1,12 +1,12 @@
 import { memberOf, setMember } from '../expression/members.ts'
 
-/** A column of a collection, as the Java layer describes it: property name to value. */
+/** The properties of a column, as the Java layer describes it. */
 export type ColumnBinding = Record<string, unknown>
 
 /** The values of one row by attribute name. */
 export type Provider = Record<string, unknown>
 
-/** The rows of a collection: the keys of all, the values of those that have been delivered. */
+/** The rows of a collection: the keys of all rows, and the values of those that have been fetched. */
 export interface TreeNodeBindings {
   keys: any[]
   providers: Rows
@@ -16,7 +16,7 @@ export interface TreeNodeBindings {
 /** Row values by key. */
 export type Rows = Record<string, Provider | null>
 
-/** A collection binding of the Java layer as the cache holds it. */
+/** A collection binding of the Java layer, in the form in which it is cached. */
 export interface CollectionModel {
   '.type'?: 'TreeBindings'
   /** The path of the collection binding, such as "bindings.products". */
@@ -25,7 +25,7 @@ export interface CollectionModel {
   [member: string]: unknown
 }
 
-/** The rows of a model: none as long as the Java layer has not sent any. */
+/** Returns the rows of a model, which are empty until the Java layer has sent some. */
 export function bindingsOf(model: CollectionModel): TreeNodeBindings {
   model.treeNodeBindings ??= {}
   model.treeNodeBindings.keys ??= []
@@ -33,7 +33,7 @@ export function bindingsOf(model: CollectionModel): TreeNodeBindings {
   return model.treeNodeBindings as TreeNodeBindings
 }
 
-/** The values of the row under a key; absent when the key is absent or the row is not cached. */
+/** Returns the values of the row with a key, or undefined if the key is undefined or the row is not cached. */
 export function rowAt({ providers }: TreeNodeBindings, key: unknown): Provider | null | undefined {
   return key === undefined ? undefined : (memberOf(providers, String(key)) as Provider | null | undefined)
 }

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { startContainer } from '../../container/index.ts'
 import { containerUtilities } from './container-utilities.ts'
 
-test('page scripts reach the container with exactly their own parameters', async () => {
+test('the container receives exactly the parameters that page scripts pass', async () => {
   const container = startContainer({
     features: [{ id: 'crm', name: 'Customers', root: 'crm', file: 'feature.zov' }],
   })
@@ -20,7 +20,7 @@ test('page scripts reach the container with exactly their own parameters', async
   ])
 })
 
-test('without a container the failure callbacks hear of it at once', () => {
+test('without a container the failure callbacks are called immediately', () => {
   vi.stubGlobal('container', undefined)
   const [success, failed] = [vi.fn(), vi.fn()]
   containerUtilities.gotoSpringboard(success, [failed])

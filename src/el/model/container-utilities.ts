@@ -4,7 +4,7 @@ import type { ChannelRequest } from './protocol.ts'
 
 type Answered<Answer = unknown> = Callbacks<ChannelRequest, Answer>
 
-/** Recipients, attachments and their types are lists with commas. The user sends the message, or doesn't. */
+/** The content of an e-mail, for the user to edit. Recipients, attachments and types are comma-separated lists. */
 export interface EmailOptions {
   to?: string
   cc?: string
@@ -20,19 +20,19 @@ export interface TextMessageOptions {
   body?: string
 }
 
-/** What the scripts of an application's pages, above all a springboard of its own, ask of the native container. */
+/** The functions of the native container for an application's page scripts, in particular for a custom springboard. */
 export const containerUtilities = {
-  /** Looks for a new configuration of the application, and takes it. */
+  /** Checks for a new configuration of the application, and applies it. */
   checkForNewConfiguration(success: Answered, failed: Answered): void {
     call('checkForNewConfiguration', [], success, failed)
   },
 
-  /** The features that the default springboard would show. */
+  /** Requests the features that the default springboard would show. */
   getFeatures(success: Answered<unknown[]>, failed: Answered): void {
     call('getFeatures', [], success, failed)
   },
 
-  /** The application's name, vendor, version and id. */
+  /** Requests the application's name, vendor, version and id. */
   getApplicationInformation(success: Answered, failed: Answered): void {
     call('getApplicationInformation', [], success, failed)
   },

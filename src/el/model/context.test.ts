@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { JavaScriptContext } from './context.ts'
 
-test('scopes that stand before the resolvers are first used are kept, the others made', () => {
+test('scopes that exist before the first use of the resolvers are kept, and the others are created', () => {
   const context = new JavaScriptContext()
   const scope = context.setVariable('applicationScope', { configuration: {} })
   context.getELResolver()

@@ -8,8 +8,8 @@ import { security } from './security.ts'
 import { JavaScriptVariables } from './variables.ts'
 
 /**
- * What expressions are evaluated against: the root variables, the resolvers that walk from them, and the functions
- * by which the native side is reached.
+ * What expressions are evaluated against: the root variables, the resolvers that follow paths from them, and the
+ * functions that call the native side.
  */
 export class JavaScriptContext implements ExpressionContext {
   #resolver: ELResolver | null
@@ -25,7 +25,7 @@ export class JavaScriptContext implements ExpressionContext {
     this.#resolver = resolver
   }
 
-  /** The resolver chain. Its first use creates the root scopes that are missing. */
+  /** Returns the resolver chain. The first call creates the missing root scopes. */
   getELResolver(): ELResolver {
     if (!this.#resolver) {
       this.#resolver = createResolverChain()
@@ -84,7 +84,7 @@ export class JavaScriptContext implements ExpressionContext {
     this.#variables.removeCompressedReference(path)
   }
 
-  /** The path with an alias at its beginning replaced by what the alias stands for. */
+  /** Expands the alias at the beginning of a path, if there is one. */
   uncompressReference(path: string): string {
     const dot = path.indexOf('.')
     const root = dot > 0 ? path.slice(0, dot) : path
@@ -97,7 +97,7 @@ export class JavaScriptContext implements ExpressionContext {
     this.#channel.nonBlockingCall(request, success, failed)
   }
 
-  /** Calls the function that is registered for the command under "Security"; scripts may replace ours. */
+  /** Calls the function that is registered for a command under "Security". Scripts may replace the default ones. */
   invokeSecurityMethod(
     command: string,
     username?: unknown,
@@ -109,7 +109,7 @@ export class JavaScriptContext implements ExpressionContext {
     return this.#functions.resolveFunction('Security', command)!(username, password, tenantname)
   }
 
-  /** An object that a script has put into the context; without a key, all of them. */
+  /** Returns an object that a script has put into the context or, without a key, all of them. */
   getContext(key?: unknown): unknown {
     return key === undefined || !this.#objects ? this.#objects : this.#objects.get(key)
   }
@@ -151,5 +151,5 @@ function createRootScopes(): Record<string, object> {
   }
 }
 
-/** The one context of the web view. Its root variables are the local cache of the model. */
+/** The only context of the web view. Its root variables are the local cache of the model. */
 export const context = new JavaScriptContext()

@@ -1,7 +1,7 @@
 import { bench, describe } from 'vitest'
 import { context, processDataChangeEvent } from './index.ts'
 
-/** A change of every row, as the Java layer names it. */
+/** Creates an event that changes many rows, with names as the Java layer writes them. */
 function eventOf(changes: number) {
   const names = Array.from({ length: changes }, (_, at) => `bindings.sheet.cells.c${at}.value`)
   return { variableChanges: Object.fromEntries(names.map((name, at) => [name, at])) }

@@ -37,7 +37,7 @@ function cacheProducts(providers: Record<string, object>): void {
   setLocalValue({ name: '#{bindings.products.collectionModel}', value }, null, null)
 }
 
-test('changed values are cached and named, with the short form of rows that have one', () => {
+test('changed values are cached, and also reported by their short name if the row has an alias', () => {
   const alias = context.addCompressedReference('bindings.a')
   processDataChangeEvent({ variableChanges: { 'bindings.a.name': 'Ada', 'bindings.ab': 1, i: null } })
   expect(told).toEqual([['bindings.a.name', `${alias}.name`, 'bindings.ab', 'i']])
@@ -45,7 +45,7 @@ test('changed values are cached and named, with the short form of rows that have
   expect(getLocalValue('#{i}')).toBeNull()
 })
 
-test('one value that cannot be cached does not keep the others out', () => {
+test('a value that cannot be cached does not affect the others', () => {
   processDataChangeEvent({ variableChanges: { x: 1, 'not a name': 2, y: 3 } })
   expect([getLocalValue('#{x}'), getLocalValue('#{y}')]).toEqual([1, 3])
   expect(log.join()).toContain('unable to set data change event values')
@@ -69,7 +69,7 @@ test('rows are created, updated and removed in the cached collection', () => {
     ['c', { price: 3 }],
     ['__proto__', { price: 4 }],
   ])
-  // Nobody is there to tell the place of new rows.
+  // There is no Java layer to ask for the position of new rows, so they come last.
   const keys = getLocalValue('#{bindings.products.collectionModel.treeNodeBindings.keys}')
   expect(keys).toEqual(['a', 'c', '__proto__'])
   expect(told).toEqual([
@@ -80,7 +80,7 @@ test('rows are created, updated and removed in the cached collection', () => {
   expect(getLocalValue('#{bindings.products.title}')).toBe('Products')
 })
 
-test('members that have gone with their record are not there, not even as null', () => {
+test('a member that is missing from a new record is not cached as null', () => {
   const nothing = { '.null': true }
   addVariable('sizes', { S: 1, L: 2 })
   processDataChangeEvent({ variableChanges: { sizes: { S: 1 }, 'sizes.S': 1, 'sizes.L': nothing } })
@@ -88,7 +88,7 @@ test('members that have gone with their record are not there, not even as null',
   expect(told).toEqual([['sizes', 'sizes.S', 'sizes.L']])
 })
 
-test('every callback of a name hears of every expression that was registered on it', () => {
+test('every callback of a name is called with every expression registered for that name', () => {
   const heard: string[] = []
   const first = (expression: string) => heard.push(`first ${expression}`)
   const second = (expression: string) => heard.push(`second ${expression}`)
@@ -104,7 +104,7 @@ test('every callback of a name hears of every expression that was registered on 
   expect(heard).toHaveLength(6)
 })
 
-test('a listener that throws or leaves while all are told does not make the next one miss it', () => {
+test('the next listener is called even if one throws or removes itself', () => {
   const heard: string[] = []
   const leaving = () => removeBatchDataChangeListener(leaving)
   const broken = () => {
@@ -120,7 +120,7 @@ test('a listener that throws or leaves while all are told does not make the next
   removeDataChangeListeners('#{z}')
 })
 
-test('an event of no changes is heard of too', () => {
+test('listeners are also called for an event without changes', () => {
   addVariable('k', 1)
   processDataChangeEvent({})
   expect(told).toEqual([[]])

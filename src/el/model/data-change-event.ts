@@ -15,7 +15,7 @@ import { pathOf } from './tree-node.ts'
 
 /** What the Java layer has changed in its model. */
 export interface DataChangeEvent {
-  /** Values by name, a path without "#{" and "}". */
+  /** Values by name. A name is a path without "#{" and "}". */
   variableChanges?: Values | null
   /** Changes of collections by the path of the collection binding. */
   providerChanges?: Record<string, ProviderChange> | null
@@ -31,7 +31,7 @@ type Values = Record<string, unknown>
 
 const PROCESS = 'tavo.qv.api.processDataChangeEvent'
 
-/** Brings the cache in step with the Java layer and tells the listeners. The native container calls it. */
+/** Applies changes from the Java layer to the cache and notifies the listeners. Called by the native container. */
 export function processDataChangeEvent(event: DataChangeEvent): void {
   timed(PROCESS, undefined, () => {
     try {
@@ -66,7 +66,7 @@ export function processDataChangeEvent(event: DataChangeEvent): void {
   trace('process data change event done')
 }
 
-/** The names that changed, each followed by its short form where an alias covers it. */
+/** Caches changed values. Returns their names, each followed by its short form if an alias covers it. */
 function changeVariables(changes: Values): string[] {
   updateGenericCacheElement(changes, false)
   return Object.keys(changes).flatMap(name => {
@@ -75,14 +75,14 @@ function changeVariables(changes: Values): string[] {
   })
 }
 
-/** Whether rows have changed: those of a collection that is not cached are not missed. */
+/** Changes the rows of a collection. Returns whether it did: changes to a collection that is not cached are ignored. */
 function changeProvider(id: string, { providers }: ProviderChange): boolean {
   if (!providers) return false
   const expression = `#{${id}.collectionModel}`
   const model: CollectionModel | null | undefined = getLocalValue(expression)
   if (!model) {
     trace(`Warning: received a data change event before ${expression} has been cached.  Ignoring the change.`)
-    // It may be on its way, as it was before.
+    // A response may be on its way that has the collection as it was before the change.
     if (isAwaitingAnswers()) readAgain([expression])
     return false
   }
@@ -96,10 +96,7 @@ function noteRows(id: string, { providers }: ProviderChange): void {
   if (create || remove) noteTold(`#{${id}.collectionModel.treeNodeBindings.keys}`)
 }
 
-/**
- * Caches values by path; one that cannot be written does not keep the others out. Tells the listeners of the paths
- * unless asked not to.
- */
+/** Caches values by path, skipping those that cannot be written. Notifies the listeners unless `notify` is false. */
 export function updateGenericCacheElement(values: Values | null | undefined, notify = true): void {
   const operation = 'tavo.qv.internal.api.updateGenericCacheElement'
   const names = Object.keys(values ?? {})
@@ -118,7 +115,7 @@ export function updateGenericCacheElement(values: Values | null | undefined, not
   if (notify) notifyDataChangeListeners(names)
 }
 
-/** Whether a name is there only to say that a member has gone with the former record. */
+/** Whether a null only reports that a member is missing from the new record, which is part of the same event. */
 function hasGone(name: string, values: Values): boolean {
   const dot = name.lastIndexOf('.')
   const holder = values[name.slice(0, dot)]

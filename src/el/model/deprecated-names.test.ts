@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { namespace, publish } from '#base'
 import '../publish.ts'
 
-test('older names reach what stands under the current name when they are called', () => {
+test('a deprecated name calls the function that has the current name at that time', () => {
   const tavo = namespace('tavo') as any
   tavo.el.addVariable('answer', 42)
   expect(tavo.el.getLocalValue('#{answer}')).toBe(42)

@@ -1,6 +1,6 @@
 import { namespace } from '#base'
 
-/** Older public names by the namespace that holds them. They do what the current operation of that name does. */
+/** Deprecated public names by namespace. Each calls the current function of the same name. */
 export const deprecatedNames = {
   tavo: forwardTo('tavo.qv.api', [
     'addDataChangeListeners',
@@ -41,7 +41,10 @@ export const deprecatedNames = {
 
 type Operation = (...args: unknown[]) => unknown
 
-/** The target is looked up at each call, as a script may have put its own in place. */
+/**
+ * Creates functions that call those of the same name in another namespace. The target is looked up at each call,
+ * because a script may have replaced it.
+ */
 function forwardTo(path: string, names: string[]): Record<string, Operation> {
   const forward =
     (name: string): Operation =>

@@ -8,15 +8,15 @@ import { requestText } from './request-text.ts'
 import { timed } from './timed.ts'
 
 /**
- * Hears of failed requests and of the failed parts of answers. The first argument is the request, or the text of the
- * expression that failed; the second is the exception.
+ * Called for failed requests and for the failed parts of responses. The first argument is the request, or the text of
+ * the expression that failed; the second is the exception.
  */
 export type ErrorHandler = (request: any, exception: any) => void
 
-/** A set, as one that removes itself while all are told must not make the next one miss the notice. */
+/** A set, so that no handler is skipped when one removes itself while it is called. */
 const handlers = new Set<ErrorHandler>([logError])
 
-/** The handlers in the order in which they are told. */
+/** Returns the handlers in the order in which they are called. */
 export function errorHandlers(): ErrorHandler[] {
   return [...handlers]
 }
@@ -29,7 +29,7 @@ export function removeErrorHandler(handler: ErrorHandler): void {
   handlers.delete(handler)
 }
 
-/** The framework's own handler: writes every error to the log. */
+/** The default handler, which logs every error. */
 export function logError(request: unknown, exception: unknown): void {
   const texts = [requestText(request), stringify(exception)]
   const message = getInfoString(TAVOInfoBundleName, 'MSG_ERROR_IN_REQUEST', ...texts)
@@ -53,8 +53,8 @@ export function notifyErrorHandlers(request: unknown, exception: any): void {
 }
 
 /**
- * Success step for answers that are lists of pairs: hands the pairs that failed to the error handlers, each once; an
- * answer names an expression twice when it is its own only term.
+ * A success callback for responses that are lists of pairs. Passes the failed pairs to the error handlers, each only
+ * once: a response contains an expression twice if the expression is its own only term.
  */
 export function nvpSimulatedErrors(_request: unknown, answer: unknown): void {
   const name = 'tavo.qv.internal.api.nvpSimulatedErrors'
@@ -76,7 +76,7 @@ export function nvpSimulatedErrors(_request: unknown, answer: unknown): void {
   })
 }
 
-/** Success step for the answer of a channel batch: one item for each request. */
+/** A success callback for the response to a channel batch, which has one item for each request. */
 export function arraySimulatedErrors(request: unknown, answer: unknown): void {
   const name = 'tavo.qv.internal.api.arraySimulatedErrors'
   const items = asList<any>(answer)
@@ -91,7 +91,7 @@ export function arraySimulatedErrors(request: unknown, answer: unknown): void {
   })
 }
 
-/** Success step for callers that deal with the failed parts of the answer themselves. */
+/** A success callback for callers that handle the failed parts of the response themselves. */
 export function nvpEatErrors(): void {
   Framework.logp(level.FINER, 'tavo.qv.internal.api', 'nvpEatErrors', 'eat standard errors')
 }

@@ -33,7 +33,7 @@ afterEach(() => {
   for (const name of ['a', 'b', 'order', 'cart', 'guest']) removeVariable(name)
 })
 
-/** Reads as the page runtime does while it builds or updates a page. */
+/** Reads expressions as the page runtime does while it builds or updates a page. */
 function readInBatch(...expressions: string[]): unknown[] {
   startGetValueBatchRequest()
   const values = expressions.map(expression => getLocalValue(expression))
@@ -41,7 +41,7 @@ function readInBatch(...expressions: string[]): unknown[] {
   return values
 }
 
-test('what local reads miss arrives in one request, then the listeners hear of it', async () => {
+test('values that are not cached are fetched in one request, then the listeners are notified', async () => {
   expect(readInBatch('#{b + a}', '#{order.total}', '#{a}', 'text')).toEqual([
     undefined,
     undefined,
@@ -54,7 +54,7 @@ test('what local reads miss arrives in one request, then the listeners hear of i
   expect(container.requests).toHaveLength(1)
 })
 
-test('null stays empty when the members that it lacks are read too', async () => {
+test('null stays empty when its members are read, too', async () => {
   const cart: { chosen: { name: string } | null } = { chosen: null }
   container = startContainer({ beans: { cart } })
   const read = () => readInBatch('#{empty cart.chosen}', '#{cart.chosen.name}')
@@ -67,7 +67,7 @@ test('null stays empty when the members that it lacks are read too', async () =>
   expect(read()).toEqual([true, { '.null': true }])
 })
 
-test('what is known of a record does not hide the rest of it', async () => {
+test('the cached members of a record do not hide the others', async () => {
   const cart = { lines: [{ price: 1 }, { price: 2 }], buyer: null }
   container = startContainer({ beans: { cart } })
   const read = async (expression: string) => {
@@ -85,7 +85,7 @@ test('what is known of a record does not hide the rest of it', async () => {
   expect(await read('#{cart.lines.length}')).toBe(1)
 })
 
-test('of a scope the cache has what was read, and asks for the rest', async () => {
+test('only the members of a scope that have been read are cached, and the others are requested', async () => {
   const preferences = { theme: 'dark', size: 12 }
   container = startContainer({ preferences })
   const expressions = ["#{preferenceScope['theme'] == 'dark' ? 1 : 2}", '#{preferenceScope.size}']
@@ -95,14 +95,14 @@ test('of a scope the cache has what was read, and asks for the rest', async () =
   container.change(() => (preferences.theme = 'light'))
   expect(readInBatch(...expressions)).toEqual([2, 12])
 
-  // Also after an event has put a new one in its place.
+  // The same applies after an event has replaced the scope.
   container.push({ variableChanges: { preferenceScope: {} } })
   expect(getLocalValue("#{preferenceScope['size']}")).toBeUndefined()
   const [whole] = await answer((done, failed) => getValue('#{preferenceScope}', done, failed))
   expect(whole.value).toMatchObject(preferences)
 })
 
-test('scripts see the open batch and who hears of its answer', async () => {
+test('scripts can see the open batch and the batch listeners', async () => {
   const internal = namespace('tavo.qv.internal') as any
   startGetValueBatchRequest()
   expect(internal.el.getValueBatch).toEqual([])
@@ -114,13 +114,13 @@ test('scripts see the open batch and who hears of its answer', async () => {
   await vi.waitFor(() => expect(told).toHaveLength(1))
 })
 
-test('an indexed value comes with the list that holds it', async () => {
+test('an indexed value is fetched with the list that holds it', async () => {
   readInBatch('#{order.lines[0].price}')
   await vi.waitFor(() => expect(told).toHaveLength(1))
   expect(readInBatch('#{order.lines[0].price}', '#{order.lines.length}')).toEqual([12.5, 1])
 })
 
-test('the result of a call is read until something changes', async () => {
+test('the result of a call is kept until something changes', async () => {
   const expressions = ["#{order.in('EUR')}", "about #{order.in('EUR')}"]
   readInBatch(...expressions)
   await vi.waitFor(() => expect(told).toHaveLength(1))
@@ -131,7 +131,7 @@ test('the result of a call is read until something changes', async () => {
   await vi.waitFor(() => expect(told).toHaveLength(3))
 })
 
-test('what a method answered before the model changed does not replace its newer answer', async () => {
+test('an outdated result of a method does not replace a newer one', async () => {
   const call = '#{order.in("GBP")}'
   const lags = [200, 0]
   container.lag = () => lags.shift() ?? 0
@@ -145,7 +145,7 @@ test('what a method answered before the model changed does not replace its newer
   order.total = 120
 })
 
-test('what cannot be had is null, and is not asked for again in the same context', async () => {
+test('a value that cannot be read is null, and is not requested again in the same context', async () => {
   readInBatch('#{nobody.name}')
   await vi.waitFor(() => expect(told).toEqual([['nobody.name']]))
   expect(readInBatch('#{nobody.name}')).toEqual([null])
@@ -158,7 +158,7 @@ test('what cannot be had is null, and is not asked for again in the same context
 test.for([
   ['absent', []],
   ['vacant', [{ name: '#{vacant}' }]],
-] as const)('what an answer leaves out is null, and is not asked for again: %s', ([name, pairs]) => {
+] as const)('a value missing from a response is null, and not requested again: %s', ([name, pairs]) => {
   const invoke = vi.spyOn(container.channel, 'invoke').mockImplementation((_timeout, request, success) => {
     for (const hear of success) hear(request, structuredClone<Json>([...pairs]))
   })
@@ -167,7 +167,7 @@ test.for([
   expect(invoke).toHaveBeenCalledOnce()
 })
 
-test('an answer without a pair breaks nothing', () => {
+test('a response with null instead of a pair causes no error', () => {
   vi.spyOn(container.channel, 'invoke').mockImplementation((_timeout, request, success) => {
     const received = [null]
     for (const hear of success) hear(request, received)
@@ -176,7 +176,7 @@ test('an answer without a pair breaks nothing', () => {
   expect(readInBatch('#{lost}')).toEqual([null])
 })
 
-test('what one record lacks leaves the rest of a text', async () => {
+test('a missing member does not affect the rest of a text', async () => {
   addVariable('guest', { name: 'Ann' })
   const texts = ['#{guest.name}, #{guest.town.name}', "#{guest.town == null ? 'at home' : guest.town}"]
   readInBatch(...texts)
@@ -184,7 +184,7 @@ test('what one record lacks leaves the rest of a text', async () => {
   expect(readInBatch(...texts)).toEqual(['Ann, ', 'at home'])
 })
 
-test('a request that fails leaves nobody waiting', async () => {
+test('the listeners are notified even if the request fails', async () => {
   container.failNext('getValue')
   startGetValueBatchRequest()
   getLocalValue('#{a}')
@@ -192,14 +192,14 @@ test('a request that fails leaves nobody waiting', async () => {
   expect(told).toEqual([['a']])
   expect(readInBatch('#{a}')).toEqual([null])
 
-  // The next event finds the Java layer there again.
+  // The next event shows that the Java layer is available again.
   container.push({ variableChanges: { b: 3 } })
   expect(told.at(-1)).toEqual(['a', 'b'])
   readInBatch('#{a}')
   await vi.waitFor(() => expect(readInBatch('#{a}')).toEqual([1]))
 })
 
-test('a batch is opened before it is flushed, and once', () => {
+test('a batch must be opened before it is flushed, and cannot be opened twice', () => {
   expect(flushGetValueBatchRequest).toThrow('No get value batch started.')
   startGetValueBatchRequest()
   expect(startGetValueBatchRequest).toThrow('GetValueBatchRequest already started')

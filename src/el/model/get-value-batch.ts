@@ -13,8 +13,8 @@ export function startGetValueBatchRequest(): void {
 }
 
 /**
- * Closes the batch and fetches its terms in one request; the data-change listeners hear of them afterwards, also when
- * they could not be had. Then `settled` is called; at once when nothing is missing.
+ * Closes the batch and fetches its terms in one request. Then notifies the data-change listeners of the terms, even if
+ * they could not be read, and calls `settled`. If nothing is missing, `settled` is called immediately.
  */
 export function flushGetValueBatchRequest(settled: () => void = () => {}): void {
   const terms = takeBatch()
@@ -31,7 +31,7 @@ export function flushGetValueBatchRequest(settled: () => void = () => {}): void 
     if (page === countPages()) {
       for (const term of terms) {
         if (isOutdated(term)) continue
-        // An answer may leave terms out. They are null, or they would be asked for without end.
+        // Terms that are missing from the response are null. Otherwise they would be requested again and again.
         const value = values?.has(`#{${term}}`) ? values.get(`#{${term}}`) : null
         if (value !== undefined) noteAnswer(term, value, !values)
       }
@@ -40,7 +40,7 @@ export function flushGetValueBatchRequest(settled: () => void = () => {}): void 
   }
   const answered = (_request: unknown, answer: unknown) => {
     perf.stop(FLUSH)
-    // A request that waits in the open channel batch has no answer yet.
+    // A request that waits in the open channel batch has no response yet.
     if (Array.isArray(answer))
       settle(new Map(answer.map(pair => [pair.name, pair['.exception'] ? null : pair.value])))
   }

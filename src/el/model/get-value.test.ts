@@ -12,7 +12,7 @@ async function read(...expressions: string[]): Promise<unknown[]> {
   return expressions.map((_, index) => pairs[index].value)
 }
 
-test('one request fetches what the cache lacks, and fills it', async () => {
+test('values that are not cached are fetched in one request, and cached', async () => {
   const container = startContainer({ beans: { a: 2, b: 3 } })
   await read('#{a}')
   container.requests.length = 0
@@ -26,7 +26,7 @@ test('one request fetches what the cache lacks, and fills it', async () => {
   expect(container.requests).toHaveLength(1)
 })
 
-test('any number of reads can be under way', async () => {
+test('any number of reads can be pending', async () => {
   const names = Array.from({ length: 40 }, (_, at) => `bean${at}`)
   startContainer({ beans: Object.fromEntries(names.map((name, at) => [name, at])) })
   const values = await Promise.all(names.map(name => read(`#{${name}}`)))
@@ -34,7 +34,7 @@ test('any number of reads can be under way', async () => {
   expect(getLocalValue('#{bean39}')).toBe(39)
 })
 
-test('a value that fails is told to the error handlers once, and is not cached', async () => {
+test('a value that cannot be read is reported to the error handlers once, and is not cached', async () => {
   captureLog()
   startContainer({ beans: { ship: { name: 'Vega' } } })
   const handler = vi.fn()
@@ -49,7 +49,7 @@ test('a value that fails is told to the error handlers once, and is not cached',
   removeErrorHandler(handler)
 })
 
-test('without a channel a read fails, after the error handlers have heard of it', () => {
+test('without a channel a read fails, and the error handlers are called first', () => {
   captureLog()
   publish('container', { internal: undefined })
   const told: string[] = []
@@ -61,7 +61,7 @@ test('without a channel a read fails, after the error handlers have heard of it'
   expect(told).toEqual([`handler: ${message}`, `caller: NoChannelAvailableException: ${message}`])
 })
 
-test('callbacks may be lists or left out, and one that throws stops no other', () => {
+test('callbacks may be lists or left out, and one that throws does not stop the others', () => {
   const log = captureLog()
   addVariable('five', 5)
   const success = vi.fn()
@@ -76,7 +76,7 @@ test('callbacks may be lists or left out, and one that throws stops no other', (
   expect(() => (getValue as (text: string) => void)('#{five}')).toThrow('Wrong number of arguments')
 })
 
-test('a text that cannot be parsed fails the read', () => {
+test('a read fails if the text cannot be parsed', () => {
   const log = captureLog()
   const failed = vi.fn()
   getValue(['#{a b}'], null, failed)

@@ -20,8 +20,8 @@ import type { ChannelRequest, NameValuePair } from './protocol.ts'
 const GET_VALUE = 'tavo.qv.el.getValue'
 
 /**
- * Reads the values of expressions: from the cache when all of them are there, else in one request to the Java layer.
- * The callbacks get the list of pairs; from the cache they run before it returns.
+ * Reads the values of expressions: from the cache if it has all of them, else in one request to the Java layer. The
+ * callbacks receive the list of pairs. If all values are cached, they run before the function returns.
  */
 export function getValue(
   expressions: string | readonly string[],
@@ -29,7 +29,7 @@ export function getValue(
   failed?: Callbacks<string[] | ChannelRequest, unknown>,
   eatErrors?: boolean,
 ): void
-/** The value of a property as the resolvers see it. */
+/** Returns the value of a property as the resolvers find it. */
 export function getValue(base: unknown, property: string | number): any
 export function getValue(...args: unknown[]): unknown {
   if (args.length < 2 || args.length > 4) throw new ELException('Wrong number of arguments')
@@ -90,7 +90,7 @@ function ask(names: string[], success: Callback[], failed: Callback[]): void {
   const since = startRequest()
   const hear = (answer: unknown) => {
     if (!Array.isArray(answer)) return endRequest(since)
-    // The others who hear of the answer get the same list.
+    // The list is changed in place because the callbacks receive the same one.
     answer.splice(0, answer.length, ...answer.filter(Boolean))
     cachePairs(answer, since)
     endRequest(since)
@@ -100,19 +100,19 @@ function ask(names: string[], success: Callback[], failed: Callback[]): void {
   askModel('getValue', [names], hear, success, failed)
 }
 
-/** Asks for values that the cache has or is about to get, as they may not be the newest. The listeners hear of them. */
+/** Requests values that are cached, or about to be, because they may be outdated. Notifies the listeners of them. */
 export function readAgain(names: string[]): void {
   if (names.length > 0) ask(names, [() => notifyOfAnswers(getListOfTerms(names))], [])
 }
 
-/** The Java layer knows neither the variables that a list binds to its rows nor the rows' aliases. */
+/** Replaces the row variables of lists and the aliases of rows with full paths. The Java layer knows neither. */
 function nameRows(expression: string): string {
   const parsed = parse(expression)
   const contextFree = parsed.toContextFreeExpression()
   return contextFree === `#{${parsed}}` ? expression : contextFree
 }
 
-/** The pairs of all expressions, or nothing when the cache lacks one of them. */
+/** Returns the pairs of all expressions, or undefined if the cache lacks one of them. */
 function readLocally(expressions: string[]): NameValuePair[] | undefined {
   try {
     return expressions.map(name => {
@@ -124,12 +124,12 @@ function readLocally(expressions: string[]): NameValuePair[] | undefined {
   }
 }
 
-/** What the expressions depend on, one after the other. */
+/** Returns the terms that the expressions depend on, in the order of the expressions. */
 export function getListOfTerms(expressions: string | readonly string[] | undefined): string[] {
   return asList(expressions).flatMap(expression => parse(expression).dependencies())
 }
 
-/** Caches the values of an answer that has just been made. */
+/** Caches the values of a response that is known to be up to date. */
 export function cacheResult(_request: unknown, answer: unknown): void {
   const since = startRequest()
   if (Array.isArray(answer)) cachePairs(answer, since)
@@ -137,8 +137,8 @@ export function cacheResult(_request: unknown, answer: unknown): void {
 }
 
 /**
- * Caches the values of an answer. Of combined values, their terms are cached; exceptions are no values. What is newer in
- * the cache takes its place in the answer; what has gone from there has no value in it.
+ * Caches the values of a response, except exceptions and the results of combined expressions, whose terms are cached
+ * instead. If the cache has a newer value, the response gets that value, or undefined if the value is gone.
  */
 function cachePairs(pairs: NameValuePair[], since: number): void {
   const trace = (message: string) =>
@@ -163,7 +163,10 @@ function cachePairs(pairs: NameValuePair[], since: number): void {
   for (const pair of older) Object.assign(pair, readLocally([pair.name])?.[0])
 }
 
-/** Whether a value behind an index belongs into a record that is known in part. Others come as a whole. */
+/**
+ * Whether a value with an index belongs to a record that is known only in part. Only such values are cached one by one;
+ * otherwise the whole list or record is cached.
+ */
 function isLackedByFragment(expression: ELExpression): boolean {
   if (!expression.isPath()) return false
   try {

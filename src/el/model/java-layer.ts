@@ -11,13 +11,13 @@ type Arguments = [
   failed: Callbacks<ChannelRequest>,
 ]
 
-/** Calls a static method of the Java layer: its class, its name, its parameters, then the callbacks. */
+/** Calls a static method of the Java layer. The arguments are its class and name, its parameters, and the callbacks. */
 export function invokeMethod(...[classname, method, ...rest]: Arguments): void {
   const [success, failed] = rest.splice(-2) as [Callbacks, Callbacks]
   context.invokeJavaMethod({ classname, method, params: rest }, success, failed)
 }
 
-/** Calls a method of the model for somebody who has to know what becomes of it: see {@link whenAnswered}. */
+/** Calls a method of the model. `hear` is called with the outcome, as described for {@link whenAnswered}. */
 export function askModel(
   method: string,
   params: unknown[],

@@ -6,25 +6,25 @@ import { asList } from './callbacks.ts'
 import { logMessage } from './log.ts'
 import { timed } from './timed.ts'
 
-/** Hears of a change of any value that an expression depends on. */
+/** Called when a value that an expression depends on has changed. */
 export type DataChangeListener = (expression: string) => void
 
 /**
- * Hears of all the names that changed together: paths without "#{" and "}". Answers are values that have only been read:
- * the model is as it was.
+ * Called with the names of all values that changed together, as paths without "#{" and "}". If `areAnswers` is true,
+ * the values have only been read, and the model has not changed.
  */
 export type BatchDataChangeListener = (names: string[], areAnswers: boolean) => void
 
 const globalListeners: ListenerTable = new Map()
 
-/** A set, as one that removes itself while all are told must not make the next one miss the notice. */
+/** A set, so that no listener is skipped when one removes itself while it is called. */
 const batchListeners = new Set<BatchDataChangeListener>()
 
 export function addBatchDataChangeListener(listener: BatchDataChangeListener): void {
   batchListeners.add(listener)
 }
 
-/** The batch listeners in the order in which they are told. */
+/** Returns the batch listeners in the order in which they are called. */
 export function batchDataChangeListeners(): BatchDataChangeListener[] {
   return [...batchListeners]
 }
@@ -34,8 +34,8 @@ export function removeBatchDataChangeListener(listener: BatchDataChangeListener)
 }
 
 /**
- * Registers a callback on every name that the expression depends on. All callbacks of a name hear of all
- * expressions that were registered on it.
+ * Registers a callback for every name that the expression depends on. All callbacks of a name are called with all
+ * expressions that are registered for that name.
  */
 export function addDataChangeListeners(expression: string, listener: DataChangeListener): void {
   const names = parse(expression).dependencies()
@@ -51,7 +51,7 @@ export function addDataChangeListeners(expression: string, listener: DataChangeL
   })
 }
 
-/** Takes an expression out. The callbacks of a name go with its last expression. */
+/** Removes an expression. The callbacks of a name are removed with its last expression. */
 export function removeDataChangeListeners(expression: string): void {
   for (const name of parse(expression).dependencies()) {
     const table = tableOf(name)
@@ -66,14 +66,14 @@ export function removeDataChangeListeners(expression: string): void {
   }
 }
 
-/** Tells the listeners of single expressions, then the batch listeners. */
+/** Notifies the listeners of single expressions, then the batch listeners. */
 export function notifyDataChangeListeners(names: string | string[]): void {
   const changed = asList(names)
   notifyIndividualDataChangeListeners(changed)
   notifyBatchDataChangeListeners(changed)
 }
 
-/** Tells that values have been read which may not be those on screen. The model is as it was. */
+/** Notifies the listeners of values that were read and may differ from those on screen. The model has not changed. */
 export function notifyOfAnswers(names: string[]): void {
   notifyIndividualDataChangeListeners(names)
   notifyBatchDataChangeListeners(names, true)
@@ -117,12 +117,15 @@ export function notifyBatchDataChangeListeners(names: string[], areAnswers = fal
   }
 }
 
-/** Names of bindings are registered with the binding instance that is current. */
+/** Returns the table for a name. The names of bindings belong to the current binding instance. */
 function tableOf(name: string): ListenerTable {
   return name.startsWith('bindings') ? getCurrentBindingInstance().dataChangeListeners : globalListeners
 }
 
-/** Callbacks made from one piece of code count as one. Of bound functions the code cannot be seen. */
+/**
+ * Returns the key of a callback. Callbacks with the same source code count as one, except for bound functions, which do
+ * not reveal their source code.
+ */
 function codeOf(listener: DataChangeListener): unknown {
   const code = String(listener)
   return code.includes('[native code]') ? listener : code

@@ -36,7 +36,7 @@ export class ManagedBeanDefinition {
   }
 }
 
-/** A property that is set when its bean is made. */
+/** A property that is set when its bean is created. */
 export class ManagedPropertyDefinition {
   name: string
   type: string
@@ -61,7 +61,7 @@ export class ManagedPropertyDefinition {
   }
 }
 
-/** Gives the Java layer the whole set of definitions that now apply. Having none is no failure without one. */
+/** Replaces all bean definitions of the Java layer. Without a Java layer, only an empty list succeeds. */
 export function setBeanDefinitions(
   definitions: ManagedBeanDefinition | ManagedBeanDefinition[],
   success: Callbacks<ChannelRequest | null>,

@@ -11,8 +11,8 @@ import { log } from './log.ts'
 let batch: Set<string> | undefined
 
 /**
- * What the Java layer has answered for terms that the cache cannot hold: the results of calls, and null for what it
- * could not answer. The updates that follow an answer read it here, instead of asking for it again without end.
+ * The responses for terms that cannot be cached: the results of method calls, and null for terms that the Java layer
+ * could not resolve. Updates that follow a response read them here, instead of requesting them again and again.
  */
 const answers = new Map<string, { value: unknown; isUnread: boolean }>()
 
@@ -22,12 +22,12 @@ export function openBatch(): boolean {
   return true
 }
 
-/** What the open batch asks for, as expressions. */
+/** Returns the terms of the open batch as expressions. */
 export function batchedExpressions(): string[] | undefined {
   return batch && [...batch].map(term => `#{${term}}`)
 }
 
-/** Closes the batch and hands out what it holds. */
+/** Closes the batch and returns its terms. */
 export function takeBatch(): string[] | undefined {
   const terms = batch && [...batch].sort()
   batch = undefined
@@ -35,8 +35,8 @@ export function takeBatch(): string[] | undefined {
 }
 
 /**
- * What stands for the value of an expression that the cache lacks. While a batch is open, the missing terms join it;
- * a text that cannot be parsed then gives the exception.
+ * Called when an expression cannot be evaluated from the cache. While a batch is open, adds the missing terms to it. If
+ * all of them have already been requested, returns the value. If the text cannot be parsed, returns the exception.
  */
 export function collectMissingTerms(expression: string): unknown {
   if (!batch) return undefined
@@ -55,7 +55,7 @@ export function collectMissingTerms(expression: string): unknown {
   }
 }
 
-/** The value of an expression when nothing is left to ask for: what is missing still is null. */
+/** Evaluates an expression when there is nothing left to request. Values that are still missing are null. */
 function evaluateAnswered(expression: string): unknown {
   const whole = wholeOf(expression)
   if (answers.has(whole)) return answers.get(whole)!.value ?? null
@@ -68,8 +68,8 @@ function evaluateAnswered(expression: string): unknown {
 }
 
 /**
- * Keeps an answer until something changes, unless it has been cached. What could not be read is null for now, and worth
- * another try when the Java layer is heard of again.
+ * Keeps a response until something changes, unless it has been cached. With `isUnread` the value could not be read: it
+ * is null for now, and is requested again once the Java layer sends anything.
  */
 export function noteAnswer(term: string, value: unknown, isUnread = false): void {
   if (isMissing(term)) answers.set(term, { value, isUnread })
@@ -80,18 +80,18 @@ export function isUnread(expression: string): boolean {
   return termsOf(expression).some(term => answers.get(term)?.isUnread)
 }
 
-/** Collections of which rows could not be fetched. */
+/** The collections with rows that could not be fetched. */
 const incomplete = new Set<string>()
 
-/** Rows, too, are worth another try when the Java layer is heard of again. */
+/** Notes that rows could not be fetched. They, too, are requested again once the Java layer sends anything. */
 export function noteMissingRows(collection: string): void {
   incomplete.add(collection)
 }
 
-/** How often something has changed. */
+/** The number of changes so far. */
 let changes = 0
 
-/** Something has changed. Tells which terms are worth another try. */
+/** Called when something has changed. Discards the kept responses, and returns the terms to request again. */
 export function forgetAnswers(): string[] {
   const unread = takeUnread()
   answers.clear()
@@ -99,13 +99,16 @@ export function forgetAnswers(): string[] {
   return unread
 }
 
-/** Begins to ask for terms. Tells of each whether its answer is outdated: no change says what a method answers then. */
+/**
+ * Called when terms are requested. Returns a function that tells whether the response for a term is outdated. This is
+ * the case for method calls if anything has changed since, because events do not report the new results of methods.
+ */
 export function watchChanges(): (term: string) => boolean {
   const before = changes
   return term => changes !== before && isCall(term)
 }
 
-/** The Java layer answers: these terms are worth another try. */
+/** Called when the Java layer has sent something. Returns the terms that could not be read, to request them again. */
 export function takeUnread(): string[] {
   const unread = [...answers].filter(([, { isUnread }]) => isUnread).map(([term]) => term)
   for (const term of unread) answers.delete(term)
@@ -114,14 +117,14 @@ export function takeUnread(): string[] {
   return unread
 }
 
-/** What has to be asked for so that the expression has a value. */
+/** Returns the terms that have to be requested for the value of an expression. */
 function termsOf(expression: string): string[] {
   const terms = parse(expression).dependencies()
-  // An element is not cached without the list or record that holds it.
+  // An element is only cached with the list or record that holds it.
   const holders = terms
     .flatMap(term => /^([^[(]+)\[/.exec(term)?.[1] ?? [])
     .filter(path => !isKnownInPart(path))
-  // Methods are called in the Java layer alone, and so is all that is made of their results.
+  // Only the Java layer can call methods, so it has to evaluate the whole expression.
   const whole = terms.some(isCall) ? [wholeOf(expression)] : []
   return [...terms, ...holders, ...whole]
 }
@@ -134,7 +137,7 @@ function isKnownInPart(path: string): boolean {
   }
 }
 
-/** The text of the expression as the Java layer reads it, without "#{" and "}". */
+/** Returns the text of the expression in the form that the Java layer understands, without "#{" and "}". */
 function wholeOf(expression: string): string {
   return parse(expression).toContextFreeExpression().slice(2, -1)
 }

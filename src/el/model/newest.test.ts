@@ -27,7 +27,7 @@ const STORED = { ...REFUSED, '.exception': undefined, value: 0 }
 const LOST = 'lost'
 
 let container: Container
-/** The requests on their way: each takes its answer. */
+/** The pending requests. Each function delivers the response to one of them. */
 let waiting: ((answer: unknown) => void)[]
 
 beforeEach(() => {
@@ -68,7 +68,7 @@ test.for([
   expect(getLocalValue(NAME)).toBe(left)
 })
 
-/** What the model tells while the value 5 is on its way, and what is shown then and after the answer. */
+/** The events that arrive while the value 5 is being written, and the values shown before and after the response. */
 test.for([
   ['an older value, then the new one', [{ 'w.a': 7 }, { 'w.a': 5 }], [STORED], 5, 5],
   ['what it has made of the value', [{ 'w.a': 6 }], [STORED], 5, 6],
@@ -76,7 +76,7 @@ test.for([
   ['another value, and refuses this one', [{ 'w.a': 7 }], [REFUSED], 5, 7],
   ['all around the value, and refuses it', [{ w: { a: 7, b: 2 } }], [REFUSED], 5, 7],
   ['all around the value', [{ w: { a: 1, b: 2 } }, { w: { a: 5, b: 2 } }], [STORED], 5, 5],
-] as const)('of a write the model tells %s', ([_name, events, answer, meanwhile, left]) => {
+] as const)('while a value is written, the model reports %s', ([_name, events, answer, meanwhile, left]) => {
   const seen: unknown[] = []
   const look = () => seen.push(getLocalValue(NAME))
   addBatchDataChangeListener(look)
@@ -101,7 +101,7 @@ test.for([
   expect([getLocalValue(NAME), getLocalValue('#{w.b}')]).toEqual([first, second])
 })
 
-test('a value that the model takes after the page has given up is read again', () => {
+test('a value that the model stores after the page has given up is read again', () => {
   vi.useFakeTimers()
   write(5)
   vi.advanceTimersByTime(PATIENCE)
@@ -111,7 +111,7 @@ test('a value that the model takes after the page has given up is read again', (
   expect(getLocalValue(NAME)).toBe(5)
 })
 
-/** The page asks for the first name, then something happens, then the answer comes. */
+/** The page requests a value, then something changes, then the response arrives. */
 test.for([
   ['an event tells', 'w.a', 10, () => tell('w.a', 3), { a: 3 }],
   ['the page writes', 'w.a', 10, () => write(3), { a: 3 }],
@@ -119,7 +119,7 @@ test.for([
   ['the page writes a part', 'w', { a: 10, b: 2 }, () => write(3), { a: 3, b: 2 }],
   ['an event tells the whole', 'w.a', 10, () => tell('w', { a: 3 }), { a: 3 }],
   ['an event tells that all has gone', 'w.a', 10, () => tell('w', {}), {}],
-] as const)('no answer replaces what is newer: %s', ([_name, name, old, change, left]) => {
+] as const)('a response does not replace a newer value: %s', ([_name, name, old, change, left]) => {
   let heard: unknown
   getValue([`#{${name}}`, '#{elsewhere}'], (_request, [pair]) => {
     heard = pair!.value
@@ -131,7 +131,7 @@ test.for([
   expect(heard).toEqual(getLocalValue(`#{${name}}`))
 })
 
-test('of two answers that of the later question counts, whichever comes first', () => {
+test('the response to the later request wins, whichever arrives first', () => {
   for (const _ of [1, 2, 3]) getValue([NAME, '#{elsewhere}'], undefined)
   waiting[1]!([pairOf('w.a', 4)])
   waiting[0]!([pairOf('w.a', 3)])
@@ -140,7 +140,7 @@ test('of two answers that of the later question counts, whichever comes first', 
   expect(getLocalValue(NAME)).toBe(5)
 })
 
-test('a value on its way to an element of a list is not shown in another one that takes its place', () => {
+test('a value written to an element of a list is not shown in another element that takes its place', () => {
   tell('w', { list: [{ a: 1 }] })
   const [written] = getLocalValue('#{w.list}')
   setValue({ name: '#{w.list[0].a}', value: 5 }, undefined, undefined)
@@ -149,7 +149,7 @@ test('a value on its way to an element of a list is not shown in another one tha
   expect(written).toEqual({ a: 5 })
 })
 
-test('rows that are fetched do not replace newer ones', () => {
+test('fetched rows do not replace newer ones', () => {
   const rows = { keys: ['a', 'b', 'c', 'd'], providers: { a: { n: 1 } } }
   tell('w.collectionModel', { '.type': 'TreeBindings', id: 'w', treeNodeBindings: rows })
   getLocalValue('#{w.collectionModel.iterator}').nextSet(null, null)
@@ -178,7 +178,7 @@ class Line {
 const NAMES = ['o', 'o.line', 'o.line.price', 'o.line.note', 'o.count', 's']
 const WRITABLE = ['o.line.price', 'o.line.note', 'o.count', 's']
 
-/** Numbers from 0 to 1 that a seed decides. */
+/** Returns a generator of random numbers from 0 to 1 that are determined by a seed. */
 function randomOf(seed: number): () => number {
   let state = seed * 7919 + 1
   return () => {
@@ -189,14 +189,14 @@ function randomOf(seed: number): () => number {
 
 const textOf = (value: unknown) => JSON.stringify(value ?? null).replaceAll('{".null":true}', 'null')
 
-/** Reads, writes and changes at random, until all is quiet. Answers what is wrong then. */
+/** Reads, writes and changes values at random until nothing is pending. Returns what is wrong at that point. */
 async function play(seed: number): Promise<string[]> {
   const random = randomOf(seed)
   const below = (end: number) => Math.floor(random() * end)
   const pick = <Item>(items: readonly Item[]) => items[below(items.length)]!
   const model = startContainer({ beans: { o: { line: new Line(), count: 1 }, s: 's' } })
 
-  // Events take their time, but no answer that is made later overtakes them.
+  // Events are delayed, but never overtaken by a response that was sent after them.
   const tellAtOnce = model.push.bind(model)
   let told = 0
   model.push = event => {
@@ -238,7 +238,7 @@ async function play(seed: number): Promise<string[]> {
       model.delay = below(200)
     },
     () => {
-      // The cache has less than the model from now on.
+      // From now on, the cache has less than the model.
       const root = pick(['o', 's'])
       removeVariable(root)
       for (const name of NAMES) if (isInside(name, root)) screen.delete(name)
@@ -265,7 +265,7 @@ async function play(seed: number): Promise<string[]> {
   return faults
 }
 
-test('when all is quiet, cache and screen say what the model says', async () => {
+test('when nothing is pending, the cache and the screen match the model', async () => {
   vi.useFakeTimers()
   const faults: string[] = []
   for (let seed = 0; seed < 300; seed++) faults.push(...(await play(seed)))

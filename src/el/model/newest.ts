@@ -1,15 +1,15 @@
 /**
- * Which of two values is the newer one. The protocol has neither a clock nor versions, but this is sure:
+ * Decides which of two values is newer. The protocol has neither timestamps nor versions, but it guarantees this:
  *
- * - The Java layer does what it is asked in the order in which it is asked, however late or mixed up the answers are. So
- *   of two values that were asked for or written, that of the later request is newer.
- * - It tells of each change of what the page has, also when the page has made it. Such an event may overtake answers, and
- *   is never overtaken. So an event is newer than all that was asked for before it came: when an answer knows better,
- *   another event is to come.
- * - Of an event that comes while a write is on its way nobody can say whether it was sent before the write or because of
- *   it. What the user has written stays until the answer is there; by then the last event tells what became of it.
+ * - The Java layer processes requests in the order in which they are made, however late or out of order the responses
+ *   are. So of two values that were read or written, that of the later request is newer.
+ * - It reports every change to a value that the page has, even if the page made the change. Such an event may overtake
+ *   responses, but is never overtaken. So an event is newer than everything that was requested before it arrived: if a
+ *   response has an even newer value, another event will follow.
+ * - If an event arrives while a write is pending, it may have been sent before the write or because of it. The value
+ *   that the user entered stays until the response arrives; by then, the last event has reported the actual value.
  *
- * So the cache holds what the Java layer has said last, and over that lie the writes that it has not answered.
+ * So the cache holds the latest values that the Java layer has reported, covered by the writes that are still pending.
  */
 
 import { parse } from '../expression/parser.ts'
@@ -18,20 +18,20 @@ import { coverPair, findPlace, type Place, writePair } from './cache.ts'
 import { context } from './context.ts'
 import type { NameValuePair } from './protocol.ts'
 
-/** When the value that is cached under a name was said, and those of the names inside it. */
+/** The time at which the cached value of a name was reported, and the times for the names inside it. */
 interface Said {
   at: number
   inside: Map<string, Said>
 }
 
-/** A value that the cache shows while the Java layer has not answered whether it takes it. */
+/** A value that has been written but not yet confirmed by the Java layer. The cache already shows it. */
 export interface Write {
   readonly pair: NameValuePair
   readonly names: string[]
   readonly at: number
-  /** Shows again what lies below. Absent when it has no place any more, or a later write has put an end to it. */
+  /** Restores the value below. Undefined if the value no longer has a place, or if a later write has replaced it. */
   takeBack?: (() => void) | undefined
-  /** For a value in a list: its place in the element that the list had then. */
+  /** For a value in a list: its place in the element that was there at the time of the write. */
   readonly listed: ListedPlace | undefined
 }
 
@@ -42,12 +42,12 @@ interface ListedPlace {
 }
 
 let clock = 0
-/** When the requests were sent that are still to be answered. Without any, there is no older value to come. */
+/** The times of the pending requests. When there are none, no older value can arrive. */
 const awaited = new Set<number>()
 let said: Said = { at: 0, inside: new Map() }
 let writes: Write[] = []
 
-/** Begins a request and answers its time. Whoever does so ends it, too. */
+/** Registers a request and returns its time. The caller must end it with {@link endRequest}. */
 export function startRequest(): number {
   awaited.add(++clock)
   return clock
@@ -58,12 +58,12 @@ export function endRequest(at: number): void {
   if (awaited.size === 0) said = { at: 0, inside: new Map() }
 }
 
-/** Whether answers are still to come, which may be older than what an event tells. */
+/** Whether responses are pending, which may be older than the values of an event. */
 export function isAwaitingAnswers(): boolean {
   return awaited.size > 0
 }
 
-/** Changes what the Java layer has said. The writes that it has not answered stay on top. */
+/** Changes the values that the Java layer has reported. The pending writes still cover them afterwards. */
 export function changeSaid(change: () => void): void {
   for (const write of [...writes].reverse()) write.takeBack?.()
   try {
@@ -73,10 +73,10 @@ export function changeSaid(change: () => void): void {
   }
 }
 
-/** What held the value may have gone. */
+/** Shows a pending write in the cache. Returns a function that takes it back, or undefined if its place is gone. */
 function show({ pair, listed }: Write): (() => void) | undefined {
   if (listed && findPlace(listed.path)?.read() !== listed.list) {
-    // Another element may have its number now. Rows on screen still have the one that was written.
+    // Another element may have its index now. Rows on screen still use the element to which the value was written.
     listed.place.write(pair.value)
     return undefined
   }
@@ -87,17 +87,17 @@ function show({ pair, listed }: Write): (() => void) | undefined {
   }
 }
 
-/** An event has brought the value of a name. */
+/** Notes that an event has reported the value of a name. */
 export function noteTold(name: string): void {
   if (awaited.size > 0) note(namesOf(name), ++clock)
 }
 
 /**
- * Puts the value of an answer in its place, unless a newer one is known: then it answers false. What is newer inside the
- * value stays. To be called within {@link changeSaid}.
+ * Caches the value of a response unless a newer one is known. Returns whether it was cached. Newer values inside it are
+ * kept. Must be called within {@link changeSaid}.
  */
 export function takeAnswer(name: string, since: number, put: () => void): boolean {
-  // Most answers come when nothing else is under way.
+  // Most responses arrive when no other request is pending.
   if (awaited.size === 1 && awaited.has(since) && said.inside.size === 0) {
     put()
     return true
@@ -117,12 +117,12 @@ export function takeAnswer(name: string, since: number, put: () => void): boolea
   return true
 }
 
-/** Whether a write lies over the value of a name. */
+/** Whether a pending write covers the value of a name. */
 export function isWritten(name: string): boolean {
   return writes.some(write => isWithin(namesOf(name), write.names))
 }
 
-/** Writes a value into the cache, to be sent then. */
+/** Writes a value to the cache before it is sent. */
 export function startWrite(pair: NameValuePair): Write {
   const takeBack = coverPair(pair)
   const names = namesOf(pair.name)
@@ -132,8 +132,8 @@ export function startWrite(pair: NameValuePair): Write {
 }
 
 /**
- * The Java layer has answered a write, or never will. True when the listeners are to hear of it, as no event has told
- * them the value that was written.
+ * Ends a write after its response, or when there will be none. Returns whether the listeners still have to be notified,
+ * because no event has reported the written value.
  */
 export function endWrite(write: Write, isStored: boolean): boolean {
   const { pair, names, at } = write
@@ -141,7 +141,7 @@ export function endWrite(write: Write, isStored: boolean): boolean {
   if (writes.includes(write)) {
     changeSaid(() => {
       isTold = findPlace(names)?.read() === pair.value
-      // Whatever was sent before it has been done by now.
+      // All requests that were sent earlier have been processed by now.
       const isOver = (other: Write) => isStored && other.at < at && isWithin(other.names, names)
       for (const other of writes) if (isOver(other)) other.takeBack = undefined
       writes = writes.filter(other => other !== write && !isOver(other))
@@ -152,7 +152,7 @@ export function endWrite(write: Write, isStored: boolean): boolean {
   return !isTold
 }
 
-/** From now on a name stands for something else, so what was asked for or written under it is of no use. */
+/** Replaces a root variable. Earlier requests and writes under its name no longer apply. */
 export function replaceRoot(name: string, replace: () => void): void {
   writes = writes.filter(write => write.names[0] !== name)
   replace()
@@ -160,8 +160,8 @@ export function replaceRoot(name: string, replace: () => void): void {
 }
 
 /**
- * Forgets what has been told of the members of a root variable since a request that changed what it stands for: nobody
- * knows on which side of the change that was. They are asked for again. An answer that comes too late changes nothing.
+ * Discards what has been reported about the members of a root variable since a request that replaced it: it may refer
+ * to the old value or the new one. The members are then requested again. Late responses have no effect.
  */
 export function forgetTold(root: string, since: number): void {
   if (!awaited.has(since)) return
@@ -199,7 +199,7 @@ function isOutdated(names: readonly string[], since: number): boolean {
   return false
 }
 
-/** The paths inside a value that have been said after a time. */
+/** Returns the paths inside a value that were reported after a time. */
 function findNewer(names: readonly string[], since: number): string[][] {
   let place: Said | undefined = said
   for (const name of names) place = place?.inside.get(name)
@@ -213,7 +213,10 @@ function isWithin(names: readonly string[], outer: readonly string[]): boolean {
   return outer.every((name, index) => names[index] === name)
 }
 
-/** What leads to the place of a value. A form component calls a row's value by its column, others do not. */
+/**
+ * Returns the keys of the path to a value. Form components read a value of a row through its column, others read it
+ * directly. The keys are the same in both cases.
+ */
 function namesOf(expression: string): string[] {
   const names = parse(expression).placeKeys(context) ?? []
   const isColumn = names.length > 3 && names.at(-3) === 'bindings' && names.at(-1) === 'inputValue'

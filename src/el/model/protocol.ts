@@ -1,4 +1,4 @@
-/** Keys that carry meta information inside the records of the channel. */
+/** The keys of metadata in the records of the channel. */
 export const constants = Object.freeze({
   KEY_PROPERTY: '.key',
   NULL_FLAG_PROPERTY: '.null',
@@ -17,12 +17,12 @@ export interface ChannelRequest {
   params: unknown[]
 }
 
-/** An expression text with its value: the unit of answers, writes and data changes. */
+/** An expression with its value, as used in responses, writes and data changes. */
 export interface NameValuePair<Value = any> {
   name: string
   value: Value
   '.type'?: string
-  /** The value is the record of the exception that kept it from being read or written. */
+  /** Set if the value could not be read or written. `value` is then the record of the exception. */
   '.exception'?: boolean
   /** The value only refers to another expression. */
   '.valueref'?: unknown

@@ -2,13 +2,13 @@ import { stringify } from '../core/values.ts'
 import { asList } from './callbacks.ts'
 import { type ChannelRequest, ITERATOR_HANDLER, MODEL } from './protocol.ts'
 
-/** The text of a request for log lines: what it is about, but none of the values that the user may have typed. */
+/** Returns the text of a request for the log: what it is about, but none of the values that the user may have typed. */
 export function requestText(request: unknown): string {
   return stringify(isChannelRequest(request) ? withoutValues(request) : request)
 }
 
 function withoutValues({ classname, method, params }: ChannelRequest): object {
-  // Only of the framework's own methods is it known which parameter holds names: the first.
+  // Only for the framework's own methods is it known that the first parameter holds names, not values.
   if (classname !== MODEL && classname !== ITERATOR_HANDLER) return { classname, method }
   const [subject, requests] = params
   if (method !== 'processBatchRequests') return { classname, method, params: [names(subject)] }

@@ -14,18 +14,18 @@ import { notifyDataChangeListeners } from './listeners.ts'
 import { changeSaid } from './newest.ts'
 import { type ChannelRequest, ITERATOR_HANDLER } from './protocol.ts'
 
-/** What the Java layer tells of single rows of a collection, by key. */
+/** The changes to single rows of a collection that the Java layer reports, by key. */
 export interface RowChanges {
   create?: Record<string, Provider> | null
   update?: Record<string, Provider> | null
   remove?: Record<string, unknown> | null
 }
 
-/** What has become of a collection since the order of its rows was asked for. */
+/** The changes to a collection since the order of its rows was requested. */
 interface Changes {
   created: Set<string>
   removed: Set<string>
-  /** Whether rows have come that the answer may not know. */
+  /** Whether rows have been added that the response may not include. */
   isOutdated: boolean
 }
 
@@ -33,10 +33,10 @@ const noChanges = (): Changes => ({ created: new Set(), removed: new Set(), isOu
 
 const awaited = new WeakMap<TreeNodeBindings, Changes>()
 
-/** The collections whose order could not be had, by path. */
+/** The collections whose order could not be fetched, by path. */
 const unordered = new Map<string, TreeNodeBindings>()
 
-/** The Java layer is heard of: the order that it has not told is worth another try. */
+/** Called when the Java layer has sent something. Requests the orders that could not be fetched before. */
 export function askForOrder(): void {
   for (const [id, bindings] of [...unordered]) {
     if (!awaited.has(bindings)) awaitOrder(id, bindings, noChanges())
@@ -44,8 +44,9 @@ export function askForOrder(): void {
 }
 
 /**
- * Brings a cached collection in step with its rows in the Java layer. Where a new row stands is not told, so the order
- * is asked for. Until it is there, rows that have gone stay: one that has only got another key must not leave the screen.
+ * Applies changes from the Java layer to a cached collection. The positions of new rows are not reported, so the order
+ * of the rows is requested. Until it arrives, removed rows are kept, because a row that has only been given another key
+ * must not disappear from the screen.
  */
 export function changeRows(model: CollectionModel, { create, update, remove }: RowChanges): void {
   const bindings = bindingsOf(model)
@@ -62,12 +63,12 @@ export function changeRows(model: CollectionModel, { create, update, remove }: R
   else removeRows(bindings, changes.removed)
 }
 
-/** Whether rows have come or gone that the collection cannot show yet. */
+/** Whether rows have been added or removed that the collection cannot show yet. */
 export function awaitsOrder(bindings: TreeNodeBindings): boolean {
   return awaited.has(bindings)
 }
 
-/** The keys that are told of and have no place yet. A changed row that is cached has one. */
+/** Returns the reported keys that have no position yet. A changed row that is cached has one. */
 function findUnplaced({ keys, providers }: TreeNodeBindings, create?: Rows | null, update?: Rows | null) {
   const told = Object.keys(update ?? {}).filter(key => !Object.hasOwn(providers, key))
   told.unshift(...Object.keys(create ?? {}))
@@ -86,11 +87,11 @@ function awaitOrder(id: string, bindings: TreeNodeBindings, changes: Changes): v
   unordered.delete(id)
   awaited.set(bindings, changes)
   fetchKeys(id, answer => {
-    // What comes after the page has given up is out of date.
+    // A response that arrives after the page has given up is outdated.
     if (awaited.get(bindings) !== changes) return
     awaited.delete(bindings)
     const cached: TreeNodeBindings | undefined = getLocalValue(`#{${id}.collectionModel}`)?.treeNodeBindings
-    // An older answer may have brought the collection anew, with the order that is replaced here.
+    // An older response may have replaced the cached collection, except for its list of keys, which is newer.
     const current = cached?.keys === bindings.keys ? cached : bindings
     changeSaid(() => placeRows(id, current, answer, changes))
     const isChanged = answer || changes.created.size > 0 || changes.removed.size > 0
@@ -104,12 +105,12 @@ function placeRows(
   order: unknown[] | undefined,
   changes: Changes,
 ): void {
-  // Without an answer: better in the wrong place than not to be seen.
+  // Without a response, new rows come last: a wrong position is better than not being shown.
   if (!order) unordered.set(id, bindings)
   bindings.keys = order ?? [...bindings.keys, ...changes.created]
   const placed = new Set(bindings.keys.map(String))
   const created = new Set([...changes.created].filter(key => !placed.has(key)))
-  // A row that came before the question and is not listed has gone again.
+  // A row that was added before the request and is not listed has been removed again.
   if (changes.isOutdated && created.size > 0) {
     const removed = new Set([...changes.removed].filter(key => placed.has(key)))
     for (const key of removed) changes.removed.delete(key)
@@ -118,7 +119,7 @@ function placeRows(
   removeRows(bindings, changes.removed)
 }
 
-/** Asks the Java layer for the keys of all rows, in their order. They are absent when it does not tell them. */
+/** Requests the keys of all rows in their order. `take` is called with undefined if there is no list of keys. */
 export function fetchKeys(
   id: string,
   take: (keys: unknown[] | undefined) => void,

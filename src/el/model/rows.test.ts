@@ -45,16 +45,16 @@ beforeEach(async () => {
 
 const keys = () => rows.treeNodeBindings.keys.map(String)
 const ids = () => products.rows.map(({ id }) => id)
-/** The row that the cache has in this place. */
+/** Returns the cached row at a position. */
 const rowAt = (place: number) => rows.localFetch(place)?.getProvider()
 
-/** The row to which a move leads. */
+/** Returns the row to which a move leads. */
 async function moveTo(move: 'first' | 'last' | 'next' | 'previous'): Promise<TreeNode> {
   const [{ value }] = await answer((done, failed) => rows[move](done, failed))
   return value
 }
 
-test('moving past the delivered rows fetches the next range once', async () => {
+test('moving past the cached rows fetches the next range once', async () => {
   expect(rows.getCachedRowCount(0)).toBe(25)
   rows.setCurrentIndex(24)
   expect(rows.localNext()).toBeUndefined()
@@ -68,7 +68,7 @@ test('moving past the delivered rows fetches the next range once', async () => {
   ])
 })
 
-test('a write through the alias of a row changes that row alone', async () => {
+test('a write through the alias of a row changes only that row', async () => {
   rows.setCurrentIndex(29)
   const row = await moveTo('next')
   const alias = row.getAlias(true)
@@ -80,7 +80,7 @@ test('a write through the alias of a row changes that row alone', async () => {
   expect(products.rows.filter((row, at) => row.price !== at)).toEqual([{ id: "O'Neil.7]", price: 7.5 }])
 })
 
-test('a row is read in the Java layer by the names that it has on the page', async () => {
+test('the Java layer can read a row by the names that it has on the page', async () => {
   const row = rows.localFetch(3)!
   const uncached = new TreeNode(rows, 50)
   addVariable('row', row)
@@ -100,7 +100,7 @@ test.for(['price', 'bindings.price.inputValue'])('a page writes its row by %s', 
   expect(products.rows[3]).toEqual({ id: 'r3', price: 7.5 })
 })
 
-test('a move ends where there are no rows, and leads back from there', async () => {
+test('a move past the last row fails, and the next move leads back', async () => {
   expect((await moveTo('last')).rowKey()).toBe('r59')
   await expect(moveTo('next')).rejects.toEqual([{ name: undefined, value: undefined }])
   expect([rows.getCurrentIndex(), rows.hasNext(), rows.localNext()]).toEqual([60, false, undefined])
@@ -109,7 +109,7 @@ test('a move ends where there are no rows, and leads back from there', async () 
   expect([rows.hasPrevious(), rows.hasNext(), rows.localPrevious()]).toEqual([false, true, undefined])
 })
 
-test('the current row is removed here and in the Java layer, and the next one takes its place', async () => {
+test('the current row is removed here and in the Java layer, and the next one becomes current', async () => {
   rows.setCurrentIndex(1)
   await answer((done, failed) => rows.removeCurrentRow(done, failed))
   expect([rows.getCurrentIndex(), rows.getCurrentKey()]).toEqual([1, 'r2'])
@@ -120,7 +120,7 @@ test('the current row is removed here and in the Java layer, and the next one ta
   expect(products.rows.at(-1)?.id).toBe('r58')
 })
 
-test('a row that the Java layer does not remove stays', async () => {
+test('a row stays if the Java layer does not remove it', async () => {
   captureLog()
   container.failNext('removeRowWithKey')
   rows.setCurrentIndex(1)
@@ -145,7 +145,7 @@ test('a created row arrives with the list of keys', async () => {
   expect(current.localFirst().getProvider()).toEqual(created)
 })
 
-test('a collection follows its rows one by one, whatever has come and gone before', async () => {
+test('a cached collection follows every row that is removed, changed or added', async () => {
   container.change(() => products.rows.splice(1, 1))
   expect([keys(), rowAt(1)]).toEqual([ids(), { id: 'r2', price: 2 }])
   container.change(() => (products.rows[1]!.price = 20))
@@ -156,7 +156,7 @@ test('a collection follows its rows one by one, whatever has come and gone befor
   expect(container.requests).toMatchObject([{ method: 'getKeys' }])
 })
 
-test('the order of rows that come and go while it is asked for is right in the end', async () => {
+test('the order is correct in the end if rows are added and removed while it is requested', async () => {
   container.lag = () => 20
   container.change(() => products.rows.unshift({ id: 'first', price: 0 }))
   await vi.waitFor(() => expect(container.requests).toHaveLength(1))
@@ -172,7 +172,7 @@ test('the order of rows that come and go while it is asked for is right in the e
 test.for([
   ['for the first time', true],
   ['again', false],
-] as const)('rows that come and go while a collection is read %s are not missed', async ([, isFirst]) => {
+] as const)('rows added or removed while a collection is read %s are not missed', async ([, isFirst]) => {
   const model = '#{bindings.products.collectionModel}'
   if (isFirst) removeVariable('bindings')
   container.lag = () => 30
@@ -187,7 +187,7 @@ test.for([
   expect(cached().providers.new).toEqual({ id: 'new', price: 7 })
 })
 
-test('a new row whose place is not told stands behind the others, until the Java layer is heard of', async () => {
+test('a new row with an unknown position comes last, until the next event', async () => {
   container.failNext('getKeys')
   captureLog()
   container.change(() => products.rows.splice(0, 1, { id: 'new', price: 7 }))
@@ -196,14 +196,14 @@ test('a new row whose place is not told stands behind the others, until the Java
   await vi.waitFor(() => expect(keys()).toEqual(ids()))
 })
 
-test('a new row is placed also when its place is asked for in a batch', async () => {
+test('a new row gets its position even if the order is requested in a batch', async () => {
   startBatchRequest()
   container.change(() => products.rows.unshift({ id: 'new', price: 7 }))
   flushBatchRequest(false, null)
   await vi.waitFor(() => expect(keys()).toEqual(ids()))
 })
 
-test('rows that are fetched reach an iterator whose collection has been replaced in the cache', async () => {
+test('an iterator receives fetched rows even if its collection has been replaced in the cache', async () => {
   const model = getLocalValue('#{bindings.products.collectionModel}')
   processDataChangeEvent({
     variableChanges: { 'bindings.products.collectionModel': structuredClone(model) },
@@ -214,7 +214,7 @@ test('rows that are fetched reach an iterator whose collection has been replaced
   expect(getLocalValue('#{bindings.products.collectionModel.iterator}').getCachedRowCount(0)).toBe(50)
 })
 
-test('rows that cannot be fetched fail the move', async () => {
+test('a move fails if the rows cannot be fetched', async () => {
   const log = captureLog()
   container.failNext('fetchSetRelativeTo', new Error('No network.'))
   await expect(moveTo('last')).rejects.toMatchObject({ message: 'No network.' })

@@ -9,7 +9,7 @@ afterEach(() => {
   Framework.init(level.SEVERE)
 })
 
-test('each command reaches its operation of the native service with the arguments that it takes', () => {
+test('each command calls its operation of the native service with the right arguments', () => {
   const calls: unknown[][] = []
   const record =
     (name: string) =>
@@ -37,7 +37,7 @@ test('each command reaches its operation of the native service with the argument
   expect(calls.at(-1)).toEqual(['replaced', 'ada', 'frperg', ''])
 })
 
-test('without the native service a command leaves a line that tells no password', () => {
+test('without the native service a command is logged without the password', () => {
   const log = vi.spyOn(console, 'log').mockImplementation(() => {})
   const context = new JavaScriptContext()
   context.invokeSecurityMethod('cancelLogin')

@@ -1,7 +1,7 @@
 import { Framework, level } from '../core/logging.ts'
 import type { JavaScriptContext } from './context.ts'
 
-/** Each command with the operation of the native security service behind it, and how many arguments that takes. */
+/** The commands, each with its operation of the native security service and the number of arguments that it passes. */
 const COMMANDS: [command: string, operation: string, takes: number][] = [
   ['cancelLogin', 'cancelLogin', 0],
   ['login', 'featureLogin', 3],
@@ -11,7 +11,7 @@ const COMMANDS: [command: string, operation: string, takes: number][] = [
   ['getMultiTenantUsername', 'featureGetMultiTenantUsername', 1],
 ]
 
-/** Registers the commands of the login page. Without the native service they leave a line in the log, and no more. */
+/** Registers the commands of the login page. Without the native service, they only write to the log. */
 export function security(context: JavaScriptContext): void {
   for (const [command, operation, takes] of COMMANDS) {
     context.setFunction('Security', command, (...args: unknown[]) => {

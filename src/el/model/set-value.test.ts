@@ -43,7 +43,7 @@ afterEach(() => vi.restoreAllMocks())
 const write = (name: string, value: unknown) =>
   answer((done, failed) => setValue({ name, value }, done, failed))
 
-test('an indexed value is written in its place alone', async () => {
+test('writing an indexed value changes only that value', async () => {
   addVariable('stock', { A: 1, B: 2 })
   addVariable('key', 'B')
   const written = write('#{stock[key]}', 9)
@@ -52,7 +52,7 @@ test('an indexed value is written in its place alone', async () => {
   expect([container.read('#{stock}'), container.read('#{key}')]).toEqual([{ A: 1, B: 9 }, 'B'])
 })
 
-test('a value whose place only the Java layer knows is written all the same', async () => {
+test('a value is written even if only the Java layer can find its place', async () => {
   removeVariable('key')
   await write('#{stock[key]}', 8)
   expect(container.read('#{stock}')).toEqual({ A: 1, B: 8 })
@@ -63,7 +63,7 @@ test.for(['#{1 + key}', '#{key + 1}', '#{-key}', 'key', '#{key}x'])('%s cannot b
   expect(container.requests).toEqual([])
 })
 
-test('a value that the Java layer refuses is told to the error handlers', async () => {
+test('a value that the Java layer refuses is reported to the error handlers', async () => {
   const handler = vi.fn()
   addErrorHandler(handler)
   await write('#{account.pin}', -1)
@@ -78,7 +78,7 @@ test.for([
   ['in the bean', '#{account.pin}', 1],
   ['on the way', '#{stock.A}', 1],
   ['where nothing was cached', '#{account.pin}', undefined],
-] as const)('what is refused %s does not stay in the cache', async ([_where, name, cached]) => {
+] as const)('a value that is refused %s does not stay in the cache', async ([_where, name, cached]) => {
   addVariable('stock', { A: 1 })
   addVariable('account', cached && { pin: cached })
   if (name === '#{stock.A}') container.failNext('setValue')
@@ -88,7 +88,7 @@ test.for([
   expect(getLocalValue(name)).toBe(cached)
 })
 
-test('what is refused does not stay in a record that the cache has replaced meanwhile', async () => {
+test('a refused value does not stay in a record that has been replaced in the cache', async () => {
   const shown = { A: 1 }
   addVariable('stock', shown)
   container.failNext('setValue')
@@ -98,7 +98,7 @@ test('what is refused does not stay in a record that the cache has replaced mean
   expect([shown.A, getLocalValue('#{stock.A}')]).toEqual([1, 2])
 })
 
-test('no log line shows what was written or passed to a method', async () => {
+test('the log never shows values that were written or passed to a method', async () => {
   for (const method of ['setValue', 'evaluateMethodExpression', 'signIn']) container.failNext(method)
   const failure = { '.exception': true }
   await expect(write('#{account.pin}', 4711)).rejects.toMatchObject(failure)
@@ -112,7 +112,7 @@ test('no log line shows what was written or passed to a method', async () => {
   expect(log.join()).not.toContain('4711')
 })
 
-test('without the Java layer the cache is written, and the listeners hear of it', () => {
+test('without the Java layer the value is cached, and the listeners are notified', () => {
   publish('container', { internal: undefined })
   const events: unknown[] = []
   const listener = (names: string[]) => events.push(names)

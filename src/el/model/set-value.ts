@@ -20,8 +20,8 @@ import { timed } from './timed.ts'
 const SET_VALUE = 'tavo.qv.el.setValue'
 
 /**
- * Writes values into the cache and, where there is one, the Java layer. Each pair's name becomes its full path. What the
- * Java layer refuses does not stay in the cache; it answers with an exception for each such pair.
+ * Writes values to the cache and, if there is one, to the Java layer. The name of each pair is replaced with its full
+ * path. Values that the Java layer refuses do not stay in the cache; the response has an exception for each of them.
  */
 export function setValue(
   pairs: NameValuePair | NameValuePair[],
@@ -62,14 +62,14 @@ function writeValues(pairs: NameValuePair[], success: Callback[], failed: Callba
     let isAnswered = false
     const hear = (answer: unknown) => {
       const stored = pairs.filter(({ name }) => !isFailed(answer, name))
-      // It has taken after all what the page had given up.
+      // The page had given up, but the Java layer has stored the values after all.
       if (isAnswered) readAgain(stored.map(({ name }) => name))
       isAnswered = true
       const untold = writes.splice(0).filter(write => endWrite(write, stored.includes(write.pair)))
       if (untold.length > 0) notifyOfAnswers(getListOfTerms(untold.map(({ pair }) => pair.name)))
     }
     const send = () => askModel('setValue', [pairs], hear, [nvpSimulatedErrors, ...onSuccess], onFailure)
-    // What the cache cannot hold may still be good for the Java layer.
+    // A value that cannot be cached may still be valid in the Java layer.
     writePairs(pairs, pair => writes.push(startWrite(pair)), [send], [send])
   } else {
     logMessage(level.WARNING, SET_VALUE, 'MSG_SKIP_REMOTE_WRITE')
@@ -83,7 +83,7 @@ function isFailed(answer: unknown, name: string): boolean {
   return isException(answer) || asList<any>(answer).some(pair => pair?.['.exception'] && pair.name === name)
 }
 
-/** Gives a pair the name under which the Java layer knows the value, and tells the terms that change with it. */
+/** Replaces the name of a pair with the one that the Java layer knows. Returns the terms that change with the value. */
 function expandName(pair: NameValuePair): string[] {
   const expression = parse(pair.name)
   if (!expression.isPath()) throw new PropertyNotWritableException(pair.name)
@@ -91,7 +91,7 @@ function expandName(pair: NameValuePair): string[] {
   return expression.dependencies()
 }
 
-/** Makes or replaces a root variable and tells the listeners of its name. */
+/** Creates or replaces a root variable and notifies the listeners of its name. */
 export function setVariable(name: string, value: unknown): void {
   timed('tavo.qv.el.setVariable', name, () => {
     context.setVariable(name, value)

@@ -4,7 +4,7 @@ import { bundles } from '../core/message-bundles.ts'
 
 type Callback = (request: any, response: any) => void
 
-/** The answer of an operation that takes callbacks: `await answer((done, failed) => getValue('#{a}', done, failed))`. */
+/** Returns the response of a call with callbacks: `await answer((done, failed) => getValue('#{a}', done, failed))`. */
 export function answer(ask: (done: Callback, failed: Callback) => void): Promise<any> {
   return new Promise((resolve, reject) =>
     ask(
@@ -14,7 +14,7 @@ export function answer(ask: (done: Callback, failed: Callback) => void): Promise
   )
 }
 
-/** The lines that the framework logs from now on, with the texts of the catalog. */
+/** Returns a list to which the framework's log messages are added from now on, with the texts of the catalog. */
 export function captureLog(): string[] {
   const lines: string[] = []
   bundles['TAVOInfoBundle'] = infoTexts

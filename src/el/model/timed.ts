@@ -1,6 +1,6 @@
 import { perf } from '../core/perf.ts'
 
-/** Runs a step as one performance record, which ends also when the step throws. */
+/** Runs a step as a performance block, which ends even if the step throws. */
 export function timed<Result>(name: string, detail: string | number | undefined, step: () => Result): Result {
   perf.start(name, detail)
   try {

@@ -22,18 +22,18 @@ import { fetchKeys } from './row-changes.ts'
 import { timed } from './timed.ts'
 import { pathOf, TreeNode } from './tree-node.ts'
 
-/** How a move answers: the row is the value of the first pair. */
+/** The callbacks of a move. The row is the value of the first pair. */
 type Moved = Callbacks<{ name: any }[], NameValuePair<TreeNode>[]>
 type Answered = Callbacks<ChannelRequest>
 
-/** A cursor over the rows of a collection, which fetches from the Java layer what the cache lacks. */
+/** A cursor over the rows of a collection. It fetches rows that are not cached from the Java layer. */
 export class TreeNodeIterator {
   readonly '.type' = 'TreeNodeIterator'
   readonly id: string
-  /** The rows of the collection, shared with everybody else who reads them. */
+  /** The rows of the collection, shared by everything that reads them. */
   readonly treeNodeBindings: TreeNodeBindings
   index: number
-  /** Null before the first move, absent outside the rows. */
+  /** Null before the first move, undefined outside the rows. */
   currentKey: any = null
 
   constructor(model: CollectionModel, index: number) {
@@ -50,7 +50,7 @@ export class TreeNodeIterator {
     return this.currentKey
   }
 
-  /** The values of the current row. */
+  /** Returns the values of the current row. */
   getCurrentRow(): Provider | null | undefined {
     return rowAt(this.treeNodeBindings, this.currentKey)
   }
@@ -68,7 +68,7 @@ export class TreeNodeIterator {
     this.currentKey = this.treeNodeBindings.keys[index]
   }
 
-  /** How many rows without a gap are cached from this position on. */
+  /** Returns how many consecutive rows are cached from a position on. */
   getCachedRowCount(from: number): number {
     const { keys } = this.treeNodeBindings
     let end = from
@@ -76,7 +76,7 @@ export class TreeNodeIterator {
     return end - from
   }
 
-  /** How many rows the Java layer sends at a time, if that is cached. */
+  /** Returns how many rows the Java layer sends at a time, or 0 if that is not cached. */
   getRangeSize(): number {
     return getLocalValue(`#{${this.id}.IterBinding.RangeSize}`) || 0
   }
@@ -97,7 +97,7 @@ export class TreeNodeIterator {
     return this.localFetch(this.index - 1)
   }
 
-  /** Moves to a row if it is cached, else stays. */
+  /** Moves to a row if it is cached. Otherwise stays where it is and returns undefined. */
   localFetch(index: number): TreeNode | undefined {
     const before = this.index
     this.setCurrentIndex(index)
@@ -126,7 +126,7 @@ export class TreeNodeIterator {
     this.fetch(this.index - 1, success, failed)
   }
 
-  /** Moves to a row, cached or not, and hands it out. The callbacks of a cached row run before it returns. */
+  /** Moves to a row and passes it to the callbacks. If it is cached, they run before the method returns. */
   fetch(index: number, success: Moved, failed: Moved): void {
     this.setCurrentIndex(index)
     const key = this.currentKey
@@ -155,7 +155,7 @@ export class TreeNodeIterator {
     this.nextSet(success, failed)
   }
 
-  /** Caches the rows from the given position on, or up to it; how many is the Java layer's choice. */
+  /** Fetches and caches the rows from a position on, or up to it. The Java layer decides how many. */
   fetchSet(direction: 'next' | 'previous', index: number, success: Answered, failed: Answered): void {
     const operation = `${ITERATOR_HANDLER}:fetchSetRelativeTo`
     const since = startRequest()
@@ -190,17 +190,17 @@ export class TreeNodeIterator {
     this.fetchSet('next', index, handOut, failed as Answered)
   }
 
-  /** Answers a move. */
+  /** Calls the callbacks of a move. */
   returnProvider(key: unknown, row: TreeNode | undefined, callbacks: Moved): void {
     for (const callback of callbackList(callbacks)) callback([{ name: key }], [{ name: key, value: row }])
   }
 
-  /** Asks the Java layer for a new row. It arrives with a data-change event. */
+  /** Requests a new row from the Java layer. It arrives with a data-change event. */
   createRow(values: Provider, insert: boolean, success: Answered, failed: Answered): void {
     invokeMethod(ITERATOR_HANDLER, 'create', this.id, this.currentKey, values, insert, success, failed)
   }
 
-  /** Removes the current row; the one that followed it, or else the last one, becomes current. */
+  /** Removes the current row. The next row becomes current, or the last one if there is no next row. */
   removeCurrentRow(success: Answered, failed: Answered): void {
     const { keys } = this.treeNodeBindings
     const removed = this.currentKey
@@ -218,7 +218,7 @@ export class TreeNodeIterator {
     invokeMethod(ITERATOR_HANDLER, 'removeRowWithKey', this.id, removed, success, onFailure)
   }
 
-  /** Makes a row current here and in the Java layer. Nothing happens when there is none with this key. */
+  /** Makes a row current here and in the Java layer. Does nothing if there is no row with this key. */
   setCurrentRowWithKey(key: unknown, success: Answered, failed: Answered): void {
     const index = this.treeNodeBindings.keys.indexOf(key)
     if (index < 0) {
@@ -229,7 +229,7 @@ export class TreeNodeIterator {
     invokeMethod(ITERATOR_HANDLER, 'setCurrentRowWithKey', this.id, key, success, failed)
   }
 
-  /** Brings the list of keys up to date. */
+  /** Updates the list of keys from the Java layer. */
   getKeys(success: Answered, failed: Answered): void {
     fetchKeys(this.id, keys => keys && this.updateKeys(keys), success, failed)
   }
@@ -256,14 +256,14 @@ export class TreeNodeIterator {
     return this.treeNodeBindings.keys.length - 1
   }
 
-  /** Takes the rows of an answer, but for those of which something newer is known. */
+  /** Caches the rows of a response, except for newer values that are already known. */
   #merge(rows: Rows, since: number): void {
     const model = this.#cachedModel()
     changeSaid(() => {
       for (const [key, row] of Object.entries(rows ?? {})) {
         takeAnswer(`#{${pathOf(this.id, key)}}`, since, () => {
           this.updateProviders(model, { [key]: row })
-          // Whoever loads until rows appear must see them also when the cached collection has been replaced.
+          // A caller that loads until rows appear must see them even if the cached collection has been replaced.
           if (model?.treeNodeBindings !== this.treeNodeBindings)
             mergeRows(this.treeNodeBindings, { [key]: row })
         })

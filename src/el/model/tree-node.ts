@@ -16,7 +16,7 @@ export class TreeNode {
   readonly '.type' = 'quorix.tavoqv.bindings.dbf.TreeNode'
   readonly id: string
   readonly index: number
-  /** The rows of the collection that was cached when this was made. */
+  /** The rows of the collection that was cached when this object was created. */
   readonly tnb: TreeNodeBindings
   key: any
   provider: Provider | null | undefined
@@ -38,7 +38,7 @@ export class TreeNode {
     return this.getKey()
   }
 
-  /** The row's values, if it is cached. */
+  /** Returns the values of the row if it is cached. */
   getProvider(): Provider | null | undefined {
     this.provider = rowAt(this.tnb, this.getKey())
     return this.provider
@@ -48,13 +48,13 @@ export class TreeNode {
     return this.tnb.columnBindings
   }
 
-  /** The rows of the collection as it is cached now. */
+  /** Returns the rows of the collection as it is cached now. */
   getTreeNodeBindings(): TreeNodeBindings {
     const model = getLocalValue(`#{${this.id}.collectionModel}`)
     return model ? bindingsOf(model) : { keys: [], providers: {} }
   }
 
-  /** The path under which expressions reach the row without a variable, or the short alias of that path. */
+  /** Returns the path of the row, which works without a row variable, or its short alias if `compressed`. */
   getAlias(compressed = false): string {
     const path = this.#getPath()
     const alias = compressed ? context.addCompressedReference(path) : path
@@ -64,7 +64,7 @@ export class TreeNode {
     return alias
   }
 
-  /** Each expression of each row asks for it, and it takes long to write. */
+  /** Returns the path of the row. It is cached, because every expression of every row needs it. */
   #getPath(): string {
     const key = this.getKey()
     if (!this.#path || this.#path.key !== key) this.#path = { key, text: pathOf(this.id, key) }
@@ -76,7 +76,7 @@ export function pathOf(id: string, key: unknown): string {
   return `${id}.collectionModel.treeNodeBindings.providers['${escapeText(String(key))}']`
 }
 
-/** Lets go of what is kept for a row that has left its collection. */
+/** Removes the alias of a row that is no longer in its collection. */
 export function forgetRow(id: string, key: unknown): void {
   context.removeCompressedReference(pathOf(id, key))
 }

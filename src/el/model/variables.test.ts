@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { JavaScriptVariables } from './variables.ts'
 
-test('a path has one alias, and a name is never cut to fit one', () => {
+test('a path has one alias, which replaces only whole names', () => {
   const variables = new JavaScriptVariables()
   const row = "list.providers['a.b']"
   expect(variables.addCompressedReference(row)).toBe('_0')
@@ -14,7 +14,7 @@ test('a path has one alias, and a name is never cut to fit one', () => {
   expect(variables.getWeakReference('listing.size')).toBeUndefined()
 })
 
-test('the name of an alias that has gone serves another path', () => {
+test('the name of a removed alias is used for another path', () => {
   const variables = new JavaScriptVariables()
   for (const path of ['a', 'b']) variables.addCompressedReference(path)
   variables.removeCompressedReference('a')
@@ -22,7 +22,7 @@ test('the name of an alias that has gone serves another path', () => {
   expect(['c', 'd'].map(path => variables.addCompressedReference(path))).toEqual(['_0', '_2'])
 })
 
-test('aliases go together, also those that a script has set, and other variables stay', () => {
+test('all aliases are cleared together, even those set by a script, and other variables stay', () => {
   const variables = new JavaScriptVariables()
   variables.setVariable('plain', null)
   variables.setVariable('own', { '.weakref': 'a.b' })

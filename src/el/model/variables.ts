@@ -1,7 +1,7 @@
 import { perf } from '../core/perf.ts'
 import { asFragment } from '../expression/fragments.ts'
 
-/** The scopes of the Java layer: of each, the cache has what has been read. */
+/** The scopes of the Java layer. Only the members that have been read are cached. */
 const SCOPES = new Set([
   'applicationScope',
   'bindings',
@@ -15,28 +15,28 @@ const SCOPES = new Set([
 interface Variable {
   name: string
   value: unknown
-  /** Variables keep the order in which they were added. */
+  /** The position in the order in which the variables were added. */
   position: number
-  /** Where the value stands in the model, when it is one of a list and does not know that itself. */
+  /** The path of the value in the model, for an element of a plain list. Rows of collections know their own path. */
   place?: string
 }
 
 /** The root variables of an expression context, among them the short aliases of long paths. */
 export class JavaScriptVariables {
-  /** Without the aliases: lists make and remove a variable for each row, which takes long in a large map. */
+  /** All variables except aliases: lists set and remove a variable for each row, which is slow in a large map. */
   #variables = new Map<string, Variable>()
   #aliasesByName = new Map<string, Variable>()
   #aliases = new Map<string, Variable[]>()
   #added = 0
   #nextAlias = 0
-  /** Names that other aliases have had. */
+  /** The names of removed aliases. */
   #freeAliases: string[] = []
 
   resolveVariable(name: string): any {
     return this.#find(name)?.value
   }
 
-  /** The path of the list's element that a row variable stands for. */
+  /** Returns the path of the list element that a row variable stands for. */
   resolvePlace(name: string): string | undefined {
     return this.#variables.get(name)?.place
   }
@@ -72,21 +72,21 @@ export class JavaScriptVariables {
     this.#freeAliases = []
   }
 
-  /** The path that the variable stands for, if it is an alias. */
+  /** Returns the path that a variable stands for, if it is an alias. */
   resolveWeakReference(name: string): string | undefined {
     return aliasedPath(this.resolveVariable(name))
   }
 
-  /** The name of the first alias of exactly this path. */
+  /** Returns the name of the first alias of exactly this path. */
   findMatchingWeakReference(path: string): string | undefined {
     return earliest(this.#aliases.get(path))?.name
   }
 
-  /** The path with its beginning replaced by the alias that covers it; nothing when there is none. */
+  /** Returns the path with its beginning replaced by the alias that covers it, or undefined if there is none. */
   getWeakReference(path: string): string | undefined {
     const covering: Variable[] = []
     for (let end = 1; end <= path.length; end++) {
-      // Cut anywhere else, a name would lose its end.
+      // An alias can only replace whole names.
       if (end < path.length && path[end] !== '.' && path[end] !== '[') continue
       const aliases = this.#aliases.get(path.slice(0, end))
       if (aliases) covering.push(...aliases)
@@ -98,7 +98,7 @@ export class JavaScriptVariables {
     return short
   }
 
-  /** The alias of a path, made when there is none. */
+  /** Returns the alias of a path, and creates it if there is none. */
   addCompressedReference(path: string): string {
     const known = this.findMatchingWeakReference(path)
     if (known !== undefined) return known
@@ -108,7 +108,7 @@ export class JavaScriptVariables {
     return name
   }
 
-  /** Forgets the alias that was made for a path. */
+  /** Removes the alias that was created for a path. */
   removeCompressedReference(path: string): void {
     const name = this.findMatchingWeakReference(path)
     if (!name || !/^_\d+$/.test(name)) return

@@ -3,7 +3,7 @@ import english from '../../resource/MessageBundle.json'
 
 type Severity = 'fatal' | 'error' | 'warning' | 'info'
 
-/** What a converter throws when it cannot read a text. The detail tells the user what is wrong. */
+/** Thrown when a converter cannot read a text. The detail tells the user what is wrong. */
 export class ConverterException extends Error {
   readonly severity: Severity
   readonly detail: string
@@ -15,14 +15,16 @@ export class ConverterException extends Error {
   }
 }
 
-/** Names the text and shows one that would do, after the label of the field if there is one. */
+/**
+ * Creates an exception that quotes the text and gives an example, preceded by the label of the field if there is one.
+ */
 export function unreadable(
   key: keyof typeof english,
   text: string,
   example: string,
   label?: string,
 ): ConverterException {
-  // English serves until the user's catalog has arrived.
+  // English is used until the user's catalog is loaded.
   const texts = { ...english, ...(bundles['MessageBundle'] as Partial<typeof english> | undefined) }
   const detail = format(texts[key], text, example)
   return new ConverterException(label ? `${label}: ${detail}` : detail)

@@ -1,6 +1,6 @@
 import { escapeText, foldText } from './locale.ts'
 
-/** What a text says of a date, unit by unit. */
+/** The parts of a date that a text specifies. */
 export interface Units {
   year?: number
   month?: number
@@ -11,31 +11,31 @@ export interface Units {
   minute?: number
   second?: number
   millisecond?: number
-  /** Minutes ahead of UTC; absent for the device's own time. */
+  /** Minutes ahead of UTC; absent for the device's local time. */
   offset?: number
 }
 
 /** A run of one pattern letter, such as `MMMM`. */
 export interface Field {
   write(date: Date): string
-  /** The source of a regular expression for the folded texts that it reads. */
+  /** The source of a regular expression for the texts that it accepts, as `foldText` returns them. */
   takes: string
-  /** What such a text says; nothing when that is out of range. */
+  /** Returns what an accepted text means, or `undefined` when that is out of range. */
   read(text: string): Units | undefined
 }
 
-// In Greenwich, whose days stay what they are while the user travels.
+// In UTC, so that the names stay right when the user's time zone changes.
 const MONTHS = Array.from({ length: 12 }, (_, month) => new Date(Date.UTC(2024, month)))
-/** From Sunday on. */
+/** Starting with Sunday. */
 const WEEKDAYS = Array.from({ length: 7 }, (_, day) => new Date(Date.UTC(2023, 0, 1 + day)))
 
-/** The field of a pattern letter; a letter that means nothing has none. */
+/** Returns the field of a pattern letter, or `undefined` for a letter without a meaning. */
 export function fieldOf(letter: string, width: number, locale: string): Field | undefined {
   const number = (unit: keyof Units, min: number, max: number, get: (date: Date) => number): Field => {
     const { format } = new Intl.NumberFormat(locale, { useGrouping: false, minimumIntegerDigits: width })
     return {
       write: date => format(get(date)),
-      // One digit only where no other touches it: in "2024115" month and day could be two pairs.
+      // A single digit must not touch other digits: "2024115" would be ambiguous.
       takes: '\\d{2}|(?<!\\d)\\d(?!\\d)',
       read: text => (Number(text) >= min && Number(text) <= max ? { [unit]: Number(text) } : undefined),
     }
@@ -69,7 +69,7 @@ export function fieldOf(letter: string, width: number, locale: string): Field | 
     case 'd':
       return number('day', 1, 31, date => date.getDate())
     case 'E':
-      // Shown, but not asked for: who changes the date need not look up its weekday.
+      // Shown, but ignored when read: a user who changes the date need not look up its weekday.
       return words(
         namesOf('weekday', width, locale, WEEKDAYS),
         date => date.getDay(),
@@ -104,13 +104,15 @@ export function fieldOf(letter: string, width: number, locale: string): Field | 
   }
 }
 
-/** Two digits name the year between 80 years ago and 19 years ahead. */
+/** Completes a two-digit year, which lies between 80 years ago and 19 years ahead. */
 export function fullYear(digits: number): number {
   const first = new Date().getFullYear() - 80
   return first + ((digits - (first % 100) + 100) % 100)
 }
 
-/** Names as they stand within a date, which is another form in many languages than alone. */
+/**
+ * Returns the names in the form that they have within a date. In many languages it differs from the form used alone.
+ */
 function namesOf(type: 'month' | 'weekday', width: number, locale: string, dates: Date[]): string[] {
   const style = width > 3 ? 'long' : 'short'
   const common = { calendar: 'gregory', timeZone: 'UTC' } as const
@@ -123,13 +125,13 @@ function namesOf(type: 'month' | 'weekday', width: number, locale: string, dates
   })
 }
 
-/** What each hour's half of the day is called: some languages have more names than two. */
+/** Returns the name of the day period for each hour. Some languages have more than two periods. */
 function dayPeriods(locale: string): string[] {
   const format = new Intl.DateTimeFormat(locale, { timeStyle: 'short', hour12: true })
   return Array.from({ length: 24 }, (_, hour) => partOf(format, 'dayPeriod', new Date(2024, 0, 1, hour)))
 }
 
-/** A time zone. The names of the device's own zone mean the device's own time, whatever the season. */
+/** A time zone. The names of the device's own zone, in summer and in winter, mean the device's local time. */
 function zone(write: (date: Date) => string, locale: string): Field {
   return {
     write,
@@ -148,11 +150,11 @@ function zone(write: (date: Date) => string, locale: string): Field {
 
 function zoneName(locale: string, width: number): (date: Date) => string {
   const style = { timeZoneName: width > 3 ? 'long' : 'short' } as const
-  // A format stays in the zone in which it was made.
+  // Created each time, as a format keeps the time zone in which it was created.
   return date => partOf(new Intl.DateTimeFormat(locale, style), 'timeZoneName', date)
 }
 
-/** The device's offset as `+0200`. */
+/** Returns the device's UTC offset, such as `+0200`. */
 function offsetText(date: Date): string {
   const minutes = -date.getTimezoneOffset()
   const clock = Math.floor(Math.abs(minutes) / 60) * 100 + (Math.abs(minutes) % 60)

@@ -2,12 +2,12 @@ import { userLocale } from '#el'
 
 export type DateStyle = 'full' | 'long' | 'medium' | 'short'
 
-/** How a locale writes dates, as a pattern: `M/d/yy`. */
+/** Returns the pattern by which a locale writes dates, such as `M/d/yy`. */
 export function datePattern(dateStyle: DateStyle, locale = userLocale()): string {
   return patternOf({ dateStyle }, dateStyle, locale)
 }
 
-/** How a locale writes times of day, as a pattern: `h:mm a`. */
+/** Returns the pattern by which a locale writes times of day, such as `h:mm a`. */
 export function timePattern(timeStyle: DateStyle, locale = userLocale()): string {
   return patternOf({ timeStyle }, timeStyle, locale)
 }
@@ -27,7 +27,7 @@ const HOURS = { h11: 'K', h12: 'h', h23: 'H', h24: 'k' }
 function patternOf(options: Intl.DateTimeFormatOptions, style: DateStyle, locale: string): string {
   const format = new Intl.DateTimeFormat(locale, { ...options, calendar: 'gregory', numberingSystem: 'latn' })
   const { hourCycle = 'h23' } = format.resolvedOptions()
-  // One-digit units, so that a leading zero tells of a second letter.
+  // All units of this date have one digit, so a leading zero means that the pattern has two letters.
   const parts = format.formatToParts(new Date(2003, 1, 4, 5, 6, 7)).map(({ type, value }) => {
     const letter = type === 'hour' ? HOURS[hourCycle] : LETTERS[type]
     if (!letter) return literal(value)
@@ -38,7 +38,7 @@ function patternOf(options: Intl.DateTimeFormatOptions, style: DateStyle, locale
   return parts.join('')
 }
 
-/** Ordinary spaces, as the browser's own date texts have them. */
+/** Returns a literal part of a pattern, with ordinary spaces, as in the browser's own date texts. */
 function literal(text: string): string {
   const plain = text.replaceAll('\u202F', ' ')
   return /[A-Za-z']/.test(plain) ? `'${plain.replaceAll("'", "''")}'` : plain

@@ -24,7 +24,7 @@ test.each([
   ])
 })
 
-test('what a locale writes in any style is read back', () => {
+test('reads back what it has written, in every locale and style', () => {
   const dates = [new Date(2024, 1, 29, 0, 5), new Date(2024, 11, 31, 12), new Date(1999, 4, 5, 23, 59)]
   const locales = ['ar-EG', 'bg', 'ca', 'cs', 'de', 'en-US', 'es-MX', 'fi', 'fr-CA', 'he', 'hi', 'hu', 'ja']
   for (const locale of [...locales, 'ko', 'lt', 'pl', 'pt-BR', 'ru', 'th', 'tr', 'vi', 'zh-CN', 'zh-TW']) {
@@ -38,7 +38,7 @@ test('what a locale writes in any style is read back', () => {
   }
 })
 
-test('a user who has flown west reads the same month and weekday', () => {
+test('names the same month and weekday after the user has travelled west', () => {
   vi.stubEnv('TZ', 'Pacific/Honolulu')
   const date = new Date(2024, 2, 5)
   expect(new DateTimeConverter('EEEE, d MMMM', 'en-US').getAsString(date)).toBe('Tuesday, 5 March')
@@ -78,7 +78,7 @@ test.each([
   expect(() => new DateTimeConverter(pattern, 'en-US').getAsObject(text)).toThrow(ConverterException)
 })
 
-test('the message names the field and shows a date that would do', () => {
+test('the error message names the field and gives an example', () => {
   expect(() => new DateTimeConverter('M/d/yyyy', 'en-US').getAsObject('soon', 'Due')).toThrow(
     'Due: "soon" is not a valid date or time. Example: 6/15/2024',
   )

@@ -4,8 +4,8 @@ import { type Field, fieldOf, type Units } from './date-fields.ts'
 import { escapeText, foldText } from './locale.ts'
 
 /**
- * Writes and reads dates by a pattern of Java's letters, such as `d MMMM yyyy HH:mm`, in the words and digits
- * of the user's language. Reading is strict: what does not follow the pattern, or names no day, is no date.
+ * Formats and parses dates by a Java date pattern, such as `d MMMM yyyy HH:mm`, with the words and digits of the user's
+ * language. Parsing is strict: the text must follow the pattern and name an existing day.
  */
 export class DateTimeConverter {
   readonly #parts: (Field | string)[]
@@ -24,7 +24,7 @@ export class DateTimeConverter {
     return this.#parts.map(part => (typeof part === 'string' ? part : part.write(date))).join('')
   }
 
-  /** The date that a text says, null for a blank text. Messages name the field by its label. */
+  /** Parses a text; a blank one becomes null. Error messages name the field by its label. */
   getAsObject(text: string, label?: string): Date | null {
     const folded = foldText(text, this.#locale).trim()
     if (!folded) return null
@@ -37,7 +37,7 @@ export class DateTimeConverter {
     const source = this.#parts.map((part, index) => {
       if (typeof part !== 'string') return `(${part.takes})`
       const literal = escapeText(foldText(part, this.#locale)).replaceAll(' ', '\\s*')
-      // Nobody types what only closes a date, such as the last full stop of "5. 3. 2024.".
+      // Users leave out a literal that only ends a date, such as the last full stop of "5. 3. 2024.".
       return index === this.#parts.length - 1 ? `(?:${literal})?` : literal
     })
     const texts = new RegExp(`^${source.join('')}$`, 'u').exec(text)?.slice(1)
@@ -47,7 +47,10 @@ export class DateTimeConverter {
   }
 }
 
-/** The date of what was read. Larger units that the pattern leaves out are today's, smaller ones their first. */
+/**
+ * Returns the date that the units specify, or `undefined` if that day does not exist. A missing year is the current
+ * one. A missing month or day is the first one, or today's when the text specifies only a time.
+ */
 function dateOf(units: Units): Date | undefined {
   const { hour = 0, half, minute = 0, second = 0, millisecond = 0, offset } = units
   const now = new Date()

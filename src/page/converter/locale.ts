@@ -1,4 +1,4 @@
-/** A text as it is compared: lower case, ASCII digits, one kind of space and no marks of direction. */
+/** Normalises a text for comparison: lower case, ASCII digits, ordinary spaces and no direction marks. */
 export function foldText(text: string, locale: string): string {
   const digits = [...new Intl.NumberFormat(locale, { useGrouping: false }).format(9876543210)].reverse()
   return text
@@ -8,7 +8,7 @@ export function foldText(text: string, locale: string): string {
     .toLocaleLowerCase(locale)
 }
 
-/** A text as the source of a regular expression that matches just it. */
+/** Escapes a text for use in a regular expression. */
 export function escapeText(text: string): string {
   return text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&')
 }

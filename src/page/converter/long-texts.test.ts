@@ -10,14 +10,14 @@ test.each<[name: string, read: (text: string) => unknown]>([
   ['dates', readDate],
   ['written dates', text => new DateTimeConverter('EEEE, d MMMM yyyy HH:mm', 'en').getAsObject(text)],
   ['written numbers', text => new NumberConverter({ type: 'currency' }, 'en').getAsObject(text)],
-])('a text of 100 kB holds no reader of %s up', (_name, read) => {
+])('reads %s quickly, even when the text has 100 kB', (_name, read) => {
   const pieces = ['(', '[', '"(', '1', '1,', '1 ', '.', '-', ' ', 'a.', '1+', '!', '1?', '#{', 'Monday, ']
   const slow = pieces.filter(piece => {
     const start = performance.now()
     try {
       read(piece.repeat(100_000 / piece.length))
     } catch {
-      // Most of them mean nothing.
+      // Most of these texts are invalid.
     }
     return performance.now() - start > 1000
   })

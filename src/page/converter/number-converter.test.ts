@@ -12,7 +12,7 @@ test.each<[locale: string, settings: NumberSettings, value: number, text: string
   ['en-US', { type: 'percent' }, 0.256, '26%'],
   ['en-US', { groupingUsed: false, minIntegerDigits: 6 }, 1234, '001234'],
   ['en-US', { minFractionDigits: 2, maxFractionDigits: 0 }, 1.5, '1.50'],
-])('%s writes with %o %d as "%s"', (locale, settings, value, text) => {
+])('%s with %o writes %d as "%s"', (locale, settings, value, text) => {
   expect(new NumberConverter(settings, locale).getAsString(value).replace(/\s/g, ' ')).toBe(text)
 })
 
@@ -28,7 +28,7 @@ test.each<[locale: string, settings: NumberSettings, text: string, value: number
   ['en-US', { type: 'percent' }, '12.5', 0.125],
   ['en-US', { groupingUsed: false }, '1,234', 1234],
   ['en-US', {}, '  ', null],
-])('%s reads with %o "%s" as %d', (locale, settings, text, value) => {
+])('%s with %o reads "%s" as %d', (locale, settings, text, value) => {
   expect(new NumberConverter(settings, locale).getAsObject(text)).toBe(value)
 })
 
@@ -48,7 +48,7 @@ test.each<[locale: string, settings: NumberSettings, text: string]>([
   expect(() => new NumberConverter(settings, locale).getAsObject(text)).toThrow(ConverterException)
 })
 
-test('the message names the field and shows a number that would do', () => {
+test('the error message names the field and gives an example', () => {
   const converter = new NumberConverter({ ...MONEY, maxIntegerDigits: 3 }, 'en-US')
   expect(() => converter.getAsObject('abc', 'Price')).toThrow(
     expect.objectContaining({

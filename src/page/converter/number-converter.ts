@@ -8,7 +8,7 @@ export interface NumberSettings {
   groupingUsed?: boolean
   /** An ISO 4217 code such as "EUR". */
   currencyCode?: string
-  /** Shown in place of the currency's own sign. */
+  /** Shown instead of the currency's own symbol. */
   currencySymbol?: string
   maxFractionDigits?: number
   maxIntegerDigits?: number
@@ -17,8 +17,8 @@ export interface NumberSettings {
 }
 
 /**
- * Writes and reads numbers, amounts and percentages as the user's country does. Reading is strict: separators
- * stand where they belong, and there are no more digits than the settings allow.
+ * Formats and parses numbers, amounts and percentages by the conventions of the user's locale. Parsing is strict:
+ * separators must be in the right places, and there may not be more digits than the settings allow.
  */
 export class NumberConverter {
   readonly #settings: NumberSettings
@@ -54,36 +54,38 @@ export class NumberConverter {
       .trim()
   }
 
-  /** The number that a text says, null for a blank text. Messages name the field by its label. */
+  /** Parses a text; a blank one becomes null. Error messages name the field by its label. */
   getAsObject(text: string, label?: string): number | null {
     if (!text.trim()) return null
     const { type, currencyCode = '', currencySymbol = '' } = this.#settings
-    // Who knows no "€" on the keyboard writes "EUR".
+    // Users who do not find "€" on the keyboard type "EUR".
     const amount = type === 'currency' ? text.replace(currencySymbol, '').replace(currencyCode, '') : text
     const value = this.#parser.parse(amount)
     if (!Number.isNaN(value) && this.#isWellFormed(amount) && this.#isWithinLimits(value)) return value
     throw unreadable('MSG_INVALID_NUMBER', text, this.getAsString(this.#example()), label)
   }
 
-  /** The text without the separators between its thousands, which stand wrong when a digit has come or gone. */
+  /** Removes the group separators from a text. They are misplaced once a digit has been added or removed. */
   ungroup(text: string): string {
     const { group } = this.#findSeparators(text)
-    // Blanks also stand before signs.
+    // Spaces may also precede a sign; only those after a digit are group separators.
     const before = group === '\\s' ? '(?<=\\p{Nd})' : ''
     return text.replace(new RegExp(`${before}${group}(?=\\p{Nd})`, 'gu'), '')
   }
 
-  /** The parser overlooks where separators stand: it takes an English "1.234,5" for 1.2345. */
+  /**
+   * Whether the separators are in the right places. The parser ignores that: it reads an English "1.234,5" as 1.2345.
+   */
   #isWellFormed(text: string): boolean {
     const { group, decimal } = this.#findSeparators(text)
     const digit = '\\p{Nd}'
     const whole = `(${digit}{1,3}(${group}${digit}{2,3})*${group}${digit}{3}|${digit}*)`
-    // A group has digits before it: a German ".5" is not 5. Blanks, though, also stand after signs.
+    // A group needs digits before it: a German ".5" is not 5. A space does not, as it may also follow a sign.
     const start = group === '\\s' ? '' : `(?<!${group})`
     return new RegExp(`^\\P{Nd}*${start}${whole}(${decimal}${digit}*)?\\P{Nd}*$`, 'u').test(text)
   }
 
-  /** What stands between the digits of such a text, as sources of regular expressions. */
+  /** Returns the separators that such a text uses, as sources of regular expressions. */
   #findSeparators(text: string): { group: string; decimal: string } {
     const options = {
       ...this.#style,
@@ -110,5 +112,5 @@ export class NumberConverter {
   }
 }
 
-/** Separators that keyboards lack, with what people type instead. */
+/** Separators that keyboards lack, with the characters that people type instead. */
 const ALIKE = [/\s/u, /['’]/u, /[٫,،]/u]

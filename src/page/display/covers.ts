@@ -1,15 +1,17 @@
-/** What lies over the views: popups, pickers and the message box. What belongs to a view closes with it. */
+/**
+ * The popups, pickers and message box that cover the views, with a function that closes those that belong to a view.
+ */
 const covers = new Map<HTMLElement, (() => void) | undefined>()
 
-/** The view that the user is about to leave, and what had the focus there. */
+/** The view that the user is about to leave, and the element that had the focus. */
 let left: { view: HTMLElement | null; focused: Element | null } | undefined
 
 /**
- * Keeps keys and assistive technology away from the views until all that covers them is gone. `close` runs when the user
- * leaves the view.
+ * Keeps the keyboard and assistive technology out of the views until all covers are removed. `close` is called when the
+ * user leaves the view.
  */
 export function addCover(cover: HTMLElement, close?: () => void): void {
-  // What is being typed beneath is handed over first.
+  // The field being edited reports its value first.
   const focused = document.activeElement
   if (focused instanceof HTMLElement && !cover.contains(focused)) focused.blur()
   covers.set(cover, close)
@@ -21,14 +23,14 @@ export function removeCover(cover: HTMLElement): void {
   applyCovers()
 }
 
-/** Closes all that belongs to the view being left, the latest first. */
+/** Closes all covers that belong to the view being left, the latest first. */
 export function closeCovers(): void {
   for (const close of [...covers.values()].reverse()) close?.()
 }
 
 /**
- * Has the field being edited hand over its value, and keeps the user from the view: what he did there from now on would
- * be lost. The answer lets him go on where he was.
+ * Makes the field being edited report its value, and blocks the view: anything that the user did there from now on
+ * would be lost. The returned function unblocks the view and restores the focus.
  */
 export function closeView(view: HTMLElement | null): () => void {
   const focused = document.activeElement as HTMLElement | null
@@ -42,12 +44,14 @@ export function closeView(view: HTMLElement | null): () => void {
   }
 }
 
-/** What has the focus, or gets it back when the user stays in the view that he is about to leave. */
+/**
+ * Returns the focused element, or the one that gets the focus back if the user stays in the view that they are leaving.
+ */
 export function findFocused(): Element | null {
   return left ? left.focused : document.activeElement
 }
 
-/** Brings the views in step with what keeps the user from them now. */
+/** Makes views inert while something covers them or the user is leaving them, and active otherwise. */
 export function applyCovers(): void {
   for (const view of document.querySelectorAll<HTMLElement>('.zov-view-container')) {
     view.inert = covers.size > 0 || view === left?.view

@@ -19,7 +19,7 @@ import { createViewContainer, findCurrentContainer } from './view-container.ts'
 
 /**
  * Shows a page document of the feature. Resolves with its view container, which a transition then makes current; the
- * first page is so at once. Rejects when the document cannot be read, and leaves the page on screen as it is.
+ * first page becomes current at once. Rejects when the document cannot be read, and leaves the page on screen as it is.
  */
 export function displayZovPage(
   path: string,
@@ -55,12 +55,12 @@ async function display(path: string, prepared?: HTMLElement): Promise<HTMLElemen
       if (!findCurrentContainer()) container.classList.replace('new', 'current')
     }),
   )
-  // Screen readers say it first.
+  // Screen readers announce the title first.
   document.title = container.querySelector('[role=heading]')?.textContent ?? ''
   return container
 }
 
-/** Makes the nodes, and waits for the values that they lack: one request fetches them all. */
+/** Creates the nodes and waits for missing values, which a single request fetches. */
 async function buildNodes(tag: ZovTag): Promise<ZovNode> {
   const root = new ZovNode(null, tag)
   clearDependents()

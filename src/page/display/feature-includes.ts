@@ -19,7 +19,7 @@ interface NativeContainer {
 
 let included: Promise<void> | undefined
 
-/** Loads the feature's includes, once. A page is shown without those that fail. */
+/** Loads the feature's includes, once. If some of them fail, pages are shown without them. */
 export function loadFeatureIncludes(): Promise<void> {
   included ??= readIncludeList().then(async includes => {
     const scripts: string[] = []

@@ -8,7 +8,7 @@ import {
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-test('the indicator covers the page while work is asked for, but never for good', () => {
+test('the indicator covers the page while work is pending, but not forever', () => {
   document.body.innerHTML = '<div id="zov-loading" class="zov-loading showing"></div>'
   const state = () => document.getElementById('zov-loading')!.className.replace('zov-loading ', '')
 

@@ -1,23 +1,23 @@
 import { modes } from '../platform/modes.ts'
 
-/** Takes the indicator down when a call that should have hidden it never comes. */
+/** When to hide the indicator if the call that should have hidden it never comes. */
 const FAILSAFE_TIME = 10_000
 const FADE_TIME = 250
 
 let requests = 0
-/** How much is under way that is sure to end. */
+/** How many pieces of work are running that are certain to end. */
 let works = 0
 let isFirstPageShown = false
 let failsafe: ReturnType<typeof setTimeout> | undefined
 
-/** How many calls of {@link hideLoadingIndicator} are still to come. */
+/** Returns how many calls of {@link hideLoadingIndicator} are still outstanding. */
 export function countLoadingRequests(): number {
   return requests
 }
 
-/** Covers the page until as many calls of {@link hideLoadingIndicator} have come. */
+/** Covers the page until {@link hideLoadingIndicator} has been called as many times. */
 export function showLoadingIndicator(): void {
-  // The boot page comes with the indicator shown.
+  // The boot page already shows the indicator.
   if (requests++ > 0 || !isFirstPageShown) return
   setState('showing')
   armFailsafe()
@@ -28,8 +28,8 @@ function armFailsafe(): void {
 }
 
 /**
- * Covers the page until the answer is called, once, however long that takes: what the user pressed meanwhile would come
- * over him later. For work that is sure to end.
+ * Covers the page until the returned function is called, however long that takes: otherwise, whatever the user pressed
+ * meanwhile would take effect later, unexpectedly. Only for work that is certain to end.
  */
 export function coverPage(): () => void {
   works++
@@ -40,7 +40,7 @@ export function coverPage(): () => void {
   }
 }
 
-/** Takes the indicator down, whoever still asks for it. */
+/** Hides the indicator, even if it is still needed. */
 export function killLoadingIndicator(): void {
   clearTimeout(failsafe)
   modes.failsafeinvoked ||= modes.testmode
@@ -53,7 +53,7 @@ export function hideLoadingIndicator(): void {
   setState('hidden')
 }
 
-/** Ends the first page's indicator, whoever still asks for it; later it is {@link hideLoadingIndicator}. */
+/** Hides the first page's indicator, even if it is still needed. Later calls are like {@link hideLoadingIndicator}. */
 export function hideLoadingIndicatorOnlyIfFirstTime(): void {
   if (isFirstPageShown) hideLoadingIndicator()
   else fadeOut()

@@ -12,7 +12,7 @@ import { readValuesAhead } from './read-values-ahead.ts'
 
 let isMockModelLoaded = false
 
-/** Makes ready what the page's expressions read: its bindings and texts in the Java layer, or the mock model. */
+/** Prepares what the page's expressions read: its bindings and texts in the Java layer, or the mock model. */
 export async function preparePageData(path: string, tag: ZovTag): Promise<void> {
   if (modes.forceMockData && !isMockModelLoaded) await loadMockModel()
   const bundles = modes.dtmode ? [] : findBundles(tag)
@@ -20,7 +20,7 @@ export async function preparePageData(path: string, tag: ZovTag): Promise<void> 
   else await prepareJavaLayer(path, bundles, () => modes.dtmode || readValuesAhead(tag))
 }
 
-/** Where the texts of the page are, and the variables for them. */
+/** Returns the message bundles of the page, each with the variable for its texts. */
 function findBundles(root: ZovTag): Bundle[] {
   const bundles = root.findTags(CORE_NAMESPACE, 'loadBundle')
   return bundles.map(tag => [tag.getAttribute('basename') ?? '', tag.getAttribute('var') ?? ''])
@@ -28,7 +28,7 @@ function findBundles(root: ZovTag): Bundle[] {
 
 type Bundle = [basename: string, variable: string]
 
-/** Fills the model from a file of the feature. Without a usable one the data come from the Java layer after all. */
+/** Fills the model from a file of the feature. Without a usable file, the data come from the Java layer after all. */
 async function loadMockModel(): Promise<void> {
   const model = await readJson(addFeatureRootPrefix('model.jso')).then(null, () => null)
   if (!model) {
@@ -43,16 +43,16 @@ async function loadMockModel(): Promise<void> {
   logMessage(level.INFO, 'mockInitData', 'MSG_ZOV_MODEL_JSO_LOADED')
 }
 
-/** Something that the Java layer has to do before the page can read its values. */
+/** A step that the Java layer has to complete before the page can read its values. */
 interface Step {
   ask(): void
-  /** The page is shown all the same. */
+  /** Logs that the step has failed. The page is shown nevertheless. */
   report(failure: unknown): void
 }
 
 /**
- * Leaves the bindings of the last page, enters those of the next, loads its texts and reads its values: one request, which
- * ends at a step that fails. Those after it then go out in another one.
+ * Leaves the bindings of the last page, enters those of the next one, loads its texts and reads its values. All this is
+ * one request, which ends at the first step that fails; another request then completes the remaining steps.
  */
 async function prepareJavaLayer(path: string, bundles: Bundle[], readValues: () => void): Promise<void> {
   const leave: Step = {
@@ -63,7 +63,7 @@ async function prepareJavaLayer(path: string, bundles: Bundle[], readValues: () 
     ask: () => setContext(path, null, null),
     report: error => logMessage(level.WARNING, 'initContext', 'MSG_SET_CONTEXT_FAILED', path, error),
   }
-  // A bundle may build on the one before it.
+  // In order, as a bundle may depend on the one before it.
   const texts = bundles.map(
     (bundle): Step => ({
       ask: () => askForBundle(...bundle, null, null),
@@ -74,10 +74,10 @@ async function prepareJavaLayer(path: string, bundles: Bundle[], readValues: () 
   while (steps.length > 0) {
     const { done, failure } = await askFor(steps, readValues)
     steps[done]?.report(failure)
-    // What is never answered may have been done.
+    // A step that was never answered may have been done, so it is not repeated.
     steps = steps.slice(done + 1)
   }
-  // The next navigation finds the answer in the cache.
+  // Cached for the next navigation.
   getElValue(TRANSITION_MODE, true)
 }
 

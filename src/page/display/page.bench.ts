@@ -11,7 +11,7 @@ import { page } from '../node/page-root.ts'
 import { renderElements, renderTogether } from '../node/rendering.ts'
 import { updateNodes } from '../update/update-nodes.ts'
 
-/** Four times the rows should take at most about five times as long. */
+/** Four times as many rows should take at most about five times as long. */
 const SIZES = [500, 2000, 8000]
 const NINE_TIMES = { time: 0, iterations: 9, warmupTime: 0, warmupIterations: 3 }
 

@@ -2,8 +2,8 @@ import { flushGetValueBatchRequest, getLocalValue, isCall, startGetValueBatchReq
 import type { ZovTag } from '../document/zov-tag.ts'
 
 /**
- * Asks for the values that a page is sure to read when its nodes are made, in one request. What cannot be had is asked for
- * again then, and told of.
+ * Requests the values that a page is certain to read when its nodes are created, all in one request. Values that cannot
+ * be read are requested again at that point, and reported.
  */
 export function readValuesAhead(page: ZovTag): void {
   startGetValueBatchRequest()
@@ -19,10 +19,10 @@ function readFrom(tag: ZovTag): void {
   const mayBeHidden = tag.evaluated.has('rendered')
   for (const term of tag.findTerms()) {
     const name = textOfTerm(term)
-    // Methods do something: they are called when the page needs the answer.
+    // Methods may have side effects, so they are called only when the page needs the result.
     const isSure = !isCall(name) && (!mayBeHidden || term.attribute === 'rendered')
     if (isSure) getLocalValue(`#{${name}}`)
   }
-  // Lists, popups and the like know themselves when they need what is in them.
+  // Lists, popups and similar components decide themselves when to read their contents.
   if (!mayBeHidden && !tag.getTypeHandler()?.createChildrenNodes) tag.getChildren().forEach(readFrom)
 }

@@ -1,8 +1,8 @@
 import { applyCovers } from './covers.ts'
 
 /**
- * A view container holds one page. It is "new" while it is made ready, "current" on screen, and "old" when it goes;
- * a transition may have it "showing" in between.
+ * Creates a view container, which holds one page. It has the class "new" while it is being prepared, "current" on
+ * screen, and "old" when it is removed. During a transition it may have the class "showing".
  */
 export function createViewContainer(path: string): HTMLElement {
   const container = document.createElement('div')
@@ -17,12 +17,12 @@ export function findCurrentContainer(): HTMLElement | null {
   return document.querySelector<HTMLElement>('#bodyPage > .zov-view-container.current')
 }
 
-/** The path of the page on screen. */
+/** Returns the path of the page on screen. */
 export function getCurrentPageName(): string | undefined {
   return findCurrentContainer()?.dataset['pagename']
 }
 
-/** Where view containers, popups and the message box live. */
+/** Returns the element that contains the view containers, popups and the message box. */
 export function findBodyPage(): HTMLElement {
   return document.getElementById('bodyPage')!
 }

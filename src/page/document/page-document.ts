@@ -5,10 +5,7 @@ import { ZovTag } from './zov-tag.ts'
 
 const documents = new Map<string, Promised<[ZovTag], [Error]>>()
 
-/**
- * The tags of a page of the feature, with the scripts that they need. A page is read once; one that could not be read
- * is tried again next time.
- */
+/** Loads a page of the feature, with the scripts that its tags need, once. If that fails, the next call tries again. */
 export function loadPageDocument(page: string): Promised<[root: ZovTag], [reason: Error]> {
   const path = addFeatureRootPrefix(page)
   const known = documents.get(path)
@@ -24,7 +21,7 @@ export function loadPageDocument(page: string): Promised<[root: ZovTag], [reason
   return result
 }
 
-/** The scripts have run when it resolves. Asked to wait, it has done all that when it returns. */
+/** Reads a page document. Resolves when its scripts have run. With `wait`, all that is done when the call returns. */
 export function readPageDocument(
   path: string,
   options?: { wait: boolean },

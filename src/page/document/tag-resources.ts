@@ -4,40 +4,43 @@ import { includeJs, includeTogether } from '../loading/include-js.ts'
 import { log } from '../platform/debug-log.ts'
 import type { ZovTag } from './zov-tag.ts'
 
-/** The scripts and style sheets that serve a tag; paths from the boot page's folder. */
+/** The scripts and style sheets that a tag needs. Paths are relative to the boot page's folder. */
 interface TagResources {
   js?: string | string[]
   css?: string | string[]
 }
 
-/** By namespace, then by local tag name; "*" stands for every tag of the namespace. */
+/** Resources by namespace and local tag name. "*" stands for every tag of the namespace. */
 type Registry = Record<string, Record<string, TagResources>>
 
 const REGISTRY = 'js/zov-resources.json'
 let registry: Registry | undefined
 
-/** The first page will need it. */
+/** Reads the registry before the first page needs it. */
 export function readRegistryAhead(): Promised {
   return readAhead(REGISTRY)
 }
 
 /**
- * Loads what the tag resource registry lists for a tag and all tags in it. The scripts have run when it returns, so
- * that the type handlers are there. Resolves when the style sheets have come too; rejects when something has not.
+ * Loads the resources that the registry lists for a tag and its descendants. The scripts have run when the call
+ * returns, so the type handlers are registered. Resolves when the style sheets are loaded, too.
  */
 export function loadResources(root: ZovTag): Promised {
   const { js, css } = listResources(root)
   return join([...js.map(includeJs), ...css.map(includeCss)])
 }
 
-/** The same, with the scripts loaded together. Resolves when they have run; nobody waits for the style sheets. */
+/**
+ * Like {@link loadResources}, but loads scripts in parallel. Resolves when these have run, whatever the style sheets
+ * do.
+ */
 export function prepareResources(root: ZovTag): Promised {
   const { js, css } = listResources(root)
   css.forEach(includeCss)
   return includeTogether(js)
 }
 
-/** Each once, in the order in which the tags ask for them. */
+/** Returns the paths without duplicates, in the order in which the tags need them. */
 function listResources(root: ZovTag): { js: string[]; css: string[] } {
   const js = new Set<string>()
   const css = new Set<string>()

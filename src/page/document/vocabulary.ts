@@ -1,7 +1,7 @@
-/** The namespace of the tags. Page documents bind it to the prefix "zov". */
+/** The namespace of the core tags. Page documents bind it to the prefix "zov". */
 export const CORE_NAMESPACE = 'urn:quorix:tavoqv:zov'
 
-/** Tags that make no node: their parent or the event processing reads them. */
+/** Tags that have no nodes. Their parents or the event processing read them. */
 export const nonUITags: Record<string, true> = {
   'zov:facet': true,
   'zov:setPropertyListener': true,
@@ -21,8 +21,8 @@ export function isUITag(prefixedName: string): boolean {
 const NEVER_EVALUATED = new Set(['from', 'to', 'action', 'binding'])
 
 /**
- * Whether an attribute follows the model. Method expressions and the two sides of a property setting are texts for
- * the event processing.
+ * Whether an attribute follows the model. Method expressions and the two sides of a property setting do not: the event
+ * processing reads them as text.
  */
 export function isEvaluated(name: string, text: string): boolean {
   return text.includes('#{') && !NEVER_EVALUATED.has(name) && !name.includes('Listener')

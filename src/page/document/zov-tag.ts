@@ -12,16 +12,16 @@ export interface Reading extends Term {
   attribute: string
 }
 
-/** One element of a page document. It never changes; every node of the element, row after row, refers to it. */
+/** An element of a page document. It is immutable and shared by all its nodes, such as those of different rows. */
 export class ZovTag {
-  /** What the ids of the tag's nodes end in. */
+  /** The last part of the ids of the tag's nodes. */
   readonly idPart: string
   /** The attributes that follow the model, with their expressions. */
   readonly evaluated: ReadonlyMap<string, string>
-  /** The child tag that says how `value` is shown. */
+  /** The child tag that specifies how `value` is formatted. */
   readonly converterTag: ZovTag | undefined
   readonly popupBehaviors: readonly ZovTag[]
-  /** The classes by which the style sheet knows the tag's elements. */
+  /** The classes by which style sheets identify the tag's elements. */
   readonly className: string
   readonly #parent: ZovTag | null
   readonly #namespace: string | null
@@ -35,7 +35,7 @@ export class ZovTag {
   #childrenFacetTags: readonly ZovTag[] | undefined
   #handler: TypeHandler<any> | null = null
 
-  /** The counter numbers the tags of one document that have no id of their own. */
+  /** `counter` numbers the tags of a document that have no id of their own. */
   constructor(parent: ZovTag | null, element: Element, counter = { next: 0 }) {
     this.#parent = parent
     this.#namespace = element.namespaceURI
@@ -45,7 +45,7 @@ export class ZovTag {
 
     const attributes = new Map(Array.from(element.attributes, ({ name, value }) => [name, value]))
     const id = attributes.get('id')
-    // An id that is an expression can be read by name, but no element can wait for its value.
+    // An id may be an expression, which can be read like any attribute. But element ids cannot wait for its value.
     this.idPart = id === undefined || id.includes('#{') ? `_auto${counter.next++}` : id
     if (id === undefined) attributes.set('id', this.idPart)
     this.#attributes = attributes
@@ -65,7 +65,7 @@ export class ZovTag {
     return this.#namespace
   }
 
-  /** The name as written, such as "zov:inputText". */
+  /** Returns the name as written, such as "zov:inputText". */
   getPrefixedName(): string {
     return this.#prefixedName
   }
@@ -78,18 +78,18 @@ export class ZovTag {
     return this.#parent
   }
 
-  /** The first text inside the element, or the empty text. */
+  /** Returns the first text inside the element, or an empty text. */
   getTextContent(): string {
     return this.#text
   }
 
-  /** All tags of that name from this one down, in document order. */
+  /** Returns all tags with this name among this tag and its descendants, in document order. */
   findTags(namespace: string, name: string): ZovTag[] {
     const found = this.#children.flatMap(child => child.findTags(namespace, name))
     return this.#namespace === namespace && this.#name === name ? [this, ...found] : found
   }
 
-  /** The child tags, of one namespace and of one name where these are given. */
+  /** Returns the child tags, optionally only those with a given namespace or name. */
   getChildren(namespace?: string | null, name?: string | null): ZovTag[] {
     return this.#children.filter(
       child => (!namespace || child.#namespace === namespace) && (!name || child.#name === name),
@@ -116,7 +116,7 @@ export class ZovTag {
     return this.#attributes.get(name)?.includes('#{') ?? false
   }
 
-  /** The text as written: an expression is not evaluated. Absent when the document does not say it. */
+  /** Returns the text as written, without evaluating it; `undefined` when the document does not specify it. */
   getAttribute(name: string): string | undefined {
     return this.#attributes.get(name)
   }
@@ -125,17 +125,17 @@ export class ZovTag {
     return this.#attributes
   }
 
-  /** The terms of the model that the attributes read, as the listeners of data changes hear of them. */
+  /** Returns the terms of the model that the attributes read, as data-change listeners receive them. */
   getElDependencies(): string[] {
     return [...new Set(this.findTerms().map(textOfTerm))]
   }
 
-  /** The attributes that read the term. */
+  /** Returns the names of the attributes that read the term. */
   getAttributesForElDependency(term: string): string[] {
     return this.findTerms().flatMap(read => (textOfTerm(read) === term ? read.attribute : []))
   }
 
-  /** The terms with the attributes that read them. Within a row, these are terms of that row. */
+  /** Returns the terms that the attributes read, each with its attribute. Within a row, these are terms of that row. */
   findTerms(): Reading[] {
     const terms: Reading[] = []
     for (const [attribute, expression] of this.evaluated) {
@@ -144,7 +144,7 @@ export class ZovTag {
     return terms
   }
 
-  /** The value of an attribute that the document itself says. */
+  /** Returns the value of an attribute that is not an expression. */
   getLiteral(name: string): string | boolean | undefined {
     return this.#literals.get(name)
   }
@@ -153,13 +153,13 @@ export class ZovTag {
     return isUITag(this.#prefixedName)
   }
 
-  /** For a facet its name and what stands in it. */
+  /** Returns the name and the children of a facet, or null for any other tag. */
   getFacet(): { name: string | undefined; children: readonly ZovTag[] } | null {
     if (this.#prefixedName !== 'zov:facet') return null
     return { name: this.getAttribute('name'), children: this.#children }
   }
 
-  /** A new node, not initialised yet; none for a tag that is no component. */
+  /** Creates a node, which is not initialised yet. Returns null for a tag that is not a component. */
   buildZovNode(parent: ZovNode | null, stampKey?: unknown): ZovNode | null {
     return this.isUITag() ? new ZovNode(parent, this, stampKey) : null
   }
@@ -173,11 +173,11 @@ function findText(element: Element): string {
   const texts = Array.from(element.childNodes)
     .filter(({ nodeType }) => nodeType === Node.TEXT_NODE || nodeType === Node.CDATA_SECTION_NODE)
     .map(({ nodeValue }) => nodeValue!)
-  // The white space before an indented section is not meant.
+  // Skips the white space before an indented section.
   return texts.find(text => text.trim()) ?? texts[0] ?? ''
 }
 
-/** An expression that cannot be parsed depends on nothing; reading it reports the mistake. */
+/** Returns the terms of an expression. An invalid one has none: the error is reported when it is evaluated. */
 function termsOf(expression: string): Term[] {
   try {
     return parse(expression).findTerms()

@@ -1,4 +1,4 @@
-/** How many page events are in flight, for observers outside such as a test harness. */
+/** Counts the page events that are being processed, for outside observers such as a test harness. */
 export const callCounter = {
   NONBLOCKING_CALL_COUNTER: 0,
 }

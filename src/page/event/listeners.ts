@@ -1,6 +1,4 @@
-/*
- * What a page document has happen for an event: its listeners, and the popups that open or close.
- */
+/* Finds what a page document specifies for an event: its listeners, and the popups that it opens or closes. */
 
 import { Deferred, type Promised } from '#base'
 import { isException, parse } from '#el'
@@ -10,7 +8,7 @@ import type { ZovNode } from '../node/zov-node.ts'
 import type { PageEvent } from './page-events.ts'
 import { popups } from './popups.ts'
 
-/** What a component tells of the user's doing. */
+/** What a component reports about a user action. */
 export interface Raised {
   node: ZovNode
   type: string
@@ -23,12 +21,12 @@ const LISTENERS = ['zov:setPropertyListener', 'zov:actionListener']
 const SHOW_POPUP = 'zov:showPopupBehavior'
 const BEHAVIORS = [SHOW_POPUP, 'zov:closePopupBehavior']
 
-/** Types of events that only tell what the user has done. */
+/** The types of events that only report what the user has done. */
 const REPORTS = ['valueChange', 'selection', 'move']
 
 /**
- * Whether an event works with what the page shows. Who goes back, or only closes a popup, gives up what he has entered
- * there.
+ * Whether an event depends on the values that the page shows. It does not if the user goes back or only closes a popup,
+ * and so gives up what they have entered there.
  */
 export function usesValues(node: ZovNode, type: string): boolean {
   const action = node.getTag().getAttribute('action')
@@ -37,7 +35,7 @@ export function usesValues(node: ZovNode, type: string): boolean {
   return isHeard || action !== undefined || findTags(node, type, [...LISTENERS, SHOW_POPUP]).length > 0
 }
 
-/** The child tags that an event of the type is for. */
+/** Returns the child tags with one of these names that are for events of this type. */
 function findTags(node: ZovNode, type: string, names: readonly string[]): ZovTag[] {
   return node
     .getTag()
@@ -45,7 +43,7 @@ function findTags(node: ZovNode, type: string, names: readonly string[]): ZovTag
     .filter(tag => names.includes(tag.getPrefixedName()) && (tag.getAttribute('type') ?? 'action') === type)
 }
 
-/** A value to be set, or a method to be called, when an event comes. */
+/** A value to set, or a method to call, when an event occurs. */
 export interface Listener {
   setsValue: boolean
   tell(): unknown
@@ -65,7 +63,7 @@ export function findListeners({ node, type, event }: Raised, set: (tag: ZovTag) 
   return listeners
 }
 
-/** What opens and closes popups for the event. */
+/** Returns the functions that open and close popups for the event. */
 export function findBehaviors({ node, type }: Raised): (() => unknown)[] {
   return findTags(node, type, BEHAVIORS).map(tag =>
     tag.getName() === 'showPopupBehavior'
@@ -75,7 +73,7 @@ export function findBehaviors({ node, type }: Raised): (() => unknown)[] {
 }
 
 export function setProperty(tag: ZovTag): Promised {
-  // The row's variables are gone when the value has been read.
+  // Resolved now, as the row's variables are no longer defined once the value has been read.
   const name = getContextFree(tag, 'to')
   const written = new Deferred()
   getElValue(tag.getAttribute('from') ?? '').done((_request, [read]) => {
@@ -88,7 +86,7 @@ export function setProperty(tag: ZovTag): Promised {
   return written
 }
 
-/** Has the Java layer read the value itself. */
+/** Sets the value by a request in which the Java layer reads it itself. */
 export function setPropertyThere(tag: ZovTag): Promised {
   return setElValue({
     name: getContextFree(tag, 'to'),
@@ -105,7 +103,7 @@ function invokeListener(method: string | undefined, event: PageEvent | null | un
   return event ? invokeEl(method, [event], 'void', [event['.type']]) : invokeEl(method, [])
 }
 
-/** Whether the answer to a request is an exception, or has one for a value. */
+/** Whether the response to a request is an exception, or contains one for a value. */
 export function isRefused(answer: unknown): boolean {
   return [answer].flat().some(isException)
 }

@@ -1,4 +1,4 @@
-/** What a listener method of the Java layer receives: a record that names its Java class. */
+/** The argument of a listener method in the Java layer: a record that names its Java class. */
 export type PageEvent = ValueChangeEvent | ActionEvent | SelectionEvent | MoveEvent
 
 export class ValueChangeEvent {

@@ -1,14 +1,14 @@
 import type { ZovTag } from '../document/zov-tag.ts'
 import type { ZovNode } from '../node/zov-node.ts'
 
-/** What the popups' script does for events. */
+/** What the popups' script provides for events. */
 export interface Popups {
-  /** Runs a behaviour tag of the node that the event is for. */
+  /** Run a behaviour tag of the node that the event is for. */
   processShowPopupBehavior(node: ZovNode, tag: ZovTag): unknown
   processClosePopupBehavior(node: ZovNode, tag: ZovTag): unknown
 }
 
-/** Absent until a page with a popup has loaded the script. */
+/** Undefined until a page with a popup has loaded the script. */
 export let popups: Popups | undefined
 
 export function registerPopups(registered: Popups): void {

@@ -28,7 +28,7 @@ beforeAll(() =>
 
 beforeEach(async () => {
   calls.length = 0
-  removeVariable('order') // what the web view has kept of an earlier test
+  removeVariable('order') // clears the cache of an earlier test
   modes.useBatchProcessing = false
   const order = {
     draft: 'two tickets',
@@ -70,7 +70,7 @@ test.each([
   },
 )
 
-test('an event keeps the page covered, or only when it takes long', async () => {
+test('an event covers the page at once, or only when it takes long', async () => {
   hideLoadingIndicatorOnlyIfFirstTime()
   const isCovered = () => document.body.ariaBusy === 'true'
   const action = processZovEvent(node(), 'action')
@@ -98,14 +98,14 @@ test('a new value is written before its listeners run', async () => {
   expect(node().getAttribute('value')).toBe('three tickets')
 })
 
-test('a value that the model refuses is taken back', async () => {
+test('restores the previous value when writing to the model fails', async () => {
   container.failNext('setValue')
   await processZovEvent(node(), 'valueChange', 'value', 'three tickets')
   expect(node().getAttribute('value')).toBe('two tickets')
   expect(getLocalValue('#{order.draft}')).toBe('two tickets')
 })
 
-test('a value that cannot be read is not written on', async () => {
+test('does not copy a value that cannot be read', async () => {
   await processZovEvent(node(), 'copy', null, null)
   expect(container.requests.map(({ method }) => method)).toEqual(['getValue'])
   expect(container.read('#{order.final}')).toBe('')

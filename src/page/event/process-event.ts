@@ -33,26 +33,26 @@ import {
 import type { PageEvent } from './page-events.ts'
 import { isKnownUnsent, noteLoss, sendAgain } from './unsent.ts'
 
-/** What has become of an event. */
+/** The result of an event. */
 interface Outcome {
   /** Whether the model has the value. */
   isStored: boolean
-  /** Whether all that listens has done its work. */
+  /** Whether all steps have succeeded. */
   isDone: boolean
 }
 
 const FAILED: Outcome = { isStored: false, isDone: false }
 
 /**
- * When an event covers the page, so that the user presses nothing else: at once, or only when it takes long. The second is
- * for who ticks one box after the other.
+ * When an event covers the page, so that the user cannot press anything else: at once, or only when it takes long. The
+ * latter lets the user tick one box after another.
  */
 type Cover = 'atOnce' | 'whenLate'
 
 /**
- * Processes what the user did with a component: writes the changed attribute, runs the listener child tags of the
- * event type, then the listener attribute with the event, and has popups open or close when nothing has failed. Resolves
- * when all that is over, also where a part of it failed, and before the next event begins. Rejects when there is no page.
+ * Processes a user action on a component: writes the changed attribute, runs the listener child tags of the event type,
+ * then the listener attribute with the event, and opens or closes popups if nothing has failed. Resolves when all this
+ * is over, even if a part of it failed, and before the next event begins. Rejects when there is no page.
  */
 export function processZovEvent(
   target: ZovNode | JQuery,
@@ -67,7 +67,7 @@ export function processZovEvent(
   if (!getPageRootNode()) return processed.reject()
   if (modes.dtmode || !node) return processed.resolve(true, true)
   const isValue = type === 'valueChange'
-  // Also while it waits for its turn: the user would press the next thing.
+  // Covered even while the event waits for its turn, so that the user does not press the next thing.
   const uncover = cover === 'atOnce' ? coverPage() : undefined
   const hasArrived = usesValues(node, type) ? sendAgain() : () => true
   runAlone(async () => {
@@ -77,7 +77,7 @@ export function processZovEvent(
     pushNonBlockingCall()
     let outcome = FAILED
     try {
-      // When a value has been lost the user knows it, and the event must not act without.
+      // If a value has been lost, the user has been told, and the event must not act without it.
       if (hasArrived()) {
         outcome = await timed('processZovEvent', type, () =>
           processEvent({ node, type, attribute, newValue, event }),
@@ -86,7 +86,7 @@ export function processZovEvent(
     } catch (error) {
       console.error(error)
     } finally {
-      // What was entered in something that has gone is no longer to be seen.
+      // If its field has gone, the lost value is no longer on screen, so commands need not wait for it.
       if (isValue && !outcome.isStored && isInPage(node)) noteLoss()
       processed.resolve(outcome.isStored, outcome.isDone)
       speak()
@@ -97,10 +97,10 @@ export function processZovEvent(
   return processed
 }
 
-/** How long an event may be on its way before the page waits for it: several answers of a slow connection. */
+/** How long an event may take before it covers the page: several responses over a slow connection. */
 const PATIENCE = 1500
 
-/** Leaves the page to the user for a while. The answer takes the cover away. */
+/** Covers the page after a delay. The returned function removes the cover. */
 function showProgressLater(): () => void {
   let uncover: (() => void) | undefined
   const patience = setTimeout(() => {
@@ -113,8 +113,8 @@ function showProgressLater(): () => void {
 }
 
 /**
- * What has been done before, or the model, may have put the row in another place, or given it another key. By these the
- * Java layer finds it.
+ * Applies pending data changes before a step of an event. Earlier events or the model may have moved the node's row or
+ * changed its key, and the Java layer finds the row by these. Changes that would hide or disable the node have to wait.
  */
 function followModel(node: ZovNode): void {
   if (isInRow(node) && !isEndangered(node)) applyDataChanges()
@@ -124,7 +124,7 @@ function isInRow(node: ZovNode | null): boolean {
   return node !== null && (node.getStampKey() !== null || isInRow(node.getParent()))
 }
 
-/** Older scripts name the element instead of the node. */
+/** Returns the target's node. Older scripts pass the element instead. */
 function toNode(target: ZovNode | JQuery): ZovNode | undefined {
   if (!('jquery' in target)) return target
   logMessage(level.WARNING, 'processZovEvent', 'MSG_DEPRECATED', 'processZovEvent($element)', 'its ZovNode')
@@ -138,20 +138,20 @@ async function processEvent(raised: Raised): Promise<Outcome> {
     return FAILED
   }
   const isInput = type === 'valueChange' && attribute === node.getAttribute('__attrToValidate')
-  // Looked for now, as the written value may bring a new element.
+  // Found now, as writing the value may replace the element.
   const group = isInput ? findValidationGroup(node) : []
 
   const converter = type === 'valueChange' && attribute === 'value' ? node.getConverter() : null
   const newValue = converter
     ? converter.getAsObject(raised.newValue as string, getTextValue(node.getAttribute('label')))
     : raised.newValue
-  // The converter has told the user what is wrong with the text.
+  // The converter has already told the user what is wrong with the text.
   if (converter && newValue === undefined) return FAILED
 
   const tellFailure = watchErrors()
   const outcome = await store({ ...raised, newValue })
   if (outcome.isDone) outcome.isDone = await tellListeners({ ...raised, newValue })
-  // What opens or closes looks like a success.
+  // A popup that opens or closes would look like success.
   if (outcome.isDone) for (const show of findBehaviors(raised)) outcome.isDone &&= await step(node, show)
   if (!outcome.isStored || !outcome.isDone) tellFailure()
 
@@ -162,29 +162,29 @@ async function processEvent(raised: Raised): Promise<Outcome> {
   return outcome
 }
 
-/** The place has gone in which the user has entered something. */
+/** Tells the user that their input is lost because its field has gone. */
 function tellOfLoss(node: ZovNode): void {
   const label = getTextValue(node.getAttribute('label'))
   const text = userText('MSG_NOT_STORED')
   errorHandlerImpl(null, new Error(label ? `${label}: ${text}` : text))
 }
 
-/** Writes the changed attribute. What a validator has refused is no value that anybody could go on with. */
+/** Writes the changed attribute. A value that a validator refuses counts as stored, but it ends the event. */
 async function store({ node, attribute, newValue }: Raised): Promise<Outcome> {
   if (!attribute) return { isStored: true, isDone: true }
   const isStored = await step(node, () => node.setAttribute(attribute, newValue))
   return { isStored, isDone: isStored && !node.isRefused(attribute) }
 }
 
-/** Answers whether all listeners have done their work. */
+/** Calls all listeners. Resolves with whether all have succeeded. */
 function tellListeners(raised: Raised): Promise<boolean> {
   const isBatch = modes.useBatchProcessing && !modes.forceMockData
   return isBatch ? tellTogether(raised) : tellOneByOne(raised)
 }
 
 /**
- * One call after the other, also when a method fails. But after a value that could not be set nothing more is called: it
- * would do to another record what the user wants done to this one.
+ * Calls one listener after the other, even if a method fails. If a value cannot be set, nothing more is called: the
+ * methods would act on another record than the user intended.
  */
 async function tellOneByOne(raised: Raised): Promise<boolean> {
   const { node } = raised
@@ -198,7 +198,7 @@ async function tellOneByOne(raised: Raised): Promise<boolean> {
   return isDone
 }
 
-/** The same with fewer requests: one for the values that stand together, one for the methods after them. */
+/** Does the same with fewer requests: one for each series of values, and one for each series of methods. */
 async function tellTogether(raised: Raised): Promise<boolean> {
   const { node } = raised
   const listeners = findListeners(raised, setPropertyThere)
@@ -228,8 +228,8 @@ async function tellInOneRequest(node: ZovNode, listeners: Listener[]): Promise<b
 }
 
 /**
- * Does one thing of an event and waits until it is over. False when it fails: that is in the log. What comes after the
- * event has removed its own row has to do without.
+ * Runs one step of an event and waits for it to end. Resolves with false if it fails; the error is logged. If the event
+ * has removed its own row, later steps run without the variables of that row.
  */
 async function step(node: ZovNode, work: () => unknown): Promise<boolean> {
   const attempt = () => {
@@ -247,7 +247,7 @@ async function step(node: ZovNode, work: () => unknown): Promise<boolean> {
   )
 }
 
-/** The element whose required fields are judged together with the node's. */
+/** Returns the validation group that the node belongs to, if there is one. */
 function findValidationGroup(node: ZovNode): HTMLElement[] {
   const shown = findShownNode(node)
   const element = shown && elementOf(shown)

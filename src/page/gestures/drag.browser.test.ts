@@ -7,7 +7,7 @@ import './index.ts'
 let heard: string[]
 const find = (selector: string) => document.querySelector<HTMLElement>(selector)!
 
-/** Notes each event with its place relative to the press, and the way since the last one. */
+/** Records each event with its position relative to the press, and the distance from the previous event. */
 function noting(then?: (extra: DragExtra) => void): DragOptions {
   const note = function (this: HTMLElement, event: JQuery.TriggeredEvent, extra: DragExtra) {
     const [x, y] = [extra.pageX - extra.startPageX, extra.pageY - extra.startPageY].map(Math.round)
@@ -49,7 +49,7 @@ for (const [name, device] of Object.entries({ finger, mouse })) {
   })
 }
 
-test('a drag ends with its finger, also when its element has gone', async () => {
+test('a drag ends when its finger is lifted, even if its element has been removed', async () => {
   $('#handle').drag(noting(() => find('#row').replaceChildren()))
   await finger.press({ x: 50, y: 50 })
   await finger.move({ x: 80, y: 50 })
@@ -57,7 +57,7 @@ test('a drag ends with its finger, also when its element has gone', async () => 
   expect(heard.map(line => line.split(' ')[1])).toEqual(['dragstart', 'drag', 'dragend'])
 })
 
-test('who drags something has the finger to himself', async () => {
+test('a listener that moves something itself prevents other drags and swipes', async () => {
   let isTaking = false
   $('#handle').drag({ drag: (_event, extra) => (extra.preventDefault = isTaking) })
   $('#row').drag({ start: () => heard.push('dragged') })
@@ -73,7 +73,7 @@ test('who drags something has the finger to himself', async () => {
   isTaking = true
   expect(await swipe()).toEqual([])
 
-  // Also when no gesture of this kind moves it.
+  // The same applies when something other than these gestures moves it.
   isTaking = false
   find('#row').addEventListener('touchmove', event => event.preventDefault(), {
     capture: true,
@@ -82,7 +82,7 @@ test('who drags something has the finger to himself', async () => {
   expect(await swipe()).toEqual([])
 })
 
-test('a drag tells where it set out to', async () => {
+test('a drag reports the direction in which it began', async () => {
   const angles: number[] = []
   $('#row').drag({ start: (_event, { originalAngle }) => angles.push(Math.round(originalAngle)) })
   for (const [right, down] of [
@@ -97,7 +97,7 @@ test('a drag tells where it set out to', async () => {
   expect(angles).toEqual([45, -90, 180])
 })
 
-test('each press swipes once, to the side where it set out', async () => {
+test('each press swipes once, in the direction in which it began', async () => {
   $('#row').swipe((_event, { swipeType }) => heard.push(swipeType))
   $('#handle').swipe((_event, { swipeType }) => heard.push(`handle ${swipeType}`))
   for (const [right, down] of [
@@ -118,7 +118,7 @@ test('each press swipes once, to the side where it set out', async () => {
   expect(heard).toHaveLength(6)
 })
 
-test('a held press is no tap when the hold is consumed', async () => {
+test('a held press does not tap when the hold is consumed', async () => {
   let answer: unknown = 'consumeTapHold'
   $('#handle').tap(() => heard.push('tap'))
   $('#row').tapHold(function () {

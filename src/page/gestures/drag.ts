@@ -1,23 +1,25 @@
 import $ from 'jquery'
 import { followPress, onPress, type PressEvent, pending, pointerOf, SLOP } from './press.ts'
 
-/** What a drag listener learns beside the synthetic event, and what it may ask for. Positions are on the page. */
+/**
+ * What a drag listener receives besides the synthetic event, and what it may request. Positions are those on the page.
+ */
 export interface DragExtra {
-  /** The input event that this one was made from. */
+  /** The input event that caused this one. */
   eventSource: PressEvent
   pageX: number
   pageY: number
   startPageX: number
   startPageY: number
-  /** The way since the last event of the same drag. */
+  /** The distance from the previous event of the same drag. */
   deltaPageX: number
   deltaPageY: number
-  /** Where the drag set out to, in degrees: 0 right, 90 up, 180 left, -90 down. */
+  /** The direction in which the drag began, in degrees: 0 right, 90 up, 180 left, -90 down. */
   originalAngle: number
   touches?: TouchList
-  /** Set by a listener that moves something itself: the page does not scroll, and nothing around is dragged or swiped. */
+  /** Set by a listener that moves something itself: the page does not scroll, and no ancestor is dragged or swiped. */
   preventDefault: boolean
-  /** The same where the page may scroll. */
+  /** Like `preventDefault`, except that the page may scroll. */
   stopPropagation: boolean
 }
 
@@ -27,13 +29,13 @@ export interface DragOptions {
   start?: DragListener
   drag?: DragListener
   end?: DragListener
-  /** How many pixels a press may wander before it is a drag; 5 when absent. */
+  /** How many pixels a press may move before it becomes a drag. Defaults to 5. */
   threshold?: number
 }
 
 declare global {
   interface JQuery<TElement = HTMLElement> {
-    /** Raises "dragstart", "drag" and "dragend" on the element while a press moves. They bubble. */
+    /** Triggers "dragstart", "drag" and "dragend" on the element while a press moves. The events bubble. */
     drag(options: DragOptions): this
     drag(selector: string | undefined, options: DragOptions): this
   }
@@ -50,8 +52,8 @@ $.fn.drag = function (this: JQuery, first: string | DragOptions | undefined, sec
 }
 
 /**
- * The browser has events of the same names, for dragging links and files. Those of elements inside bubble up to here, but
- * for each press the element has a drag of its own.
+ * Ignores the browser's events of the same names, which are for dragging links and files. Also ignores events that
+ * bubble up from descendants, as the element has its own drag for each press.
  */
 function ours(listener: DragListener) {
   return function (this: HTMLElement, event: JQuery.TriggeredEvent, extra?: DragExtra) {
@@ -64,7 +66,7 @@ function track(press: PressEvent, element: HTMLElement, threshold: number): void
   pending.drags.add(drag)
 
   const { pageX: startPageX, pageY: startPageY } = pointerOf(press)
-  /** Where the last event was; absent until the press has become a drag. */
+  /** The position of the previous event; absent until the press has become a drag. */
   let last: { pageX: number; pageY: number } | undefined
   let originalAngle = 0
 
@@ -86,7 +88,7 @@ function track(press: PressEvent, element: HTMLElement, threshold: number): void
     $(element).trigger(type, [extra])
     if (type === 'dragstart') return
     if (extra.preventDefault && eventSource.cancelable) eventSource.preventDefault()
-    // The drags of the elements around listen in the same place. A release goes on to them: it ends the press.
+    // Stops the drags of ancestors, which listen on the same target. They still need the release that ends the press.
     const isTaken = extra.preventDefault || extra.stopPropagation
     if (isTaken && type === 'drag') eventSource.stopImmediatePropagation()
   }
@@ -98,7 +100,7 @@ function track(press: PressEvent, element: HTMLElement, threshold: number): void
       if (!isDrag || !pending.drags.has(drag)) return
       pending.taps.clear()
       pending.holds.clear()
-      // Something inside moves with the finger, such as the hand of a gauge.
+      // Something inside already follows the finger, such as the needle of a gauge.
       if (move.defaultPrevented) return
       if (!last) {
         originalAngle = (Math.atan2(up, right) * 180) / Math.PI

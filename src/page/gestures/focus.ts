@@ -17,20 +17,20 @@ export function registerBlur(input: HTMLElement | JQuery, callback?: FocusCallba
 }
 
 /**
- * Takes the focus from the field being edited, so that it hands over its value before a pressed control acts. The
- * browser itself would do it only after the release of a touch.
+ * Removes the focus from the field being edited, so that it reports its value before a pressed control acts. The
+ * browser itself would only do so after the release of a touch.
  */
 export function blurFocusedInput(pressed: EventTarget | null): void {
   const focused = document.activeElement
-  // A press into the field itself moves the caret.
+  // A press in the field itself only moves the caret.
   if (focused instanceof HTMLElement && !focused.contains(pressed as Node | null)) focused.blur()
 }
 
-/** The keyboard of the phone covers fields, and turning it moves them: the one in use comes back into sight. */
+/** Scrolls the focused field into view again: the phone's keyboard may cover it, and rotating the phone moves it. */
 function showFocusedField(): void {
   const focused = document.activeElement
   if (focused?.closest('.field')) focused.scrollIntoView({ block: 'nearest' })
 }
 
-// What lays itself out anew has done so by then.
+// Delayed until components have adapted to the new size.
 window.addEventListener('resize', () => setTimeout(showFocusedField))

@@ -2,7 +2,7 @@ import { ActionEvent } from '../event/page-events.ts'
 import { processZovEvent } from '../event/process-event.ts'
 import { nodeOf } from '../node/elements.ts'
 
-/** Raises the page event of a gesture when a child tag of the element's node listens to it; true when one does. */
+/** Raises the page event of a gesture if a child tag of the element's node listens for it. Returns whether one does. */
 export function raiseGestureEvent(element: HTMLElement, type: string): boolean {
   const node = nodeOf(element)
   const isHeard = node

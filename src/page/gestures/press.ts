@@ -4,15 +4,15 @@ import type { ZovNode } from '../node/zov-node.ts'
 
 export type PressEvent = TouchEvent | MouseEvent
 
-/** A finger or the mouse, with its place on the page. */
+/** A finger or the mouse, with its position on the page. */
 export type Pointer = Touch | MouseEvent
 
-/** How many pixels a press may wander and still be in its place. */
+/** How many pixels a press may move and still count as being in the same place. */
 export const SLOP = 5
 
 /**
- * The presses that may still become a tap, a hold or a drag. A gesture that is sure of a press ends the others
- * everywhere: a drag is no tap, neither on its element nor on one around it.
+ * The presses that may still become a tap, a hold or a drag. A gesture that has recognised a press cancels the others
+ * on all elements: a drag is not a tap, neither on its element nor on an ancestor.
  */
 export const pending = {
   taps: new Set<object>(),
@@ -24,15 +24,15 @@ let lastPointer = 'mouse'
 window.addEventListener('pointerdown', event => (lastPointer = event.pointerType), true)
 window.addEventListener('touchstart', () => (lastPointer = 'touch'), { capture: true, passive: true })
 
-// The browser takes the finger for itself when it begins to scroll.
+// The browser takes over the touch when it begins to scroll.
 window.addEventListener('pointercancel', () => {
   pending.taps.clear()
   pending.holds.clear()
 })
 
 /**
- * Hears of each press on the elements; with a selector, on those inside that it names. Touch and mouse are heard
- * everywhere: phones may have a mouse, and computers a touch screen.
+ * Calls back for each press on the elements, or on the descendants that match a selector. Touch and mouse events are
+ * handled on every device: phones may have a mouse, and computers a touch screen.
  */
 export function onPress(
   elements: JQuery,
@@ -46,8 +46,8 @@ export function onPress(
 }
 
 /**
- * Whether a component that listens for what is inside it is meant by an event: what is done in a list within a list's row
- * is for the inner list alone.
+ * Whether an event is meant for a component that listens for events inside it. An event in a list that is nested in a
+ * row of another list is only for the inner list.
  */
 export function isForListener({ target, currentTarget, delegateTarget }: JQuery.TriggeredEvent): boolean {
   const listener = currentTarget === delegateTarget ? undefined : nodeOf(delegateTarget)
@@ -58,9 +58,9 @@ export function isForListener({ target, currentTarget, delegateTarget }: JQuery.
   return node === listener
 }
 
-/** Tells when an element is pressed and when no longer, so that it can show it. */
+/** Reports when an element is pressed and when it is released, so that it can show that. */
 export function watchPress(element: HTMLElement, show: (isPressed: boolean) => void): void {
-  // An answer of false would keep the event from those who wait for the end of the press.
+  // These return nothing: returning false would hide the event from listeners that wait for the end of the press.
   $(element).on({
     pointerdown() {
       show(true)
@@ -71,7 +71,7 @@ export function watchPress(element: HTMLElement, show: (isPressed: boolean) => v
   })
 }
 
-/** Whether the user pressed: not another mouse button, and not the mouse event that browsers send after a touch. */
+/** Whether the user has pressed: not another mouse button, nor the mouse event that browsers send after a touch. */
 function isPress(event: PressEvent): boolean {
   return 'changedTouches' in event || (event.button === 0 && lastPointer !== 'touch')
 }
@@ -82,11 +82,11 @@ export function pointerOf(press: PressEvent): Pointer {
 
 interface PressFollower {
   move?(event: PressEvent, pointer: Pointer): void
-  /** The release, or a "touchcancel" when the system took the touch away. */
+  /** Called for the release, or for a "touchcancel" when the system has taken over the touch. */
   end(event: PressEvent, pointer: Pointer): void
 }
 
-/** Follows the finger or the mouse of a press to its end, wherever that is and whatever becomes of the element. */
+/** Follows the finger or mouse of a press until its end, wherever that is and even if the element has been removed. */
 export function followPress(press: PressEvent, { move, end }: PressFollower): void {
   const finger = 'changedTouches' in press ? press.changedTouches[0]!.identifier : undefined
   const over = new AbortController()
@@ -96,7 +96,7 @@ export function followPress(press: PressEvent, { move, end }: PressFollower): vo
       const pointer = finger === undefined ? event : touches.find(touch => touch.identifier === finger)
       if (pointer) hear(event, pointer)
     }
-    // Not passive: a drag must be able to keep the page from scrolling.
+    // Not passive, as a drag must be able to prevent scrolling.
     target.addEventListener(type, listener, { signal: over.signal, capture: true, passive: false })
   }
   const finish = (event: PressEvent, pointer: Pointer) => {
@@ -107,10 +107,10 @@ export function followPress(press: PressEvent, { move, end }: PressFollower): vo
     listen(window, 'mouseup', finish)
     if (!move) return
     listen(window, 'mousemove', move)
-    // The browser would carry links and images away, and never tell of the release.
+    // Otherwise the browser would drag links and images itself and never report the release.
     listen(window, 'dragstart', event => event.preventDefault())
   } else {
-    // A finger's events go to where it went down, also when that has left the document.
+    // The events of a touch go to the element where it began, even if that has left the document.
     const target = press.target!
     listen(target, 'touchend', finish)
     listen(target, 'touchcancel', finish)

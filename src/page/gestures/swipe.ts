@@ -7,12 +7,12 @@ interface SwipeExtra {
   swipeType: 'swipeLeft' | 'swipeRight' | 'swipeUp' | 'swipeDown'
 }
 
-/** Called with the element as `this`. The answer "consumeSwipe" ends the drag that made the swipe. */
+/** Called with the element as `this`. Returning "consumeSwipe" ends the drag that caused the swipe. */
 type SwipeHandler = (this: HTMLElement, event: JQuery.TriggeredEvent, extra: SwipeExtra) => unknown
 
 declare global {
   interface JQuery<TElement = HTMLElement> {
-    /** Calls back when a press on the element sets out to one side; once for each press. */
+    /** Calls back when a press on the element begins to move in a direction, once for each press. */
     swipe(handler: SwipeHandler): this
     swipe(selector: string | undefined, handler: SwipeHandler): this
   }
@@ -34,13 +34,13 @@ $.fn.swipe = function (this: JQuery, first: string | SwipeHandler | undefined, s
   })
 }
 
-/** Sideways comes first: a slanting swipe turns pages rather than scrolls them. */
+/** Horizontal movement takes precedence: a diagonal swipe turns pages instead of scrolling them. */
 function directionOf({ pageX, pageY, startPageX, startPageY }: DragExtra): SwipeExtra['swipeType'] {
   if (Math.abs(pageX - startPageX) > SLOP) return pageX > startPageX ? 'swipeRight' : 'swipeLeft'
   return pageY > startPageY ? 'swipeDown' : 'swipeUp'
 }
 
-/** Turns a swipe into the page event of its name where a child tag of the element's node listens to it. */
+/** Turns a swipe into the page event of its name if a child tag of the element's node listens for it. */
 export function enableSwipe(elements: JQuery, selector?: string): void {
   elements.swipe(selector, function (_event, { swipeType }) {
     return raiseGestureEvent(this, swipeType) && 'consumeSwipe'

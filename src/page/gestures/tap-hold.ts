@@ -2,14 +2,14 @@ import $ from 'jquery'
 import { raiseGestureEvent } from './gesture-events.ts'
 import { followPress, onPress, type PressEvent, pending } from './press.ts'
 
-/** Called with the element as `this`. The answer "consumeTapHold" keeps the release from being a tap. */
+/** Called with the element as `this`. Returning "consumeTapHold" prevents the release from being a tap. */
 type TapHoldCallback = (this: HTMLElement, event: JQuery.TriggeredEvent) => unknown
 
 declare global {
   interface JQuery<TElement = HTMLElement> {
     /** Calls back when a press on the element has lasted 800 ms. */
     tapHold(callback: TapHoldCallback): this
-    /** A text is a selector for the descendants to hold; anything else becomes the event's `data`. */
+    /** A string is a selector for the descendants to hold. Anything else becomes the event's `data`. */
     tapHold(selectorOrData: unknown, callback: TapHoldCallback): this
   }
 }
@@ -23,7 +23,7 @@ $.fn.tapHold = function (this: JQuery, first: unknown, second?: TapHoldCallback)
 }
 
 function beginHold(press: PressEvent, event: JQuery.TriggeredEvent, callback: TapHoldCallback): void {
-  // The event goes on to listeners further out, which change it.
+  // Read now, as the event changes while it bubbles up to other listeners.
   const element: HTMLElement = event.currentTarget
   const hold = {}
   pending.holds.add(hold)
@@ -36,7 +36,7 @@ function beginHold(press: PressEvent, event: JQuery.TriggeredEvent, callback: Ta
   }, HOLD_TIME)
 }
 
-/** Turns a held press into the page event "tapHold" where a child tag of the element's node listens to it. */
+/** Turns a held press into the page event "tapHold" if a child tag of the element's node listens for it. */
 export function enableTapHold(elements: JQuery, selector?: string): void {
   elements.tapHold(selector, function () {
     return raiseGestureEvent(this, 'tapHold') && 'consumeTapHold'

@@ -6,7 +6,7 @@ import { finger, mouse } from './test-support.ts'
 
 let heard: string[]
 const find = (selector: string) => document.querySelector<HTMLElement>(selector)!
-/** A callback that notes who was tapped. */
+/** A callback that records which element was tapped. */
 const note = function (this: HTMLElement) {
   heard.push(this.id)
 }
@@ -15,7 +15,7 @@ beforeEach(() => {
   heard = []
 })
 
-test('finger, mouse, keys and assistive technology each tap once', async () => {
+test('touch, mouse, keyboard and assistive technology each tap once', async () => {
   document.body.innerHTML = '<div id="save" role="button" tabindex="0">Save</div><a id="link" href="#">Go</a>'
   $('#save, #link').tap(note)
   await finger.tap(find('#save'))
@@ -25,12 +25,12 @@ test('finger, mouse, keys and assistive technology each tap once', async () => {
   find('#link').focus()
   await userEvent.keyboard('{Enter}')
   find('#save').click()
-  // The browser adds mouse events and a click to a touch, a moment later.
+  // Gives the browser time to send the mouse events and the click that follow a touch.
   await mouse.click(find('#link'))
   expect(heard).toEqual(['save', 'link', 'save', 'save', 'link', 'save', 'link'])
 })
 
-test('a press that scrolls is no tap, also where there is nothing left to scroll', async () => {
+test('a press that scrolls is not a tap, even when there is nothing left to scroll', async () => {
   document.body.innerHTML =
     '<div id="list" style="height: 400px; overflow: auto"><div id="row" style="height: 900px">Row</div></div>'
   $('#row').tap(note)
@@ -48,7 +48,7 @@ test('a press that scrolls is no tap, also where there is nothing left to scroll
   expect(heard).toEqual(['row'])
 })
 
-test('the element inside hears first, and may keep the tap to itself', async () => {
+test('the inner element is tapped first, and can keep the tap from its ancestors', async () => {
   document.body.innerHTML = '<div id="row"><b id="more">More</b> <i id="less">Less</i></div>'
   const released = vi.fn()
   $('#row').tap(note).on('touchend', released)
@@ -63,7 +63,7 @@ test('the element inside hears first, and may keep the tap to itself', async () 
   expect(released).toHaveBeenCalledTimes(2)
 })
 
-test('one listener serves the descendants that match, or carries data', async () => {
+test('one listener serves the matching descendants, or receives data', async () => {
   document.body.innerHTML = '<ul><li id="a">A</li><li id="b">B</li></ul><p id="next">Next</p>'
   $('ul').tap('li', note)
   $('#next').tap({ step: 1 }, event => heard.push(event.data.step))
@@ -76,7 +76,7 @@ test('one listener serves the descendants that match, or carries data', async ()
   expect(heard).toEqual(['b', 1, 'b'])
 })
 
-test('an edited input hands over its value before the control acts, whatever that puts in between', async () => {
+test('an edited field reports its value before the tapped control acts, even if that covers or replaces the control', async () => {
   document.body.innerHTML =
     '<input id="name"><div id="save" style="height: 40px">Save</div><div id="cover" hidden style="position: fixed; inset: 0"></div>'
   const input = find('#name')
@@ -84,7 +84,7 @@ test('an edited input hands over its value before the control acts, whatever tha
   registerBlur(input, () => {
     heard.push('blur')
     find('#cover').hidden = false
-    // The model's answer renders the control again while it is pressed.
+    // The model's response re-renders the control while it is pressed.
     const saved = $('<div id="save" style="height: 40px">Saved</div>').tap(note)
     $('#save').replaceWith(saved)
   })
@@ -106,7 +106,7 @@ test('an edited input hands over its value before the control acts, whatever tha
   expect(heard).toEqual(['blur', 'save Saved', 'blur', 'save Saved'])
 })
 
-test('a callback that fails frees the page', async () => {
+test('a callback that fails does not leave the page blocked', async () => {
   document.body.innerHTML = '<div id="zov-loading"></div><p id="broken">Broken</p>'
   const failed = vi.fn((event: ErrorEvent) => event.preventDefault())
   window.addEventListener('error', failed, { once: true })

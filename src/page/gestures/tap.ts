@@ -15,19 +15,19 @@ import {
 } from './press.ts'
 
 /**
- * Called with the element as `this`. The event is the press's end: preventing its default keeps the browser from
- * pressing what lies there, stopping its propagation keeps the elements around from being tapped.
+ * Called with the element as `this`. The event is the one that ended the press: preventing its default keeps the
+ * browser from clicking what is there, and stopping its propagation keeps ancestors from being tapped.
  */
 type TapCallback = (this: HTMLElement, event: JQuery.TriggeredEvent) => void
 
 declare global {
   interface JQuery<TElement = HTMLElement> {
     /**
-     * Calls back when the element is tapped or clicked, or pressed by key. One that may be made anew during the press
-     * needs an id, by which it is found then.
+     * Calls back when the element is tapped or clicked, or pressed by key. An element that may be re-rendered during
+     * the press needs an id, by which its replacement is found.
      */
     tap(callback: TapCallback): this
-    /** A text is a selector for the descendants to tap; anything else becomes the event's `data`. */
+    /** A string is a selector for the descendants to tap. Anything else becomes the event's `data`. */
     tap(selectorOrData: unknown, callback: TapCallback): this
   }
 }
@@ -45,16 +45,16 @@ $.fn.tap = function (this: JQuery, first: unknown, second?: TapCallback) {
 
 interface Tap {
   element: HTMLElement
-  /** What the element is part of. */
+  /** The node that the element belongs to. */
   node: ZovNode | undefined
-  /** The element that listens, and what it listens for inside. */
+  /** The element that has the listener, and its selector for descendants. */
   root: Node
   selector: string | undefined
   data: unknown
   callback: TapCallback
 }
 
-/** One press with the elements that it may tap, the innermost first. */
+/** One press with the elements that it may tap, innermost first. */
 interface Press {
   start: PressEvent
   taps: Tap[]
@@ -88,10 +88,10 @@ function beginPress(start: PressEvent): Press {
 function release({ start, taps }: Press, end: PressEvent, pointer: Pointer): void {
   const { pageX, pageY } = pointerOf(start)
   const inPlace = Math.abs(pointer.pageX - pageX) <= SLOP && Math.abs(pointer.pageY - pageY) <= SLOP
-  // When what the user has just typed was wrong, a message has come up during the press.
+  // A message may have opened during the press because the text just typed was invalid. It blocks taps outside it.
   const modal = Array.from(document.querySelectorAll(':modal')).at(-1)
   for (const tap of taps) {
-    // The press may have brought up something that now covers the element, such as the loading indicator.
+    // Something that has appeared during the press, such as the loading indicator, may cover the element now.
     const element = end.type === 'touchend' || inPlace ? findPressed(tap) : elementUnder(end.target, tap)
     if (!element || (modal && !modal.contains(element))) continue
     const event = $.Event(
@@ -99,7 +99,7 @@ function release({ start, taps }: Press, end: PressEvent, pointer: Pointer): voi
       {
         currentTarget: element,
         data: tap.data,
-        // The release itself goes on to those who wait for the end of the press.
+        // The release itself still reaches listeners that wait for the end of the press.
         stopPropagation: () => (event.isPropagationStopped = () => true),
       } as any,
     ) as unknown as JQuery.TriggeredEvent
@@ -108,14 +108,16 @@ function release({ start, taps }: Press, end: PressEvent, pointer: Pointer): voi
   }
 }
 
-/** The element, or the one that its node has in its place now. What has gone during the press is not tapped. */
+/**
+ * Returns the element, or its replacement if its node was re-rendered. An element that has been removed is not tapped.
+ */
 function findPressed({ element, node }: Tap): HTMLElement | null {
   if (element.isConnected) return element
   const successor = element.id ? document.getElementById(element.id) : null
   return successor && nodeAround(successor) === node ? successor : null
 }
 
-/** Where a mouse was let go elsewhere: the element there that the same listener serves. */
+/** Returns the element where the mouse was released, if the same listener serves it. */
 function elementUnder(target: EventTarget | null, { root, selector }: Tap): HTMLElement | null {
   if (!root.contains(target as Node)) return null
   if (!selector) return root as HTMLElement
@@ -125,7 +127,7 @@ function elementUnder(target: EventTarget | null, { root, selector }: Tap): HTML
   return served.findLast(element => element.contains(target as Node)) ?? null
 }
 
-/** The indicator shows only when the callback starts work that lasts longer than the callback. */
+/** Requests the loading indicator, which only appears if the callback starts work that outlasts the callback. */
 function callBack(callback: TapCallback, element: HTMLElement, event: JQuery.TriggeredEvent): void {
   showLoadingIndicator()
   try {
@@ -137,7 +139,7 @@ function callBack(callback: TapCallback, element: HTMLElement, event: JQuery.Tri
 
 const HAS_KEYS_OF_ITS_OWN = 'a[href], button, input, select, textarea, [contenteditable], [role=slider]'
 
-/** Gives other elements that have the focus the keys of a button. */
+/** Lets the user press other focused elements by key, like buttons. */
 function clickByKey(event: JQuery.TriggeredEvent): void {
   const element: HTMLElement = event.currentTarget
   if (event.target !== element || (event.key !== 'Enter' && event.key !== ' ')) return

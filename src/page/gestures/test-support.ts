@@ -1,18 +1,18 @@
 import { cdp } from 'vitest/browser'
 
-/** Where something is in the window: an element stands for its middle. */
+/** A position in the window. An element stands for its centre. */
 type Place = Element | { x: number; y: number }
 
 /**
- * A finger and a mouse for tests in the browser. Their events take the browser's own way: it scrolls, clicks and
- * cancels touches as it does for a user.
+ * A finger and a mouse for browser tests. The browser treats them like a user's: it scrolls, clicks and cancels
+ * touches.
  */
 export const finger = {
-  /** Each place is that of one finger. */
+  /** Takes one position for each finger. */
   press: (...places: Place[]) => touch('touchStart', ...places),
   move: (...places: Place[]) => touch('touchMove', ...places),
   lift: () => touch('touchEnd'),
-  /** The system takes the touch away. */
+  /** The system takes over the touch. */
   cancel: () => touch('touchCancel'),
   async tap(place: Place): Promise<void> {
     await finger.press(place)
@@ -20,7 +20,7 @@ export const finger = {
   },
 }
 
-/** How often the button has come down in a row, and the keys that are down with it: 2 is control. */
+/** `clickCount` is the number of clicks in a row; `modifiers` are the keys held down, where 2 is Control. */
 interface Click {
   clickCount?: number
   modifiers?: number
@@ -34,7 +34,7 @@ export const mouse = {
     await mouse.press(place, more)
     await mouse.lift(place, more)
   },
-  /** Below 0 away from the user: a notch is 120. */
+  /** A negative `deltaY` scrolls up. One notch of the wheel is 120. */
   turnWheel: (place: Place, deltaY: number) =>
     send('Input.dispatchMouseEvent', { type: 'mouseWheel', ...onScreen(place), deltaX: 0, deltaY }),
 }
@@ -59,7 +59,7 @@ function send(method: string, params: object): Promise<unknown> {
   return (cdp() as any).send(method, params)
 }
 
-/** Tests run in a frame that may be scaled to fit. */
+/** Converts a position to the browser's window: tests run in a frame that may be scaled to fit. */
 function onScreen(place: Place): { x: number; y: number } {
   const frame = window.frameElement!.getBoundingClientRect()
   const scale = frame.width / window.innerWidth

@@ -5,7 +5,7 @@ import { logMessage } from '../platform/log-message.ts'
 
 const styleSheets = new Map<string, Promised<[HTMLLinkElement], []>>()
 
-/** Adds a style sheet to the page, once; everybody who asks for it again gets the first answer. */
+/** Adds a style sheet to the page, once. Later calls for the same path get the first result. */
 export function includeCss(path: string): Promised<[link: HTMLLinkElement], []> {
   const known = styleSheets.get(path)
   if (known) return known

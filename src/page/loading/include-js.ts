@@ -3,19 +3,19 @@ import { level, loadJavaScript } from '#el'
 import { log } from '../platform/debug-log.ts'
 import { logMessage } from '../platform/log-message.ts'
 
-/** A script that somebody has asked for. */
+/** A script that has been requested. */
 interface Inclusion {
   readonly path: string
   readonly included: Deferred<[], []>
-  /** What loads it, until it has run. */
+  /** The element that is loading the script; absent once it has run. */
   element?: HTMLScriptElement
 }
 
 const inclusions = new Map<string, Inclusion>()
 
 /**
- * Loads and runs a script of the package, once; everybody who asks for it again gets the first answer. It has run, or
- * failed, when the call returns. What it declares stays its own, so it publishes by assigning to global namespaces.
+ * Loads and runs a script of the package, once. Later calls for the same path get the first result. The script has run,
+ * or failed, when the call returns. Its declarations are local: it publishes names by assigning to global objects.
  */
 export function includeJs(path: string): Promised<[], []> {
   const known = inclusions.get(path)
@@ -29,7 +29,7 @@ export function includeJs(path: string): Promised<[], []> {
   return inclusion.included
 }
 
-/** Whether a content security policy lets `includeJs` run what it has read. */
+/** Whether the content security policy allows `includeJs` to run scripts that it has read as text. */
 export function mayRunTexts(): boolean {
   try {
     // biome-ignore lint/security/noGlobalEval: an empty text does nothing
@@ -41,8 +41,8 @@ export function mayRunTexts(): boolean {
 }
 
 /**
- * Loads scripts of this system's own, which keep their names to themselves. They come together, while the page does
- * something else, and run in their order. Resolves when each has run or failed.
+ * Loads scripts through script elements: in parallel, and without blocking the page. They run in order and in the
+ * global scope, where the runtime's own scripts declare nothing. Resolves when each has run or failed.
  */
 export function includeTogether(paths: readonly string[]): Promised {
   return join(
@@ -71,7 +71,7 @@ function begin(path: string): Inclusion {
   return inclusion
 }
 
-/** Keeps a script that is on its way from running: no browser runs one that has gone to another document. */
+/** Prevents a script that is still loading from running: browsers run no script that has moved to another document. */
 function disarm(element: HTMLScriptElement): void {
   element.onload = null
   element.onerror = null
@@ -90,7 +90,7 @@ function end(inclusion: Inclusion, hasRun: boolean): void {
   }
 }
 
-/** Reads and runs a script, changed by a filter if one is given. */
+/** Reads and runs a script. A filter may change its text first. */
 export function runScript(
   path: string,
   options?: { wait: boolean },
@@ -98,9 +98,9 @@ export function runScript(
 ): Promised {
   const run = (text: string) => {
     try {
-      // The marker has debuggers list the script under its path, which must not go on as a line of the script.
+      // Debuggers list the script under the path in this marker. A line break in it would add a line to the script.
       const marker = `//# sourceURL=${path.replace(/\s/g, '')}`
-      // A function made by its constructor would begin two lines before the script, and errors name wrong ones.
+      // A function made by the `Function` constructor starts two lines earlier, so errors would name the wrong lines.
       // biome-ignore lint/security/noGlobalEval: it runs scripts of the package, as a script element would
       const script = globalThis.eval(`(function () {${filter(text)}\n})\n${marker}`)
       script.call(globalThis)

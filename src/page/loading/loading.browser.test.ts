@@ -7,7 +7,7 @@ beforeEach(() => void vi.spyOn(console, 'log').mockImplementation(() => {}))
 
 const script = (text: string) => `data:text/javascript,${encodeURIComponent(text)}`
 
-test('a script has run when it is included, once and in a scope of its own', () => {
+test('includeJs runs a script once, in a scope of its own, before it returns', () => {
   const path = script('const own = 1; window.runs = (window.runs ?? 0) + own')
   expect(includeJs(path).state()).toBe('resolved')
   expect(includeJs(path).state()).toBe('resolved')
@@ -15,13 +15,13 @@ test('a script has run when it is included, once and in a scope of its own', () 
   expect('own' in window).toBe(false)
 })
 
-test.each(['\n', '\r', '\u2028'])('a path with the line break %j adds no line to its script', lineBreak => {
+test.each(['\n', '\r', '\u2028'])('the line break %j in a path adds no line to the script', lineBreak => {
   const path = `${script('window.ran = true')}#${lineBreak}window.isForeign = true`
   expect(includeJs(path).state()).toBe('resolved')
   expect('isForeign' in window).toBe(false)
 })
 
-test('an error names the line of its script', () => {
+test('an error names the right line of its script', () => {
   const errors = vi.spyOn(console, 'error').mockImplementation(() => {})
   const path = script('"use strict"\n\nthrow new Error("broken script")')
   includeJs(path)
@@ -29,7 +29,7 @@ test('an error names the line of its script', () => {
   errors.mockRestore()
 })
 
-test('what could not be loaded is not asked for again, and never counts as loaded', async () => {
+test('a file that has failed to load is not requested again, and never counts as loaded', async () => {
   const errors = vi.spyOn(console, 'error').mockImplementation(() => {})
   const broken = script('window.tries = (window.tries ?? 0) + 1; throw new Error("broken script")')
   for (const path of [broken, broken, script(''), 'missing/script.js']) {
@@ -43,7 +43,7 @@ test('what could not be loaded is not asked for again, and never counts as loade
   expect(includeCss('http://localhost:1/missing.css').state()).toBe('rejected')
 })
 
-test('scripts that come together run in their order, each once, also when somebody cannot wait for one', async () => {
+test('scripts that load together run once each and in order, except one that is needed at once', async () => {
   const note = (name: string) => script(`window.order = (window.order ?? '') + '${name}'`)
   const missing = 'http://localhost:1/missing.js'
   const together = includeTogether([note('a'), missing, note('b'), note('c')])
@@ -56,7 +56,7 @@ test('scripts that come together run in their order, each once, also when somebo
   expect(includeTogether([note('a'), missing]).state()).toBe('resolved')
 })
 
-test('steps run one after the other, and the first that fails ends them', () => {
+test('steps run one after the other until one fails', () => {
   const second = new Deferred<[number]>()
   const started: number[] = []
   const steps = [1, second, undefined]
@@ -74,7 +74,7 @@ test('steps run one after the other, and the first that fails ends them', () => 
   expect(failed.state()).toBe('rejected')
 })
 
-test('steps run over the rows of a collection, at most as many as wanted', () => {
+test('runs a step for each row of a collection, up to the maximum', () => {
   const keys = ['a', 'b', 'c']
   const providers = { a: { n: 1 }, b: { n: 2 }, c: { n: 3 } }
   const value = { '.type': 'TreeBindings', id: 'bindings.rows', treeNodeBindings: { keys, providers } }

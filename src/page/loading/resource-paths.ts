@@ -1,12 +1,12 @@
 import { addFeatureRootPrefix, getOwnAddress, ViewHistory } from '#controller'
 import { level, logInfoResource } from '#el'
 
-/** The folder of the page that a design-time preview shows, null outside a preview. */
+/** Returns the folder of the page that a design-time preview shows, or null outside a preview. */
 export function getDtFolderPath(): string | null {
   return getOwnAddress(location.search, 'zov_dtfolderpath')
 }
 
-/** The folder of the page now shown, with its last slash; the empty text when there is no page. */
+/** Returns the folder of the current page with a trailing slash, or an empty text when there is no page. */
 export function currentPageContainingFolder(): string {
   const folder = getDtFolderPath()
   if (folder) return folder
@@ -25,8 +25,8 @@ export function hasProtocol(path: string): boolean {
 }
 
 /**
- * The path to load a resource by: relative to the current page, or to the feature's "public_html" folder when it
- * begins with a slash.
+ * Returns the path to load a resource from: relative to the current page, or to the feature's "public_html" folder if
+ * it begins with a slash.
  */
 export function buildRelativePath(resource: string): string {
   if (hasProtocol(resource)) return resource

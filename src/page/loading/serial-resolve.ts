@@ -6,8 +6,8 @@ type Resolver = (item: any, index: number) => unknown
 type Answers = Promised<[answers: unknown[]]>
 
 /**
- * Runs a step for each item or row, the next one when the promise of the last has resolved. Resolves with what they
- * answered; a step that fails ends the run with its reason.
+ * Runs a step for each item or row. Each step waits for the promise of the previous one. Resolves with the results of
+ * all steps; when a step fails, the run ends and is rejected with its reason.
  */
 export function serialResolve(items: readonly unknown[] | TreeNodeIterator, resolver: Resolver): Answers {
   if (items instanceof TreeNodeIterator) return iteratorResolve(items, resolver)
@@ -17,7 +17,7 @@ export function serialResolve(items: readonly unknown[] | TreeNodeIterator, reso
   })
 }
 
-/** The same over rows, at most as many as given. Rows that are not cached are fetched. */
+/** Like {@link serialResolve}, for up to `maximum` rows; 0 means all. Rows that are not cached are fetched. */
 export function iteratorResolve(rows: TreeNodeIterator, resolver: Resolver, maximum = 0): Answers {
   return runSteps((count, step, end, fail) => {
     const untouched = rows.getCurrentKey() === null
@@ -40,7 +40,7 @@ type Next = (
   fail: (...reason: unknown[]) => void,
 ) => void
 
-/** Asks for one step after the other, in a loop: thousands of rows may answer at once. */
+/** Runs the steps in a loop instead of recursively, as thousands of rows may be available at once. */
 function runSteps(next: Next): Answers {
   const result = new Deferred<[unknown[]]>()
   const answers: unknown[] = []

@@ -5,13 +5,13 @@ import { isValidating, refusals } from '../validation/running.ts'
 import { BATCH_VALIDATION, type ExceptionRecord, isRefusal } from './exception-records.ts'
 import { addMessage, isShown } from './message-box.ts'
 
-/** How many errors there have been. */
+/** How many errors have occurred. */
 let errors = 0
 
 const never = () => false
 let isKnown = never
 
-/** Until the answer is called, shows no errors that the user knows already. */
+/** Hides errors that the user already knows about, until the returned function is called. */
 export function hushErrors(areKnown: () => boolean): () => void {
   isKnown = areKnown
   return () => {
@@ -19,7 +19,7 @@ export function hushErrors(areKnown: () => boolean): () => void {
   }
 }
 
-/** Shows any error to the user: a converter's, a script's or the Java layer's. */
+/** Shows an error to the user, whether it is from a converter, a script or the Java layer. */
 export function errorHandlerImpl(request: unknown, response: any): void {
   errors++
   if (isKnown()) return
@@ -30,7 +30,9 @@ export function errorHandlerImpl(request: unknown, response: any): void {
   else showRecord(response)
 }
 
-/** Without a connection one request after the other is not answered, and the user knows after the first. */
+/**
+ * Shows that a request was not answered. Without a connection that happens to every request, so it is shown only once.
+ */
 function showSilence(): void {
   const text = userText('MSG_NOT_ANSWERED')
   if (!isShown(text)) addMessage('error', text)
@@ -42,8 +44,8 @@ function showRecord(record: ExceptionRecord): void {
 }
 
 /**
- * Begins something that the user wants. The answer tells him that it has failed, unless he has been told of an error
- * since: one failure, one message.
+ * Called at the beginning of something that the user wants. The returned function reports that it has failed, unless
+ * there has been an error since, so that each failure has one message.
  */
 export function watchErrors(): () => void {
   const before = errors

@@ -3,7 +3,7 @@ export interface ExceptionRecord {
   '.type'?: string
   severity?: string
   message?: string
-  /** What a "BatchValidationException" is made of. */
+  /** The exceptions in a "BatchValidationException". */
   batch?: ExceptionRecord[]
 }
 

@@ -1,7 +1,7 @@
 import { addErrorHandler, findTranslation, loadMessageBundle, loadTAVOMessageBundles } from '#el'
 import { errorHandlerImpl } from './error-handler.ts'
 
-/** Has errors shown to the user, and loads the texts of his language in the background. */
+/** Registers the error handler that informs the user, and loads the texts of their language in the background. */
 export function loadKalderResources(basePath: string): void {
   addErrorHandler(errorHandlerImpl)
   const translation = findTranslation()

@@ -6,7 +6,7 @@ import { addMessage, errorHandlerImpl } from './index.ts'
 
 const find = (selector: string) => document.querySelector<HTMLElement>(selector)!
 const texts = (selector: string) =>
-  // biome-ignore lint/performance/useDomNodeTextContent: the line break between summary and detail is in innerText alone
+  // biome-ignore lint/performance/useDomNodeTextContent: only innerText has the line break between summary and detail
   Array.from(document.querySelectorAll<HTMLElement>(selector), element => element.innerText)
 
 beforeEach(() => {
@@ -15,7 +15,7 @@ beforeEach(() => {
     <div id="bodyPage"><div class="zov-view-container"><input id="name"><button id="save">Save</button></div></div>`
 })
 
-test('the header names the worst message, and the list keeps their order', () => {
+test('the header names the highest severity, and the messages keep their order', () => {
   addMessage('info', 'Saved')
   expect(texts('[role=heading]')).toEqual(['Info'])
   addMessage('warning', '<b>Late</b>', 'Tomorrow')
@@ -50,7 +50,7 @@ test.each([
   expect([texts('[role=heading]'), texts('.zov-messages-text')]).toEqual([[header], messages])
 })
 
-test('while the box is open nothing else can be reached, not even a picker', async () => {
+test('while the box is open, nothing else can be reached, not even a picker', async () => {
   const picker = document.createElement('dialog')
   picker.innerHTML = '<button>Set</button>'
   find('.zov-view-container').append(picker)
@@ -66,7 +66,7 @@ test('while the box is open nothing else can be reached, not even a picker', asy
   expect(find('.zov-view-container').ariaHidden).toBe('false')
 })
 
-test('by key the user goes on where he was, and by touch no keyboard comes up', async () => {
+test('restores the focus when the box is closed by key, but not when it is closed by touch', async () => {
   for (const [close, focused] of [
     [() => userEvent.keyboard('{Enter}'), '#name'],
     [() => finger.tap(find('.zov-messages-btn')), 'body'],

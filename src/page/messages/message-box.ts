@@ -9,7 +9,7 @@ import { lookOf, rankOf, titleOf } from './severity.ts'
 
 let shown: MessageBox | undefined
 
-/** Adds one message to the page's message box, and shows the box. */
+/** Adds a message to the page's message box, and shows the box. */
 export function addMessage(
   severity: string | null | undefined,
   summary: string,
@@ -27,7 +27,7 @@ export function isShown(summary: string): boolean {
   return shown?.has(summary) ?? false
 }
 
-/** The list of messages that lies over the page, its popups and its pickers until the user has said "OK". */
+/** A list of messages that covers the page, its popups and its pickers until the user presses "OK". */
 class MessageBox {
   readonly #screen = createBlock('transparentScreen messageBoxScreen')
   readonly #box = createBlock('messageBox zov-scrollable')
@@ -41,9 +41,9 @@ class MessageBox {
     const footer = createBlock('zov-messages-footer', this.#createButton())
     this.#container.append(this.#header, this.#content, footer)
     this.#box.append(withRole('alertdialog', this.#container))
-    // Keys scroll a long list.
+    // Allows keyboard users to scroll a long list.
     this.#content.tabIndex = 0
-    // Nothing else closes it, but some web views insist on a key that does.
+    // Only the button closes the box. Some web views still close it by key, which the listener handles.
     this.#container.setAttribute('closedby', 'none')
     this.#container.addEventListener('close', () => this.#close())
   }
@@ -58,7 +58,7 @@ class MessageBox {
       event.stopPropagation()
       this.#close()
       if (focusFailing()) return
-      // By key the user goes on where he was. After a touch that would bring up the keyboard.
+      // Keyboard users continue where they were. After a touch, the focus would open the phone's keyboard.
       if (event.type === 'click' && this.#before instanceof HTMLElement) this.#before.focus()
     })
     return button
@@ -67,7 +67,7 @@ class MessageBox {
   open(): void {
     this.#before = findFocused()
     findBodyPage().append(this.#screen, this.#box)
-    // A field that loses the focus by this may add a message of its own.
+    // This takes the focus from a field, which may then add a message of its own.
     addCover(this.#box)
     this.#container.showModal()
   }
@@ -92,7 +92,7 @@ class MessageBox {
     return Array.from(texts).some(({ textContent }) => textContent === summary)
   }
 
-  /** The header names the worst of the messages. */
+  /** Shows the highest severity of the messages in the header. */
   #setTitle(rank: number): void {
     this.#rank = rank
     const title = titleOf(rank)

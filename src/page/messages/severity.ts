@@ -1,6 +1,6 @@
 import { userText } from '../platform/user-text.ts'
 
-/** How bad a message is, the worst first, with what the box calls it. */
+/** The severities, worst first, with their titles in the message box. */
 const SEVERITIES = [
   { name: 'fatal', title: 'zov_messages_TITLE_FATAL', look: 'error' },
   { name: 'error', title: 'zov_messages_TITLE_ERROR', look: 'error' },
@@ -9,7 +9,7 @@ const SEVERITIES = [
   { name: 'info', title: 'zov_messages_TITLE_INFO', look: 'warning' },
 ] as const
 
-/** The place among the severities, 0 for the worst. Any other name counts as an error. */
+/** Returns the position among the severities, where 0 is the worst. An unknown name counts as an error. */
 export function rankOf(name: string | null | undefined): number {
   const rank = SEVERITIES.findIndex(severity => severity.name === name)
   return rank < 0 ? 1 : rank

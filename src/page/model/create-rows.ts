@@ -3,12 +3,12 @@ import type { ZovNode } from '../node/zov-node.ts'
 import { modes } from '../platform/modes.ts'
 import { requireRowsOf } from './require-rows.ts'
 
-/** What a preview shows in place of a collection. */
+/** The rows that a preview shows instead of a collection. */
 const PREVIEW = [{}, {}, {}]
 
 /**
- * Makes the children of a node that repeats them for each row of `value`, once as many rows as it shows are cached.
- * False when the page document writes the children out, without a `value`.
+ * Creates the children of a node that repeats them for each row of `value`, once all the rows that it shows are cached.
+ * Returns false when the node has no `value`: the page document then lists the children itself.
  */
 export function createRows(node: ZovNode, limit: number, stamp: (rows: any) => void): boolean {
   if (!node.isAttributeDefined('value')) return false

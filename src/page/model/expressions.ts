@@ -12,19 +12,19 @@ import {
 import { logMessage } from '../platform/log-message.ts'
 import { modes } from '../platform/modes.ts'
 
-/** Stands for an empty value where one is written to the model. */
+/** Represents an empty value when writing to the model. */
 export const NULL_MARKER = { '.null': true }
 
 /**
- * Reads expressions, and never rejects. The second value has one pair for each expression, in their order. A value
- * that the model does not have is the null marker; one that could not be read is marked as an exception as well.
+ * Reads expressions. Never rejects. The second value has one pair for each expression, in the same order. A value that
+ * the model does not have is the null marker; one that could not be read is also marked as an exception.
  */
 export function getElValue(
   expressions: string | string[],
   ignoreErrors = false,
 ): Promised<[request: unknown, values: NameValuePair[]], []> {
   const result = new Deferred<[unknown, NameValuePair[]], []>()
-  // In a preview every expression reads as its own text.
+  // In a preview, an expression's value is its own text.
   if (modes.dtmode) return result.resolve(expressions, [{ name: '', value: expressions }])
   const names = [expressions].flat()
   const answer = (request: unknown, pairs: readonly NameValuePair[], failed = false) => {
@@ -53,7 +53,7 @@ export function getElValue(
 export function setElValue(pairs: NameValuePair | NameValuePair[]): Promised {
   const result = new Deferred()
   if (modes.dtmode) return result.resolve()
-  // A row of a collection leads to all the others: it is written as what it holds.
+  // The row of a collection refers to all other rows, so only its own values are written.
   const written = [pairs].flat().map(pair => {
     const { value } = pair
     return value instanceof TreeNode ? { ...pair, value: { ...value.getProvider() } } : pair
@@ -63,7 +63,7 @@ export function setElValue(pairs: NameValuePair | NameValuePair[]): Promised {
     written,
     (request, response) => result.resolve(request, response),
     (request, exception) => {
-      // The values are the user's, and no business of the log.
+      // The values belong to the user, so they are not logged.
       logMessage(level.SEVERE, 'setElValue', 'MSG_SETVALUE_FAILED', names, stringify(exception))
       result.reject(request, exception)
     },
@@ -71,7 +71,7 @@ export function setElValue(pairs: NameValuePair | NameValuePair[]): Promised {
   return result
 }
 
-/** Invokes a method of the Java layer; resolves with what it answers. */
+/** Invokes a method of the Java layer. Resolves with its result. */
 export function invokeEl(
   expression: string | null | undefined,
   params: readonly unknown[],
@@ -95,7 +95,7 @@ export function invokeEl(
   return result
 }
 
-/** The expressions in a text, each once. */
+/** Returns the expressions in a text, without duplicates. */
 export function getElsFromString(text: string | null | undefined): string[] {
   return [...new Set(text?.match(/[#$]\{.*?\}/g))]
 }

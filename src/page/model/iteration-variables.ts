@@ -1,7 +1,9 @@
 import $ from 'jquery'
 import { addVariable, context, removeVariable } from '#el'
 
-/** Defines a variable while the work runs, such as a list's `var` for one row. An outer one of that name comes back. */
+/**
+ * Defines a variable while a function runs, such as a list's `var` for one row, and restores an outer one of that name.
+ */
 export function withVariable<Result>(name: string, value: unknown, work: () => Result): Result {
   const variables = context.getVariableMapper()
   const [outer, place] = [variables.resolveVariable(name), variables.resolvePlace(name)]
@@ -14,7 +16,7 @@ export function withVariable<Result>(name: string, value: unknown, work: () => R
   }
 }
 
-/** A row variable that an element keeps for callbacks that come after rendering. */
+/** A row variable that an element stores for callbacks that run after rendering. */
 interface StoredVariable {
   name: string
   value: unknown
@@ -27,8 +29,8 @@ export function storeVariable(element: JQuery, name: string, value: unknown): vo
 }
 
 /**
- * Defines the variables that the element and those around it keep; of one name, the nearest. Hand the answer to
- * {@link tearDownContext}.
+ * Defines the variables stored on the element and its ancestors, where the nearest one of a name wins. Pass the result
+ * to {@link tearDownContext}.
  */
 export function restoreContext(element: Element): StoredVariable[] {
   const holders = $(element as HTMLElement)

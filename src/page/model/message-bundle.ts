@@ -3,7 +3,7 @@ import { addVariable, type Callbacks, invokeMethod, level, MODEL, stringify } fr
 import { logMessage } from '../platform/log-message.ts'
 import { modes } from '../platform/modes.ts'
 
-/** Has the Java layer load a bundle of texts into a variable. A page is shown without those that fail. */
+/** Asks the Java layer to load a message bundle into a variable. If that fails, the page is shown without its texts. */
 export function loadBundle(basename: string, variable: string): Promised<[], []> | undefined {
   if (modes.forceMockData) {
     logMessage(level.WARNING, 'loadBundle', 'MSG_LOADBUNDLE_SKIPPED', basename, variable)

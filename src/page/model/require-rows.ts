@@ -6,8 +6,8 @@ import { markNodeForUpdate } from '../update/update-nodes.ts'
 import { bulkLoadProviders } from './row-iterators.ts'
 
 /**
- * Whether as many rows as wanted are cached, counted from the first, or all that there are. If not, they are fetched;
- * the work goes on when they are there, and gives up when they do not come. So many are known to be cached already.
+ * Whether the first `wanted` rows are cached, or all rows if there are fewer. If not, they are fetched: `goOn` runs
+ * when they have arrived, `giveUp` when that fails. The first `known` rows are cached for sure and not counted.
  */
 export function requireRows(
   items: readonly unknown[] | TreeNodeIterator,
@@ -29,7 +29,7 @@ export function requireRows(
       goOn()
       hideLoadingIndicator()
     },
-    // Also called when going on has failed.
+    // Also called when `goOn` has failed.
     (request, response) => {
       logMissingRows(operation, request, response)
       giveUp()
@@ -39,20 +39,21 @@ export function requireRows(
   return false
 }
 
-/** The nodes whose rows could not all be fetched, until they show those that are there. */
+/** The nodes whose rows could not all be fetched, until they are updated to show the rows that are cached. */
 const incomplete = new WeakSet<ZovNode>()
 
-/** The nodes that show nothing rather than a part of their rows. */
+/** The nodes that show nothing rather than some of their rows. */
 const whole = new WeakSet<ZovNode>()
 
-/** A part of its rows would make a chart say something else. */
+/** Makes a node show nothing unless all its rows are loaded: a chart of some of them would be misleading. */
 export function showAllRowsOrNone(node: ZovNode): void {
   whole.add(node)
 }
 
 /**
- * The same for a node that shows so many rows of its "value". It is updated when they have come, and also when some
- * cannot be had: then it makes do with "some".
+ * Like {@link requireRows}, for a node that shows up to `limit` rows of its "value". Returns "all" when they are
+ * cached. Otherwise, the node is updated when they have arrived, or when some of them cannot be fetched: the next call
+ * then returns "some".
  */
 export function requireRowsOf(
   node: ZovNode,

@@ -1,19 +1,19 @@
 import { rowAt, type TreeNode, TreeNodeIterator } from '#el'
 
-/** Walks the rows that can be read now, of a list or of a collection of the model. */
+/** Iterates over the available rows of a list or of a model collection. */
 export interface RowIterator {
   next(): any
   hasNext(): boolean
   isTreeNodeIterator(): boolean
-  /** How many rows can be read now, from the first. */
+  /** Returns how many rows are available, counted from the first. */
   getAvailableCount(): number
   getTotalCount(): number
-  /** The key of the row that came last; null before the first. */
+  /** Returns the key of the current row; null before the first. */
   getRowKey(): any
-  /** The key of any row, and what is cached of it, without the record that {@link next} makes for it. */
+  /** Return the key and the cached values of any row, without creating the record that {@link next} returns. */
   keyAt(index: number): unknown
   valuesAt(index: number): unknown
-  /** The next row is the one after the index: -1 starts over. */
+  /** Sets the current row. The next row is the one after it, so -1 starts over. */
   setCurrentIndex(index: number): void
 }
 
@@ -118,7 +118,7 @@ class CollectionRows implements RowIterator {
   }
 }
 
-/** Fetches rows until that many are cached, counted from the first; -1 means all. */
+/** Fetches rows until the first `numberOfRows` are cached; -1 means all rows. */
 export function bulkLoadProviders(
   rows: TreeNodeIterator,
   startingPoint: number,
@@ -139,7 +139,7 @@ export function bulkLoadProviders(
   }
   rows.setCurrentIndex(next)
   const loaded = (request: unknown, response: unknown) => {
-    // Rows that never come are not asked for again and again.
+    // Gives up when no rows have arrived, instead of requesting them forever.
     if (rows.getCachedRowCount(next) > 0) bulkLoadProviders(rows, next, wanted, success, failed)
     else failed(request, response)
   }

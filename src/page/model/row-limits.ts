@@ -3,13 +3,13 @@ import { readInteger } from '../utilities/values.ts'
 
 const DEFAULT_PAGE_SIZE = 25
 
-/** How many rows a component fetches at a time: all, unless the page document says a number. */
+/** Returns how many rows a component fetches at a time: all, unless the page document specifies a number. */
 export function readPageSize(node: ZovNode): number {
   const size = readInteger(node.getAttribute('fetchSize'), -1)
   return size >= 0 ? size || DEFAULT_PAGE_SIZE : Number.POSITIVE_INFINITY
 }
 
-/** How many rows it shows at first. */
+/** Returns how many rows a component shows at first. */
 export function readLimit(node: ZovNode, pageSize = readPageSize(node)): number {
   return readInteger(node.getAttribute('maxRows'), pageSize)
 }

@@ -23,7 +23,7 @@ test.for([
   expect(findRecords(now, [nails, pins, screws])).toEqual(expected)
 })
 
-test('texts are known by themselves', () => {
+test('finds plain texts by their values', () => {
   expect(findRecords(['c', null, 'a'], ['a', 'b', null])).toEqual([-1, 2, 0])
 })
 
@@ -132,13 +132,13 @@ test.for([
   ],
   ['nothing', { amount: 1, state: 'in stock' }, {}, { amount: 7, state: 'sold out' }, -1],
 ] as const)(
-  'what has been entered in a line tells it when all else is new: %s',
+  'finds a record by what the user has entered, even if everything else is new: %s',
   ([, received, entered, now, place]) => {
     expect(findRecords([now], [{ ...received, ...entered }], [received])).toEqual([place])
   },
 )
 
-test('records with keys of their own are known by these alone', () => {
+test('finds records that have keys by their keys alone', () => {
   const record = (key: string) => ({ rowKey: () => key, total: 1 })
   const [a, b, c, d] = ['a', 'b', 'c', 'd'].map(record)
   expect(findRecords([a, d, c], [a, b, c])).toEqual([0, -1, 2])

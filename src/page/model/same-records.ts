@@ -1,19 +1,19 @@
 /**
- * Tells which record of a list is which, before and after a change. The user may be at work in one of them: what he
- * types has to stay with it, and must not get into another one.
+ * Matches the records of a list before and after a change. The user may be editing one of them: what they type has to
+ * stay with that record, and must not end up in another one.
  *
- * The rows of a collection are known by their keys, unless {@link findRenamed} finds one under another key. The records
- * of a plain list are known by what they hold:
- * 1. One that has not changed is the same, in its place if it can be.
- * 2. One that has changed has kept something that no other has, wherever it is now: a new amount brings new totals, and
- *    these may bring another order. Names tell more than numbers: where it had names of its own, one must have stayed.
- * 3. Else it is the one between the same neighbours, unless all names of its own have gone, or the one in the same place
- *    that has what the user has entered there.
+ * The rows of a collection are matched by their keys, unless {@link findRenamed} finds one under another key. The
+ * records of a plain list are matched by their contents:
+ * 1. An unchanged record matches itself, in the same place if possible.
+ * 2. A changed record has kept a value that no other record has, wherever it is now: a new amount changes totals, and
+ *    these may change the order. Names say more than numbers: if a record had names of its own, one must have stayed.
+ * 3. Otherwise, it is the record between the same neighbours, unless all its own names have gone, or the record in the
+ *    same place that has what the user has entered there.
  */
 
 /**
- * Finds each record in the list as it was before: its place there, or -1 when it is new. `received` has the former
- * records without what has been entered since.
+ * Finds each record's index in the list before the change, or -1 for a new record. `received` has the previous records
+ * without what has been entered since.
  */
 export function findRecords(
   records: readonly unknown[],
@@ -34,7 +34,7 @@ export function findRecords(
   )
   const named = new Set<number>()
   for (const [text, { place, isName }] of ownBefore) {
-    // What the user has entered may be stored in other words.
+    // The model may store what the user has entered in another form.
     if (isName && !entered[place]!.includes(text)) named.add(place)
   }
   findByTraits(found, ownNow, ownBefore, named)
@@ -54,9 +54,10 @@ export interface KeyedRecord {
 }
 
 /**
- * Finds new rows of a collection that have only got another key, as a new record does when it is stored, among those that
- * have gone. Such a row has the same names, which no other has, or it stands in the same place and none of its names has
- * changed. `found` has the places of the rows that have kept their keys.
+ * Matches new rows of a collection with removed ones, as a row may only have got another key: a new record does when it
+ * is stored. Two rows match if they have the same names, which no other row has, or if they are in the same place and
+ * none of the names has changed. `found` has the previous indexes of the rows that have kept their keys, and receives
+ * those of the matching rows.
  */
 export function findRenamed(
   found: number[],
@@ -83,13 +84,13 @@ export function findRenamed(
   }
 }
 
-/** The names in a record but for its key. */
+/** Returns the names in a record, except its key. */
 function namesOf({ key, values }: KeyedRecord): string {
   const names = traitsOf(values).filter(({ isName, text }) => isName && !text.endsWith(`=${key}`))
   return names.map(textOf).join('\n')
 }
 
-/** A record without names is told by its numbers. */
+/** Whether only the key has changed. A record without names is compared by its numbers. */
 function isRenamed(record: KeyedRecord, former: KeyedRecord): boolean {
   const [current, before] = [Object(record.values), Object(former.values)]
   const isKey = (name: string) => String(before[name]) === former.key && String(current[name]) === record.key
@@ -100,8 +101,8 @@ function isRenamed(record: KeyedRecord, former: KeyedRecord): boolean {
 }
 
 /**
- * What is new beside what has gone: pairs of places now and before, where as many have come as have gone between the same
- * neighbours.
+ * Pairs added records with removed ones where as many were added as were removed between the same neighbours. Returns
+ * their indexes now and before.
  */
 function pairInPlace(found: readonly number[], count: number): [at: number, place: number][] {
   const pairs: [number, number][] = []
@@ -120,7 +121,10 @@ function pairInPlace(found: readonly number[], count: number): [at: number, plac
   return pairs
 }
 
-/** Equal records are told apart by their places: those before a change have kept them, those behind it moved together. */
+/**
+ * Finds the unchanged records. Equal ones are distinguished by their positions: those before the change have kept their
+ * indexes, and those after it have all moved by the same amount.
+ */
 function findUnchanged(now: readonly string[], before: readonly string[]): number[] {
   const found = now.map(() => -1)
   const shift = before.length - now.length
@@ -142,7 +146,7 @@ function findUnchanged(now: readonly string[], before: readonly string[]): numbe
   return found
 }
 
-/** Records that scripts make may have a key. */
+/** Returns a text that identifies a record: its key, which records created by scripts may have, or its contents. */
 function identify(record: any): string {
   return hasKey(record) ? `key ${record.rowKey()}` : JSON.stringify(record)
 }
@@ -151,10 +155,10 @@ function hasKey(record: any): boolean {
   return typeof record?.rowKey === 'function'
 }
 
-/** A value that tells something of a record. */
+/** A value that helps to recognise a record. */
 interface Trait {
   text: string
-  /** Whether it is a text that cannot be read as a number: what is typed may come back as one. */
+  /** Whether the value is a text that is not a number. A typed number may come back from the model as a number. */
   isName: boolean
 }
 
@@ -174,10 +178,10 @@ function isEmpty(value: any): boolean {
   return value === undefined || value === null || value === '' || value['.null'] === true
 }
 
-/** What one record has and no other, with the place of that record. */
+/** The values that only one record has, each with the index of that record. */
 type OwnTraits = Map<string, { place: number; isName: boolean }>
 
-/** The own traits of the records that are left, beside what others share. */
+/** Returns the values that only one of the remaining records has, except those in `shared`. */
 function findOwnTraits(
   records: readonly unknown[],
   isLeft: (place: number) => boolean,
@@ -204,7 +208,7 @@ function findByTraits(found: number[], now: OwnTraits, before: OwnTraits, named:
   }
   const taken = new Set(found)
   for (const [at, counts] of votes) {
-    // Two that have exchanged a state are told apart by their places.
+    // Two records that have exchanged a state are distinguished by their positions.
     const likeliness = (place: number) => counts.get(place)! + (place === at ? 0.5 : 0)
     const [best] = [...counts.keys()]
       .filter(place => !taken.has(place))
@@ -215,7 +219,7 @@ function findByTraits(found: number[], now: OwnTraits, before: OwnTraits, named:
   }
 }
 
-/** What has been written into a record since it was received. */
+/** Returns the values that have been written to a record since it was received. */
 function findEntered(record: any, received: any): string[] {
   if (typeof record !== 'object' || record === null || hasKey(record)) return []
   const written = Object.entries(record).filter(([member, value]) => value !== received?.[member])

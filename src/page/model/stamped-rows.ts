@@ -13,9 +13,9 @@ type Items = readonly unknown[] | TreeNodeIterator
 interface StampedRow {
   key: string
   position: number
-  /** What the row variable stands for; made when it is needed. */
+  /** The value of the row variable, created when it is needed. */
   record?: unknown
-  /** What was cached of the row when its nodes read it, and a copy: rows are also written in place. */
+  /** The cached values of the row when its nodes read them, and a copy, as rows are also modified in place. */
   values: unknown
   copy: unknown
 }
@@ -24,17 +24,17 @@ interface StampedRow {
 interface StampedRows {
   items: Items
   source: RowIterator
-  /** The keys of all rows of a collection, as they were when the nodes were last in step with it. */
+  /** The keys of all rows of a collection when the nodes were last updated. */
   keys: readonly unknown[]
   rows: StampedRow[]
   byKey: Map<string, StampedRow>
-  /** How many rows have children at most. */
+  /** The maximum number of rows that have children. */
   limit: number
   unmoved: UnmovedRows
   createChildren(key: unknown): void
 }
 
-/** How many rows at the beginning and at the end have kept their keys and their places there in the last update. */
+/** How many rows at the beginning and at the end kept their keys and places in the last update. */
 export interface UnmovedRows {
   first: number
   last: number
@@ -42,7 +42,7 @@ export interface UnmovedRows {
 
 const stampedRows = new WeakMap<ZovNode, StampedRows>()
 
-/** Makes the children for each row, up to a limit, as far as the rows are cached. */
+/** Creates the children of each cached row, up to a limit. */
 export function stampRows(
   node: ZovNode,
   items: Items,
@@ -60,7 +60,7 @@ export function stampRows(
   stampMoreRows(node, limit)
 }
 
-/** Makes the children of the rows that have none yet, up to a higher limit. */
+/** Creates the children of the rows that have none yet, up to a higher limit. */
 export function stampMoreRows(node: ZovNode, limit: number): void {
   const stamped = stampedRows.get(node)!
   const { source, rows, byKey } = stamped
@@ -80,26 +80,26 @@ function createRow(source: RowIterator, position: number): StampedRow {
   return { key: String(findKey(source, position)), position, values, copy: copyOf(values) }
 }
 
-/** What is null in a list has no key, and goes by its place. */
+/** Returns the key of a row. A null in a list has no key, so its index is used. */
 function findKey(source: RowIterator, position: number): unknown {
   return source.keyAt(position) ?? position
 }
 
 /**
- * After a change of the collection: brings the children in step with it. A row that is still there keeps its nodes,
- * wherever it is now, and only those that read a changed value read it again. The answer is REFRESH when the rows are the
- * same, RERENDER when some have come, gone or moved, and REPLACE when the node shows another collection now.
+ * Updates the children after the collection has changed. Rows that still exist keep their nodes, wherever they are now;
+ * only the nodes that read a changed value read it again. Returns REFRESH when the rows are the same, RERENDER when
+ * some were added, removed or moved, and REPLACE when the node shows another collection now.
  */
 export function updateRows(node: ZovNode): ZovNodeChange {
   const stamped = stampedRows.get(node)
   const items: Items | null = node.getAttribute('value')
   if (!stamped || !items || idOf(items) !== idOf(stamped.items)) return ZovNodeChangeResult.REPLACE
-  // What is on screen stays until the rows that are missing have come.
+  // The rows on screen stay until the missing ones have arrived.
   const there = requireRowsOf(node, items, stamped.limit, 'updateRows')
   if (!there) return ZovNodeChangeResult.REFRESH
 
   const source = createIterator(items)
-  // Counting what is cached takes long in a long list.
+  // Counting the cached rows of a long list is slow.
   const count = there === 'all' ? source.getTotalCount() : source.getAvailableCount()
   const rows = findRows(stamped, items, source, Math.min(stamped.limit, count))
   stamped.unmoved = countUnmoved(stamped.rows, rows, source)
@@ -122,7 +122,7 @@ function keysOf(items: Items): readonly unknown[] {
 
 type FoundRow = StampedRow | undefined
 
-/** What stands in each place now: a row that has been there before, or nothing for a new one. */
+/** Returns the previous row for each position, or `undefined` for a new one. */
 function findRows(stamped: StampedRows, items: Items, source: RowIterator, count: number): FoundRow[] {
   const { rows, source: before } = stamped
   if (items instanceof TreeNodeIterator) return findByKey(stamped, source, count)
@@ -136,7 +136,7 @@ function findByKey({ rows, byKey, keys }: StampedRows, source: RowIterator, coun
   const found = records.map(key => byKey.get(key))
   const kept = found.filter(Boolean).length
   if (kept === found.length || kept === rows.length) return found
-  // Beyond the limit, rows have come into sight or left it that are neither new nor lost.
+  // A row that has merely crossed the limit is neither new nor removed.
   const before = new Set(keys.map(String))
   const now = new Set(Array.from({ length: source.getTotalCount() }, (_, at) => String(source.keyAt(at))))
   const places = found.map(row => row?.position ?? -1)
@@ -165,12 +165,12 @@ function countUnmoved(
   return { first, last: now.length - end }
 }
 
-/** What the last update has left as it was. */
+/** Returns which rows the last update has left in place. */
 export function getUnmovedRows(node: ZovNode): UnmovedRows {
   return stampedRows.get(node)!.unmoved
 }
 
-/** Puts the rows in their new order, drops those that have gone, and makes the children of new ones. */
+/** Puts the rows in their new order, removes the children of removed rows and creates those of new ones. */
 function replaceRows(node: ZovNode, stamped: StampedRows, found: readonly FoundRow[]): void {
   const { source, createChildren } = stamped
   const keys = new Map<string, unknown>(stamped.rows.map(row => [row.key, null]))
@@ -194,12 +194,12 @@ function replaceRows(node: ZovNode, stamped: StampedRows, found: readonly FoundR
   node.rekeyStampedChildren(keys, () => created.forEach(createChildren))
 }
 
-/** Has the nodes of a row read again what has changed in it. */
+/** Makes the nodes of a row read its changed values again. */
 function updateValues(node: ZovNode, stamped: StampedRows, row: StampedRow): void {
   const values = stamped.source.valuesAt(row.position)
   if (values === row.values) return
   row.values = values
-  // A row of the same collection finds its new values by itself.
+  // A record of the same collection finds its new values by itself.
   const { treeNodeBindings } = stamped.items as Partial<TreeNodeIterator>
   if (!(row.record instanceof TreeNode && row.record.tnb === treeNodeBindings)) row.record = undefined
   const unchanged = findUnchanged(row.copy, values)
@@ -214,7 +214,7 @@ function copyOf(values: unknown): unknown {
   return typeof values === 'object' && values !== null ? { ...values } : values
 }
 
-/** The names of the values that are the same; nothing when all are. */
+/** Returns the names of the values that are the same, or `undefined` when all are. */
 function findUnchanged(before: unknown, now: unknown): string[] | undefined {
   const [former, current] = [Object(before), Object(now)]
   const names = Object.keys(current)
@@ -223,7 +223,7 @@ function findUnchanged(before: unknown, now: unknown): string[] | undefined {
   return isSame && typeof now === 'object' ? undefined : unchanged
 }
 
-/** Visits the children of the rows that lie on the way, each with its row in place. True ends the visit. */
+/** Visits the children of the rows that the visit leads to, with the row variable defined. True ends the visit. */
 export function visitRows(node: ZovNode, context: VisitContext, callback: VisitCallback): boolean {
   const stamped = stampedRows.get(node)
   if (!stamped) return false
@@ -233,7 +233,7 @@ export function visitRows(node: ZovNode, context: VisitContext, callback: VisitC
   return someRow(node, rows, ({ key }) => node.visitStampedChildren(key, null, null, context, callback))
 }
 
-/** Whether rows that the node has to show are still on their way. */
+/** Whether rows that the node has to show are still being loaded. */
 export function awaitsRows(node: ZovNode): boolean {
   const stamped = stampedRows.get(node)
   const items = stamped && node.getAttribute('value')
@@ -242,12 +242,12 @@ export function awaitsRows(node: ZovNode): boolean {
   return awaitsOrder(bindings) || items.getCachedRowCount(0) < Math.min(stamped!.limit, bindings.keys.length)
 }
 
-/** The keys of the rows that have children, in their order. */
+/** Returns the keys of the rows that have children, in order. */
 export function getRowKeys(node: ZovNode): string[] {
   return stampedRows.get(node)?.rows.map(row => row.key) ?? []
 }
 
-/** Calls back for rows that have children, with the row in place. */
+/** Calls back for each of these rows, with the row variable defined. */
 export function forEachRow(node: ZovNode, keys: readonly string[], callback: (key: string) => void): void {
   const byKey = stampedRows.get(node)?.byKey
   if (!byKey) return
@@ -258,7 +258,7 @@ export function forEachRow(node: ZovNode, keys: readonly string[], callback: (ke
   })
 }
 
-/** Does something for one row after the other, while the node's row variable is the row, until that answers true. */
+/** Calls a function for one row after the other, with the node's row variable defined, until it returns true. */
 function someRow(node: ZovNode, rows: StampedRow[], work: (row: StampedRow) => boolean): boolean {
   const name = node.getTag().getAttribute('var')
   if (!name) return rows.some(work)
@@ -267,7 +267,7 @@ function someRow(node: ZovNode, rows: StampedRow[], work: (row: StampedRow) => b
   return withVariable(name, null, () =>
     rows.some(row => {
       const record = recordOf(row, stamped)
-      // Its nodes are about to go, too.
+      // The row's nodes are about to be removed, too.
       if (record === undefined) return false
       addVariable(name, record, placeOf(row, path))
       return work(row)
@@ -275,7 +275,7 @@ function someRow(node: ZovNode, rows: StampedRow[], work: (row: StampedRow) => b
   )
 }
 
-/** Where the model has the list that a node shows. The rows of a collection know it themselves. */
+/** Returns the path of the list that a node shows. The rows of a collection know their own paths. */
 function findListPath(node: ZovNode): string | undefined {
   const text = node.getTag().getAttribute('value')
   if (!text || stampedRows.get(node)!.items instanceof TreeNodeIterator) return undefined
@@ -288,8 +288,8 @@ function placeOf({ position }: StampedRow, listPath: string | undefined): string
 }
 
 /**
- * What the row variable stands for; nothing when the row has gone. The record of a collection's row is known by its place,
- * and others may have come or gone that the nodes do not know of yet.
+ * Returns the value of the row variable, or `undefined` when the row has gone. The record of a collection's row refers
+ * to its index, which may have changed since the nodes were updated.
  */
 function recordOf(row: StampedRow, { source }: StampedRows): unknown {
   if (row.record === undefined) {

@@ -28,21 +28,21 @@ import { isTransitionAfterRender } from './transition-mode.ts'
 import { getTransitionHandler } from './transitions.ts'
 
 export const transition = {
-  /** One view makes way for another: the user's touches are for neither. */
+  /** Set while one view replaces another. Touches are ignored during that time. */
   isRunning: false,
 }
 
-/** Whether components react to the user: not during a page transition, not in a preview. */
+/** Whether components react to the user: not during a page transition, and not in a preview. */
 export function acceptEvent(): boolean {
   return !transition.isRunning && !modes.dtmode
 }
 
-/** Settles when the user is where the last outcome has led him. */
+/** Settles when the latest navigation has ended. */
 let latest: Promise<void> = Promise.resolve()
 
 /**
- * Goes where the outcome leads. An outcome that is an expression is a method, which answers the outcome. Resolves when
- * the user is there, or stays where he is. The next navigation begins there.
+ * Navigates by an outcome. If it is an expression, it names a method that returns the outcome. Resolves when the next
+ * view is shown, or when it is clear that the user stays. Navigations run one after the other.
  */
 export function doNavigation(outcome: string): Promise<void> {
   const uncover = coverPage()
@@ -50,12 +50,12 @@ export function doNavigation(outcome: string): Promise<void> {
   return latest
 }
 
-/** Notes a failure in the log, and tells the user, once for each navigation. */
+/** Logs a failure and tells the user, once for each navigation. */
 type Report = (error: unknown) => void
 
 async function navigate(action: string): Promise<void> {
   const reopen = closeView(findCurrentContainer())
-  // What came before, such as the text that was being typed, still finds its page.
+  // Work that is already queued, such as writing the text that was being typed, still needs the current page.
   await new Promise<void>(runAlone)
   const tellFailure = watchErrors()
   const report: Report = error => {
@@ -64,7 +64,7 @@ async function navigate(action: string): Promise<void> {
   }
   try {
     const outcome = await resolveOutcome(action)
-    // The handlers save what the user sees now, as routing makes the state of the next view current.
+    // Called before routing, which makes the state of the next view current: handlers save what the user sees now.
     processPreDestroy($(findCurrentContainer() ?? []))
     await showNextView(outcome, report)
   } catch (error) {
@@ -74,14 +74,14 @@ async function navigate(action: string): Promise<void> {
   }
 }
 
-/** Goes to the next view. When that cannot be shown, the user is back at the one that he has left. */
+/** Shows the next view, or returns to the previous one if that is impossible. */
 async function showNextView(outcome: string | null, report: Report): Promise<void> {
   const shown = ViewHistory.peek()
   let next = await findNextView(shown, outcome, report)
   const path = next.getVdlDocumentPath()
   if (path === null) return
   try {
-    // First of all: as long as the document is not there, the page on screen stays as it is.
+    // Loaded first, so that the page on screen stays as it is until the document is available.
     await loadPageDocument(path)
   } catch (error) {
     report(error)
@@ -96,13 +96,13 @@ async function showNextView(outcome: string | null, report: Report): Promise<voi
   }
 }
 
-/** Neither the next view nor another can be shown, and the page on screen is dead. */
+/** Reloads the feature. Called when no view can be shown and the page on screen has already been destroyed. */
 function beginAnew(error: unknown): void {
   log.error(`The feature begins anew: ${describeError(error)}`)
   location.reload()
 }
 
-/** An outcome as it stands, or the answer of the method that it names. A method that fails leads nowhere. */
+/** Returns an outcome, or the result of the method that it names. When the method fails, there is no navigation. */
 function resolveOutcome(action: string): Promise<string | null> {
   if (getElsFromString(action).length === 0) return Promise.resolve(action)
   return new Promise((resolve, reject) =>
@@ -117,7 +117,9 @@ function resolveOutcome(action: string): Promise<string | null> {
   )
 }
 
-/** Asks the controller. When it fails after the flow on screen has been left, the user is back at its caller. */
+/**
+ * Asks the controller for the next view. If that fails after the current flow was left, the user returns to its caller.
+ */
 async function findNextView(
   shown: ViewHistoryItem | undefined,
   outcome: string | null,
@@ -159,12 +161,15 @@ async function changePages(result: NavigationResult): Promise<void> {
   prepareNextPages()
 }
 
-/** Look-ups by id must find the next page alone. Drawings refer to their own parts by id, and stay whole. */
+/**
+ * Removes the ids in the leaving view, so that only elements of the next page are found by id. Drawings refer to their
+ * own parts by id, so they keep theirs.
+ */
 function removeIds(leaving: JQuery): void {
   leaving.find('[id]').not('svg *').removeAttr('id')
 }
 
-/** Runs the transition to the next view. When it is over, and also when it fails, that view alone is there. */
+/** Runs the transition to the next view. When it has ended or failed, only the next view remains. */
 async function changeViews(leaving: JQuery, next: JQuery, result: NavigationResult): Promise<void> {
   const handler = getTransitionHandler(result.getTransitionType())
   const page = findBodyPage()
@@ -176,7 +181,7 @@ async function changeViews(leaving: JQuery, next: JQuery, result: NavigationResu
     } else logMessage(level.WARNING, 'doNavigation', 'MSG_NOT_TRANSITIONING')
   } catch (error) {
     log.error(`The transition "${result.getTransitionType()}" failed: ${describeError(error)}`)
-    // Where it has got to.
+    // Removes the styles of the interrupted transition.
     next.removeAttr('style')
   }
   page.classList.remove('moving')
@@ -186,7 +191,7 @@ async function changeViews(leaving: JQuery, next: JQuery, result: NavigationResu
 
 async function duringTransition(...work: PromiseLike<unknown>[]): Promise<void> {
   transition.isRunning = true
-  // When one part fails, the others still run to their end.
+  // If one part fails, the others still run to their end.
   await Promise.allSettled(work)
   transition.isRunning = false
   await Promise.all(work)

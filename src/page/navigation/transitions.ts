@@ -1,6 +1,6 @@
 /**
- * Moves from one view to the next and resolves when that is over: the new container then has the class "current",
- * the leaving one "old" and is out of the document.
+ * Animates the change from one view to the next. Resolves at the end, when the next container has the class "current",
+ * and the leaving one has the class "old" and has been removed from the document.
  */
 type TransitionHandler = (current: JQuery, next: JQuery, isBack: boolean) => PromiseLike<unknown>
 

@@ -3,12 +3,12 @@ import { getLocalValue, removeContextInstance, setContextInstance, setLocalValue
 import { log } from '../platform/debug-log.ts'
 import { modes } from '../platform/modes.ts'
 
-/** What components have kept, by node id. */
+/** What components have stored, by node id. */
 type State = Record<string, unknown>
 
 const createState = (): State => Object.create(null)
 
-/** The address can have the Java layer keep an instance of the bindings for each view, and the client state there. */
+/** A parameter in the address makes the Java layer keep the bindings of each view separately, with its client state. */
 const isRemote = Boolean(globalThis.location?.search.includes('useVorlanWay=true'))
 const REMOTE_STATE = '#{bindings.zovInternalClientState}'
 
@@ -16,7 +16,7 @@ const clientStates = new WeakMap<ViewHistoryItem, State>()
 let clientState: State | undefined
 let volatileState: State | undefined
 
-/** What a component has kept for a node of this view; it is there again when the user comes back. */
+/** Returns what a component has stored for a node of this view. It is restored when the user returns to the view. */
 export function getClientState(nodeId: string): any {
   return findState('Client', nodeId, getClientStateMap())[nodeId]
 }
@@ -25,7 +25,7 @@ export function setClientState(nodeId: string, record: unknown): void {
   findState('Client', nodeId, getClientStateMap())[nodeId] = record
 }
 
-/** What a component has kept for a node since the last navigation. */
+/** Returns what a component has stored for a node since the last navigation. */
 export function getVolatileState(nodeId: string): any {
   return findState('Volatile', nodeId, getVolatileStateMap())[nodeId]
 }
@@ -42,7 +42,7 @@ function findState(kind: 'Client' | 'Volatile', nodeId: string, state: State | u
   return state
 }
 
-/** All client state of this view; absent while no view is current. */
+/** Returns all client state of this view, or `undefined` when no view is current. */
 export function getClientStateMap(): State | undefined {
   if (isRemote) {
     if (!getLocalValue(REMOTE_STATE)) setLocalValue({ name: REMOTE_STATE, value: createState() }, null, null)
@@ -53,13 +53,13 @@ export function getClientStateMap(): State | undefined {
   return clientState
 }
 
-/** All that was kept since the last navigation; absent before the first. */
+/** Returns everything that was stored since the last navigation, or `undefined` before the first. */
 export function getVolatileStateMap(): State | undefined {
   if (modes.dtmode) volatileState ??= createState()
   return volatileState
 }
 
-/** Makes the client state of a view current, and lets go of the volatile state. */
+/** Makes the client state of a view current and discards the volatile state. */
 export function setQvContextInstance(item: ViewHistoryItem): void {
   volatileState = createState()
   if (isRemote) {
@@ -72,7 +72,7 @@ export function setQvContextInstance(item: ViewHistoryItem): void {
   clientStates.set(item, clientState)
 }
 
-/** The user has gone back from a view: its state goes with it. */
+/** Discards the state of a view that the user has left by going back. */
 export function removeQvContextInstance(item: ViewHistoryItem): void {
   clientState = undefined
   if (!isRemote) return

@@ -1,4 +1,4 @@
-/** The attributes of one node that an update has changed, with the values they had. */
+/** The attributes of one node that an update has changed, with their previous values. */
 export class ZovAttributeChange {
   readonly #oldValues = new Map<string, unknown>()
 
@@ -23,7 +23,7 @@ export class ZovAttributeChange {
   }
 }
 
-/** Whether nothing but these attributes has changed. */
+/** Whether no attributes other than these have changed. */
 export function hasOnlyChanged(changes: ZovAttributeChange, ...names: string[]): boolean {
   return changes.getChangedAttributeNames().every(name => names.includes(name))
 }

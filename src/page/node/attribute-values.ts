@@ -10,34 +10,34 @@ import { type Converter, findConverterFactory } from './converters.ts'
 import { isValueTrue } from './value-tests.ts'
 
 /**
- * The attributes of one node: what the model has answered, and what handlers keep. What the document itself says stays
- * in the tag.
+ * The attribute values of one node: those read from the model, and state that handlers store. Literal values from the
+ * page document stay in the tag.
  */
 export class AttributeValues {
   readonly #tag: ZovTag
-  /** The attribute `value` as the model has it, and as it is shown: with a converter, that is a text. */
+  /** The `value` attribute as the model has it, and as it is displayed: a converter turns it into text. */
   #modelValue: unknown
   #shownValue: unknown
-  /** All others. Most nodes have none. */
+  /** All other attributes. Most nodes have none. */
   #others: Map<string, unknown> | undefined
-  /** Null for a node that wants none. */
+  /** Null when a handler has ruled out conversion. */
   #converter: Converter | null | undefined
   #modifiable: Map<string, string> | undefined
-  /** What the model has kept when a validator refused another value, which the user still sees. */
+  /** The value still in the model after a validator refused another one. The user still sees the refused value. */
   #kept: { name: string; value: unknown } | undefined
 
   constructor(tag: ZovTag) {
     this.#tag = tag
   }
 
-  /** The value on screen: absent while it is not loaded, null for the model's null. */
+  /** Returns the displayed value: `undefined` while it is not loaded, `null` when the model has null. */
   get(name: string): any {
     const value = this.#find(name)
     if (value !== undefined) return getObjectValue(value)
     return this.#tag.getLiteral(name) ?? (modes.dtmode ? this.#tag.getAttribute(name) : undefined)
   }
 
-  /** Sets a value on the node alone. */
+  /** Sets a value on the node without writing it to the model. */
   set(name: string, value: unknown): void {
     if (name === 'value') this.#shownValue = value
     else {
@@ -50,7 +50,7 @@ export class AttributeValues {
     return name === 'value' ? this.#shownValue : this.#others?.get(name)
   }
 
-  /** The attributes that have a value. */
+  /** Returns the names of the attributes that have a value. */
   getNames(): string[] {
     const names = new Set([...this.#tag.getAttributeNames(), 'value', ...(this.#others?.keys() ?? [])])
     return [...names].filter(name => this.get(name) !== undefined)
@@ -58,7 +58,9 @@ export class AttributeValues {
 
   // Reading from the model
 
-  /** Reads an attribute from the cache. False when it is missing there; it keeps the value that it has until then. */
+  /**
+   * Reads an attribute from the cache. Returns false when it is not cached; the attribute then keeps its current value.
+   */
   read(name: string): boolean {
     const expression = this.#tag.evaluated.get(name)
     if (!expression || name === 'rendered' || modes.dtmode) return true
@@ -73,7 +75,7 @@ export class AttributeValues {
     return true
   }
 
-  /** Whether the document wants the node to be seen; absent while that is not loaded. */
+  /** Whether the `rendered` attribute lets the node be shown; `undefined` while it is not loaded. */
   readRendered(): boolean | undefined {
     const expression = this.#tag.evaluated.get('rendered')
     if (!expression) return this.#tag.getLiteral('rendered') !== false
@@ -81,7 +83,7 @@ export class AttributeValues {
     return value === undefined ? undefined : isValueTrue(value)
   }
 
-  /** Whether the children cannot be made yet, as there is one for each row of `value`. */
+  /** Whether the children cannot be created yet: they are repeated for each row of `value`, which is not loaded. */
   lacksRows(): boolean {
     return this.#isIterating() && this.#shownValue === undefined
   }
@@ -103,8 +105,8 @@ export class AttributeValues {
   // Writing to the model
 
   /**
-   * Sets a value and writes it to the model. When that fails the node has its former value again, and the answer is
-   * rejected. What a validator refuses stays: the model knows that it is wrong.
+   * Sets a value and writes it to the model. If that fails, the node gets its previous value back and the promise is
+   * rejected. A value that a validator refuses stays on the node, as the model knows that it is invalid.
    */
   write(name: string, value: unknown): Promised {
     const before = this.#find(name)
@@ -140,13 +142,13 @@ export class AttributeValues {
     return this.#kept?.name === name
   }
 
-  /** Keeps an attribute's expression for later writes, in a form that names the row itself. */
+  /** Stores an attribute's expression for later writes, in a form that identifies the row without the row variable. */
   storeExpression(name: string): string | null {
     const expression = this.#getExpression(name)
     if (!expression) return null
     const contextFree = parse(expression).toContextFreeExpression()
     this.#modifiable ??= new Map()
-    // The model knows refused values by their places.
+    // The model tracks refused values by path, and the path has changed.
     if (this.#modifiable.get(name) !== contextFree) this.#kept = undefined
     this.#modifiable.set(name, contextFree)
     return contextFree
@@ -156,7 +158,7 @@ export class AttributeValues {
     return this.#modifiable?.get(name)
   }
 
-  /** The node's row stands in another place now. */
+  /** Updates the stored expressions after the node's row has moved. */
   renameExpressions(): void {
     for (const name of this.#modifiable?.keys() ?? []) this.storeExpression(name)
   }
@@ -181,14 +183,16 @@ export class AttributeValues {
     this.#showValue()
   }
 
-  /** Makes the converter that the document asks for, once all that it needs is loaded. */
+  /** Creates the converter that the page document specifies, once everything it needs is loaded. */
   makeConverter(): void {
     const tag = this.#converter === null ? undefined : this.#tag.converterTag
     const create = tag && findConverterFactory(tag.getName())
     if (create && !modes.dtmode && isLoaded(tag)) this.setConverter(create(tag))
   }
 
-  /** A collection of the model is read through an iterator over its rows. Whatever has no rows is an empty one. */
+  /**
+   * Returns the rows of `value`; those of a model collection through an iterator. A value without rows becomes null.
+   */
   #getRows(expression: string): unknown {
     const rows = getLocalValue(expression)
     if (rows === undefined || Array.isArray(rows) || rows instanceof TreeNodeIterator) return rows
@@ -213,7 +217,7 @@ export class AttributeValues {
   }
 }
 
-/** Whether all that a tag's attributes say is loaded. What is missing gets requested. */
+/** Whether all values that a tag's attributes read are loaded. Missing ones are requested. */
 export function isLoaded(tag: ZovTag): boolean {
   const values = [...tag.evaluated.values()].map(getLocalValue)
   return !values.includes(undefined)

@@ -4,12 +4,14 @@ import { ZovNodeStates } from './node-states.ts'
 import { type VisitCallback, VisitContext, VisitResult } from './visiting.ts'
 import type { ZovNode } from './zov-node.ts'
 
-/** Initialises a node and all that this makes below it. Call it within the node's row context, and a batch of reads. */
+/**
+ * Initialises a node and all nodes that this creates below it. Call it within the node's row context and a read batch.
+ */
 export function buildNode(node: ZovNode): void {
   node.visit(new VisitContext(), initialize)
 }
 
-/** Builds what a handler has added to the children of a node. */
+/** Builds the children that a handler has added to a node. */
 export function buildNewChildren(node: ZovNode): void {
   const children = node.takeUnbuiltChildren()
   if (children.length === 0) return
@@ -19,7 +21,7 @@ export function buildNewChildren(node: ZovNode): void {
   })
 }
 
-/** Initialises the nodes that a visit reaches, and those that this makes. */
+/** Initialises the visited nodes, including those that are created during the visit. */
 export const initialize: VisitCallback = (_context, node) => {
   const { INITIAL, UNRENDERED } = ZovNodeStates
   if (node.getState() === INITIAL) tryInit(node)
@@ -28,7 +30,7 @@ export const initialize: VisitCallback = (_context, node) => {
     : VisitResult.ACCEPT
 }
 
-/** The page is shown without a node whose handler fails. */
+/** Initialises a node. If its handler fails, the page is shown without the node. */
 function tryInit(node: ZovNode): void {
   try {
     node.init()

@@ -1,8 +1,8 @@
 import type { ZovNode } from './zov-node.ts'
 
-/** The children that carry one row's key, or those outside rows. */
+/** The children of one row, or those outside any row. */
 export interface Stamp {
-  /** What stands for the key in ids. */
+  /** Represents the row key in ids. */
   idPart: string
   facets: Map<string, ZovNode[]>
   others: ZovNode[]
@@ -13,16 +13,16 @@ export function forEachChild({ facets, others }: Stamp, callback: (child: ZovNod
   others.forEach(callback)
 }
 
-/** Most children are in no facet: they share what is empty. */
+/** Most children are in no facet, so their stamps share this empty map. */
 const NO_FACETS: Map<string, ZovNode[]> = new Map()
 
-/** The children of one node, by row key and facet. Keys count as text: a number and its text are one key. */
+/** The children of one node, by row key and facet. Keys are compared as text: `1` and `'1'` are the same key. */
 export class ChildNodes {
   #outsideRows: Stamp | undefined
   #rows: Map<string, Stamp> | undefined
   #idParts: Set<string> | undefined
 
-  /** The node's own list, or an empty one. */
+  /** Returns the list itself, not a copy; an empty one when there are no such children. */
   list(facetName: string | null, stampKey: unknown): ZovNode[] {
     const stamp = this.#find(stampKey)
     return (facetName === null ? stamp?.others : stamp?.facets.get(facetName)) ?? []
@@ -50,7 +50,7 @@ export class ChildNodes {
     else stamp.facets.set(facetName, [child])
   }
 
-  /** Takes out the child with this node's id, and puts others in its place. Answers the child, if there is one. */
+  /** Replaces the child that has this node's id with others, or removes it. Returns the child, if there is one. */
   replace(node: ZovNode, ...replacements: ZovNode[]): ZovNode | undefined {
     const { facets, others } = this.#stampOf(node.getStampKey())
     for (const siblings of [others, ...facets.values()]) {
@@ -60,7 +60,7 @@ export class ChildNodes {
     return undefined
   }
 
-  /** Takes a row out, to be put back under another key. Its ids stay taken until they are released. */
+  /** Removes a row so that it can be put back under another key. Its id part stays reserved until `releaseIds`. */
   takeRow(key: string): Stamp | undefined {
     const row = this.#rows?.get(key)
     this.#rows?.delete(key)
@@ -81,7 +81,7 @@ export class ChildNodes {
     this.#idParts = undefined
   }
 
-  /** What stands for a row's key in the ids of its nodes. */
+  /** Returns the text that represents a row's key in the ids of its nodes. */
   idPartOf(stampKey: unknown): string {
     return this.#stampOf(stampKey).idPart
   }
@@ -104,7 +104,9 @@ export class ChildNodes {
     return stamp
   }
 
-  /** Replaces what ids cannot hold. Two keys that would look alike are told apart by what was replaced. */
+  /**
+   * Replaces characters that ids cannot contain. If two keys become equal, the codes of these characters are appended.
+   */
   #createIdPart(key: string): string {
     const replaced = /[^\w.-]/g
     let idPart = key.replace(replaced, '._.')

@@ -1,11 +1,13 @@
 import type { ZovTag } from '../document/zov-tag.ts'
 
-/** Turns a value of the model into the text that the user sees, and back. Neither way throws. */
+/** Converts a model value to the text that the user sees, and back. Neither direction throws. */
 export interface Converter {
   getAsString(value: unknown): string
-  /** Absent for a text that cannot be read: nothing is written then, and the message names the field by its label. */
+  /**
+   * Returns `undefined` for an unreadable text, so nothing is written. The error message names the field by its label.
+   */
   getAsObject(text: string | null | undefined, label?: string): unknown
-  /** A text without what only groups its digits. */
+  /** Removes the group separators from a number's text. */
   ungroup?(text: string): string
 }
 
@@ -13,7 +15,7 @@ type ConverterFactory = (tag: ZovTag, label?: string) => Converter
 
 const factories = new Map<string, ConverterFactory>()
 
-/** Registers what makes the converters of a child tag such as "convertNumber". */
+/** Registers the factory that creates the converters for a child tag such as "convertNumber". */
 export function registerConverter(tagName: string, factory: ConverterFactory): void {
   factories.set(tagName, factory)
 }

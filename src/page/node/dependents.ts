@@ -3,17 +3,20 @@ import type { Reading } from '../document/zov-tag.ts'
 import type { ZovNode } from './zov-node.ts'
 
 /**
- * The nodes that read a term of the model: a path without "#{" and "}", as the model reports its changes. Those of a row
- * stand under the path of the row.
+ * The nodes that read a term of the model, by term: a path without "#{" and "}", as the model reports its changes.
+ * Nodes in a row are listed under the row's path.
  */
 const dependents = new Map<string, ZovNode | Set<ZovNode>>()
 
-/** The terms that lie within a value: a value is also taken from a list or record that is cached as a whole. */
+/**
+ * The terms that nodes read inside the value of another term. They are affected when that value changes, as it may be a
+ * list or record that is cached as a whole.
+ */
 const inner = new Map<string, Set<string>>()
 
 /**
- * The nodes with attributes that call methods, and the names of these. No change of the model says what methods answer
- * from then on, so that any may matter.
+ * The nodes with attributes that call methods, and the names of these attributes. The model does not report when the
+ * result of a method changes, so any change may affect them.
  */
 const callers = new Map<ZovNode, Set<string>>()
 
@@ -21,7 +24,7 @@ export function findCallers(): ReadonlyMap<ZovNode, ReadonlySet<string>> {
   return callers
 }
 
-/** The nodes that read a term, each with the attributes that do. */
+/** Returns the nodes that read a term, each with the attributes that read it. */
 export function findDependents(term: string): Map<ZovNode, string[]> {
   const found = new Map<ZovNode, string[]>()
   for (const path of [...findHolders(term), term]) {
@@ -34,12 +37,12 @@ export function findDependents(term: string): Map<ZovNode, string[]> {
   return found
 }
 
-/** The terms that nodes read within the value of a term. Rows find by themselves what has changed in them. */
+/** Returns the terms that nodes read within a term's value. Rows are left out: they detect their own changes. */
 export function findInnerTerms(term: string): Iterable<string> {
   return inner.get(term) ?? []
 }
 
-/** Mostly one node reads a term: only where there are more do they need a set. */
+/** Registers a node for a term. Most terms are read by one node only, so a set is created for the second one. */
 export function addDependent({ row, name, attribute }: Reading, node: ZovNode): void {
   if (isCall(name)) callers.set(node, (callers.get(node) ?? new Set()).add(attribute))
   const path = row ?? name
@@ -69,17 +72,17 @@ export function removeDependent({ row, name }: Term, node: ZovNode): void {
   }
 }
 
-/** The rows of a collection do not count, but for one by which something else is looked up. */
+/** Whether a term lies within a collection. A collection that only provides the key of a lookup does not count. */
 function isInCollection(term: string): boolean {
   return term.split('[', 1)[0]!.includes('.collectionModel.')
 }
 
-/** What a path leads through: "order" and "order.lines" for "order.lines[0]". */
+/** Returns the paths that contain a path: "order" and "order.lines" for "order.lines[0]". */
 function findHolders(term: string): string[] {
   return Array.from(term.matchAll(/[.[]/g), ({ index }) => term.slice(0, index))
 }
 
-/** Lets go of all nodes: their page is being left. */
+/** Forgets all nodes. Called when the user leaves their page. */
 export function clearDependents(): void {
   dependents.clear()
   callers.clear()

@@ -2,18 +2,18 @@ import $ from 'jquery'
 import { isValueFalse } from './value-tests.ts'
 import type { ZovNode } from './zov-node.ts'
 
-/** The node whose root element this is; absent for the elements inside. */
+/** Returns the node that has this root element, or `undefined` for an element inside a root element. */
 export function nodeOf(element: Element): ZovNode | undefined {
   return $.data(element, 'zovNode')
 }
 
-/** The node that an element is part of. */
+/** Returns the node that an element belongs to. */
 export function nodeAround(element: Element): ZovNode | undefined {
   const root = element.closest('.zov-node')
   return root ? nodeOf(root) : undefined
 }
 
-/** The root element of a node on the page; null while it has none. */
+/** Returns a node's root element, or null when it has none on the page. */
 export function elementOf(node: ZovNode): HTMLElement | null {
   return document.getElementById(node.getId())
 }

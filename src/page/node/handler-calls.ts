@@ -1,12 +1,12 @@
 import $ from 'jquery'
 import { nodeOf } from './elements.ts'
 
-/** Tells the handlers of a view or of an element, and of all inside it, that it is about to go. */
+/** Calls the handlers' `preDestroy` for elements that are about to be removed, and for all elements inside them. */
 export function processPreDestroy(elements: JQuery): void {
   for (const element of findMarked(elements, 'zov-has-predestroy')) callHandler(element, 'preDestroy')
 }
 
-/** Gives the handlers their last call for each element, once. */
+/** Calls the handlers' `destroy`, once for each element. */
 export function processDestroy(elements: JQuery): void {
   for (const element of findMarked(elements, 'zov-has-destroy')) {
     element.classList.remove('zov-has-destroy')
@@ -14,12 +14,12 @@ export function processDestroy(elements: JQuery): void {
   }
 }
 
-/** Tells the handlers of elements that stay, and of all inside, that style sheets may say something else of them. */
+/** Calls the handlers' `restyle` for elements whose surroundings have changed, as other style rules may apply now. */
 export function processRestyle(elements: JQuery): void {
   for (const element of findMarked(elements, 'zov-has-restyle')) callHandler(element, 'restyle')
 }
 
-/** Takes the root element of a node out of the page, with its handlers' last calls. False when it has no node. */
+/** Removes a node's root element from the page, after its handlers' final calls. Returns false if it has no node. */
 export function removeZovDomNode(element: Element): boolean {
   if (!nodeOf(element)) return false
   const wrapped = $(element as HTMLElement)
@@ -34,7 +34,7 @@ function findMarked(elements: JQuery, className: string): HTMLElement[] {
   return (marked as HTMLElement[]).filter(element => element.classList.contains(className))
 }
 
-/** The page goes on its way even when a handler fails. */
+/** Calls a handler's operation and logs its errors, so that the page keeps working when a handler fails. */
 function callHandler(element: HTMLElement, operation: 'preDestroy' | 'destroy' | 'restyle'): void {
   const node = nodeOf(element)
   try {

@@ -2,8 +2,9 @@ import { parse } from '#el'
 import type { ZovNode } from './zov-node.ts'
 
 /**
- * The style that a tag has of its own. A value within a declaration, as in `color: #{row.colour}`, may come from anywhere
- * and does not end it: else it could cover the whole screen. A style that is bound as a whole stays as it is.
+ * Returns the style that a tag specifies. A value within a declaration, as in `color: #{row.colour}`, may come from an
+ * untrusted source, so it cannot end the declaration: otherwise it could cover the whole screen. A style that is bound
+ * as a whole is returned unchanged.
  */
 export function readInlineStyle(node: ZovNode): string {
   const text = String(node.getAttribute('inlineStyle') ?? '')
@@ -19,7 +20,7 @@ export function readInlineStyle(node: ZovNode): string {
   return style + escapeEnds(rest)
 }
 
-/** Pictures within the page have such addresses: the semicolon is kept, but as a letter. */
+/** Escapes semicolons instead of removing them, as the `data:` addresses of images contain them. */
 function escapeEnds(value: string): string {
   return value.replaceAll(';', '\\3b ')
 }

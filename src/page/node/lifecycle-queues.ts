@@ -5,19 +5,21 @@ import type { RootElement } from './type-handler.ts'
 import type { ZovNode } from './zov-node.ts'
 
 export const queues = {
-  /** Whether the next rendering runs the queues when it is done. False within a rendering: the outermost one does. */
+  /**
+   * Whether the next rendering processes the queues at its end. False within a rendering: only the outermost does it.
+   */
   mustProcessQueues: true,
 }
 
 const initQueue: RootElement[] = []
 const postDisplayQueue: RootElement[] = []
 
-/** Keeps a rendered root element until it is in the page, for its handler's `init`. */
+/** Queues a rendered root element for its handler's `init`, which runs once the element is in the page. */
 export function queueForInit(root: RootElement): void {
   initQueue.push(root)
 }
 
-/** Keeps a rendered root element for its handler's `postDisplay`, which comes after every `init`. */
+/** Queues a rendered root element for its handler's `postDisplay`, which runs after every `init`. */
 export function queueForPostDisplay(root: RootElement): void {
   postDisplayQueue.push(root)
 }
@@ -30,7 +32,7 @@ export function processAndCleanPostDisplayQueue(): void {
   processQueue(postDisplayQueue, 'postDisplay', 'MSG_CANT_POSTDISPLAY_NODE')
 }
 
-/** One handler that fails keeps no other from its call. What is queued meanwhile gets its call too. */
+/** Calls the handlers of all queued elements, including those queued meanwhile, even if one of them fails. */
 function processQueue(queue: RootElement[], operation: 'init' | 'postDisplay', warning: string): void {
   for (const root of queue) {
     const node: ZovNode | undefined = $(root as HTMLElement).data('zovNode')

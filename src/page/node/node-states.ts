@@ -1,6 +1,6 @@
-/** How far a node has come. */
+/** The stages in the life of a node. */
 export const ZovNodeStates = {
-  /** Nothing is evaluated yet, or something that decides over the children is missing. */
+  /** Nothing is evaluated yet, or a value that determines the children is missing. */
   INITIAL: 0,
   /** Some values are not in the cache yet. */
   WAITING_ON_EL_EVALUATION: 1,
@@ -13,13 +13,13 @@ export const ZovNodeStates = {
 
 export type ZovNodeState = (typeof ZovNodeStates)[keyof typeof ZovNodeStates]
 
-/** What a type handler asks for after a change of its node's attributes. */
+/** What a type handler requests after attributes of its node have changed. */
 export const ZovNodeChangeResult = {
   /** Keep the node and its children; `refresh` updates the element. */
   REFRESH: 0,
-  /** Keep the nodes, make the element anew. */
+  /** Keep the nodes and re-render the element. */
   RERENDER: 1,
-  /** Make the node anew from its tag, and its element with it. */
+  /** Replace the node with a new one for the same tag, and re-render its element. */
   REPLACE: 2,
 } as const
 

@@ -20,8 +20,8 @@ import { isValueTrue } from './value-tests.ts'
 import type { ZovNode } from './zov-node.ts'
 
 /**
- * Runs work that renders nodes. When the outermost such work is done, and all elements are where they belong, the
- * handlers' `init` run, then their `postDisplay`. A handler that adds elements to the page later does it in here.
+ * Runs work that renders nodes. After the outermost call, when all elements are in their places, the handlers' `init`
+ * run, followed by their `postDisplay`. A handler that adds elements to the page later must use this function, too.
  */
 export function renderTogether<Result>(work: () => Result): Result {
   if (!queues.mustProcessQueues) return work()
@@ -36,12 +36,12 @@ export function renderTogether<Result>(work: () => Result): Result {
 }
 
 /**
- * While an element is made anew: the elements of nodes inside it, which stay, by what stands in their new places until
- * they are moved there.
+ * Set while an element is re-rendered. Nodes inside it keep their elements: `places` maps the placeholder at an
+ * element's new position to the element, which is moved there afterwards.
  */
 let kept: { within: Element; places: Map<HTMLElement, HTMLElement> } | undefined
 
-/** Makes the root element of a node; nothing when it is not to be seen, or when its handler fails. */
+/** Creates the root element of a node. Returns nothing when the node is not rendered or its handler fails. */
 export function renderElements(node: ZovNode): HTMLElement[] {
   if (node.getState() === ZovNodeStates.UNRENDERED && node.getParent()) return []
   const element = kept && elementOf(node)
@@ -74,20 +74,20 @@ function createElements(node: ZovNode): HTMLElement[] {
   }
 }
 
-/** Whether the node is that of a whole page which is not to be seen, as far as is known. */
+/** Whether the node is the root of a page that is not shown, or not known to be shown yet. */
 function isBlankPage(node: ZovNode): boolean {
   const state = node.getState()
   return !node.getParent() && (state === ZovNodeStates.UNRENDERED || state === ZovNodeStates.INITIAL)
 }
 
-/** Holds the place of a page that may come later. */
+/** Creates a placeholder for a page that may be shown later. */
 function createPlace(node: ZovNode): HTMLElement {
   const place = document.createElement('div')
   place.id = node.getId()
   return place
 }
 
-/** Makes the element anew and puts it in the place of the one on screen, which stays when that fails. */
+/** Re-renders the element of a node. The one on screen stays when that fails. */
 export function renderInPlace(node: ZovNode): void {
   const shown = document.getElementById(node.getId())
   if (!shown) return
@@ -96,8 +96,7 @@ export function renderInPlace(node: ZovNode): void {
 }
 
 /**
- * Puts what is made anew in the place of an element. The nodes inside keep their elements, with all that the user is
- * doing there.
+ * Replaces an element with newly created ones. The nodes inside keep their elements, so the user can continue there.
  */
 export function replaceElement(shown: HTMLElement, create: () => HTMLElement[]): void {
   renderTogether(() => {
@@ -108,7 +107,7 @@ export function replaceElement(shown: HTMLElement, create: () => HTMLElement[]):
     kept = outer
     if (elements.length === 0) return
     const giveFocusBack = noteFocus(shown)
-    // First, so that handlers can measure what the user sees, and the browser lays out only one of them.
+    // Called first, so that handlers can measure what the user sees and the browser lays out only one of the elements.
     processPreDestroy($(shown))
     shown.after(...elements)
     for (const [place, element] of places) if (place.isConnected) takePlace(element, place)
@@ -123,7 +122,7 @@ function hasSameLook(one: HTMLElement, other: HTMLElement): boolean {
   return one.className === other.className && one.style.cssText === other.style.cssText
 }
 
-/** Moves an element to where something stands in for it, and does with it what has been done with that. */
+/** Moves an element to the position of its placeholder, and copies the placeholder's attributes to it. */
 function takePlace(element: HTMLElement, place: HTMLElement): void {
   for (const { name } of [...element.attributes]) if (!place.hasAttribute(name)) element.removeAttribute(name)
   for (const { name, value } of place.attributes) {
@@ -135,14 +134,14 @@ function takePlace(element: HTMLElement, place: HTMLElement): void {
   place.remove()
 }
 
-/** The node itself when it has an element on the page, else the nearest one around it that has. */
+/** Returns the node itself if it has an element on the page, otherwise its nearest ancestor that has one. */
 export function findShownNode(node: ZovNode | null): ZovNode | null {
   let shown = node
   while (shown && !document.getElementById(shown.getId())) shown = shown.getParent()
   return shown
 }
 
-/** Gives a root element what others know it by: its id, its node, and the classes of the style sheet's contract. */
+/** Sets the id, the node and the classes that identify a root element to scripts and style sheets. */
 function mark(node: ZovNode, handler: TypeHandler<any>, elements: HTMLElement[]): void {
   const [first] = elements
   if (!(first instanceof Element)) throw new Error('It made no element.')
@@ -155,7 +154,7 @@ function mark(node: ZovNode, handler: TypeHandler<any>, elements: HTMLElement[])
   if (handler.preDestroy) classes += ' zov-has-predestroy'
   if (handler.restyle) classes += ' zov-has-restyle'
   for (const element of elements) {
-    // Thousands of elements: the library takes longer to set a value by its name.
+    // There may be thousands of elements, and `$.data(element, name, value)` is slower.
     ;($.data(element) as { zovNode?: ZovNode }).zovNode = node
     const own = element.getAttribute('class')
     element.setAttribute('class', own ? `${own} ${classes}` : classes)
@@ -163,11 +162,11 @@ function mark(node: ZovNode, handler: TypeHandler<any>, elements: HTMLElement[])
 
   first.id = node.getId()
   const style = textForPreview(readInlineStyle(node))
-  // Not the attribute: a content security policy may forbid that.
+  // The `style` attribute is not used: a content security policy may forbid it.
   if (style) first.style.cssText += `;${style}`
 }
 
-/** In a preview an expression stands for a value that nobody knows. */
+/** Replaces expressions with a space in a preview, where their values are unknown. */
 function textForPreview(text: string): string {
   return modes.dtmode ? text.replace(/#\{[^}]*\}/g, ' ') : text
 }

@@ -14,7 +14,7 @@ import {
 } from '../index.ts'
 import { showPage } from '../test-support.ts'
 
-/** Makes its children for each row, as lists and charts do. */
+/** Repeats its children for each row, as lists and charts do. */
 const repeat: TypeHandler = {
   createChildrenNodes(node) {
     const rows = node.getAttribute('value')
@@ -53,7 +53,7 @@ beforeEach(() => {
 
 const texts = () => Array.from(document.querySelectorAll('li'), element => element.textContent)
 
-test('every row has nodes of its own, once all rows are there', async () => {
+test('creates the nodes of each row once, when all rows are loaded', async () => {
   const rows = Array.from({ length: 60 }, (_, at) => ({ id: `r${at}`, name: `Row ${at}` }))
   const container = await showPage(
     '<zov:repeat id="list" var="row" value="#{shop.rows.collectionModel}"><zov:text id="t" value="#{row.name}"/></zov:repeat>',
@@ -82,7 +82,7 @@ test('an expression can choose between collections', async () => {
   await vi.waitFor(() => expect(texts()).toEqual(['Mocha']))
 })
 
-test('a row shows anew what it looks up elsewhere', async () => {
+test('updates a row when a value that it looks up elsewhere changes', async () => {
   const shop = {
     goods: new Collection([{ id: 'tea' }, { id: 'milk' }], { key: 'id' }),
     stock: { tea: 3, milk: 5 },
@@ -96,7 +96,7 @@ test('a row shows anew what it looks up elsewhere', async () => {
   await vi.waitFor(() => expect(texts()).toEqual(['3', '4']))
 })
 
-test('a row variable means the nearest row, and keys that ids cannot hold stay apart', async () => {
+test('a row variable refers to the nearest row, and keys that ids cannot contain stay distinct', async () => {
   const group = (id: string) => ({ id, rowKey: () => id, items: [{ name: `${id} 1` }, { name: `${id} 2` }] })
   addVariable('groups', [group('a b'), group('a/b')])
   await showPage(`
@@ -109,7 +109,7 @@ test('a row variable means the nearest row, and keys that ids cannot hold stay a
   expect(new Set(ids).size).toBe(ids.length)
 })
 
-test('rows that are null stand in their places, each once', async () => {
+test('rows that are null keep their places and are rendered once each', async () => {
   addVariable('entries', ['a', null, 'b', null])
   registerRenderers('zov', { repeat: { ...repeat, create: undefined, isFlattenable: () => true } })
   await showPage('<zov:repeat var="row" value="#{entries}"><zov:text value="[#{row}]"/></zov:repeat>')
@@ -117,7 +117,7 @@ test('rows that are null stand in their places, each once', async () => {
   expect(new Set(created.mock.calls.flat()).size).toBe(4)
 })
 
-test('a collection has no row under the name of what every object has', () => {
+test('a key such as "constructor" does not stand for a row that is missing', () => {
   const treeNodeBindings = { keys: ['a', 'constructor'], providers: { a: { name: 'Ann' } } }
   addVariable('codes', { '.type': 'TreeBindings', id: 'codes', treeNodeBindings })
   const rows = createIterator(getLocalValue('#{codes.iterator}'))
@@ -125,7 +125,7 @@ test('a collection has no row under the name of what every object has', () => {
   expect(rows.hasNext()).toBe(false)
 })
 
-test('a change of one row makes its elements anew, and leaves those of the others', async () => {
+test('re-renders the elements of a changed row and keeps those of the others', async () => {
   const rows = [
     { id: "O'Neil", name: 'Ann' },
     { id: 'x', name: 'Bob' },
@@ -143,14 +143,14 @@ test('a change of one row makes its elements anew, and leaves those of the other
   expect(ann!.isConnected).toBe(false)
   expect(bob!.isConnected).toBe(true)
 
-  // One value, as the model names it when a page has written it.
+  // A single value, named as the model names it after a page has written it.
   const path = "team.people.collectionModel.treeNodeBindings.providers['O\\'Neil'].name"
   container.push({ variableChanges: { [path]: 'Sinéad' } })
   expect(texts()).toEqual(['Sinéad', 'A', 'Bob'])
   expect(bob!.isConnected).toBe(true)
 })
 
-test('rows that come, go and move leave the others what the user does in them', async () => {
+test('keeps elements and focus in the other rows when rows are added, removed or moved', async () => {
   registerRenderers('zov', {
     repeat: { ...repeat, create: undefined, isFlattenable: () => true },
     field: () => document.createElement('input'),

@@ -3,52 +3,56 @@ import type { ZovNodeChange } from './node-states.ts'
 import type { VisitCallback, VisitContext } from './visiting.ts'
 import type { ZovNode } from './zov-node.ts'
 
-/** What `create` answers: the node's root element, or a wrapped collection that begins with it. */
+/** What `create` returns: the node's root element, or a jQuery collection that begins with it. */
 export type RootElement = Element | JQuery
 
-/** Makes the nodes of one tag visible and keeps them in step with the model. Every operation may be left out. */
+/** Renders the nodes of one tag and updates them when the model changes. All operations are optional. */
 export interface TypeHandler<Root extends RootElement = HTMLElement> {
   /**
-   * Makes the child nodes, with `createStampedChildren` or `addChild`. True when they are made; otherwise the runtime
-   * makes them. A handler whose data are missing sets the node to INITIAL and is asked again later.
+   * Creates the child nodes with `createStampedChildren` or `addChild`, and returns true. Otherwise the runtime creates
+   * them. A handler whose data are missing sets the node to INITIAL and is called again later.
    */
   createChildrenNodes?(node: ZovNode): boolean | undefined
-  /** Makes the root element. The runtime gives it the id, the classes and the node. */
+  /** Creates the root element. The runtime sets its id, its classes and its node. */
   create?(node: ZovNode, id: string): Root
-  /** The element is in the page. */
+  /** Called when the element is in the page. */
   init?(element: Root, node: ZovNode): void
-  /** All that was rendered together is in the page, and every `init` has run. */
+  /** Called when everything that was rendered together is in the page, and every `init` has run. */
   postDisplay?(element: Root, node: ZovNode): void
-  /** Attributes have changed: brings the child nodes in step, and says what becomes of node and element. */
+  /**
+   * Called when attributes have changed. Updates the child nodes and returns what to do with the node and its element.
+   */
   updateChildren?(node: ZovNode, changes: ZovAttributeChange): ZovNodeChange
   /**
-   * Brings the element in step. False has the node rendered again: the nodes inside keep their elements, which stand in
-   * the new one then.
+   * Updates the element. Returns false to have the node re-rendered: the nodes inside keep their elements, which move
+   * to the new element.
    */
   refresh?(node: ZovNode, changes: ZovAttributeChange): boolean | undefined
   /**
-   * Whether the node shows itself what is inside, as a chart does with its items, which have no elements, or a carousel,
-   * which takes them in one by one. When one of them has come, gone or changed, the node is refreshed, with no changed
+   * Whether the node itself displays its descendants. A chart draws its items, which have no elements; a carousel adds
+   * its items one by one. When a descendant is added, removed or changed, the node is refreshed without changed
    * attributes of its own.
    */
   drawsChildren?: boolean
-  /** An element around has got other classes or styles, so that style sheets may say something else of this one. */
+  /**
+   * Called when the classes or styles of an ancestor have changed, as other style rules may apply to the element now.
+   */
   restyle?(element: JQuery, node: ZovNode): void
-  /** Visits the children, with the row variables in place that their expressions need. True ends the visit. */
+  /** Visits the children, with the row variables defined that their expressions need. Returns true to end the visit. */
   visitChildren?(node: ZovNode, context: VisitContext, callback: VisitCallback): boolean
-  /** Takes over the visit of the node and of all below it. True ends the visit. */
+  /** Replaces the default visit of the node and all its descendants. Returns true to end the visit. */
   visit?(node: ZovNode, context: VisitContext, callback: VisitCallback): boolean
-  /** Whether the node has no element of its own and its children stand in its place. */
+  /** Whether the node has no element of its own, so that its children take its place. */
   isFlattenable?(node: ZovNode): boolean
-  /** The view is about to be left, or the element to be replaced: the time to save what the user sees. */
+  /** Called before the view is left or the element is replaced, so that the handler can save what the user sees. */
   preDestroy?(element: JQuery, node: ZovNode): void
-  /** The element goes. */
+  /** Called just before the element is removed. */
   destroy?(element: JQuery, node: ZovNode): void
 }
 
 const handlers = new Map<string, TypeHandler<any>>()
 
-/** Registers what serves the tags of a prefix, by local name. A bare function is a handler with `create` alone. */
+/** Registers the type handlers of a prefix by local tag name. A function alone is a handler that only has `create`. */
 export function registerRenderers(
   prefix: string | null | undefined,
   renderers: Record<string, TypeHandler<any> | NonNullable<TypeHandler<any>['create']>>,

@@ -1,4 +1,4 @@
-/** Flags come as booleans from scripts, as texts from page documents, and as either or numbers from the model. */
+/** Flags are booleans in scripts and text in page documents. In the model they may be either, or numbers. */
 export function isValueTrue(value: unknown): boolean {
   return value === true || value === 'true' || value === 1 || value === '1'
 }

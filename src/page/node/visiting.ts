@@ -1,11 +1,11 @@
 import type { ZovNode } from './zov-node.ts'
 
-/** How a visit goes on after a node. */
+/** How a visit continues after a node. */
 export const VisitResult = {
   ACCEPT: 0,
-  /** Leave out the node's children. */
+  /** Skip the node's children. */
   REJECT: 1,
-  /** Stop the whole visit. */
+  /** End the whole visit. */
   COMPLETE: 2,
 } as const
 
@@ -13,7 +13,7 @@ export type VisitAnswer = (typeof VisitResult)[keyof typeof VisitResult]
 
 export type VisitCallback = (context: VisitContext, node: ZovNode) => VisitAnswer
 
-/** Which nodes a visit is for: all, or the given ones, which it reaches through their ancestors alone. */
+/** Determines which nodes a visit is for: all, or given ones. Given nodes are reached through their ancestors only. */
 export class VisitContext {
   readonly #toVisit: Set<ZovNode> | undefined
   readonly #toWalk: Set<ZovNode> | undefined
@@ -26,7 +26,7 @@ export class VisitContext {
     this.add(zovNodes)
   }
 
-  /** Has a visit of given nodes reach more of them, below the node where it is. */
+  /** Adds more nodes to a visit of given nodes. They must be descendants of the node that is being visited. */
   add(zovNodes: readonly ZovNode[]): void {
     for (const visited of zovNodes) {
       this.#toVisit!.add(visited)
@@ -43,7 +43,7 @@ export class VisitContext {
     return this.#toVisit === undefined
   }
 
-  /** The nodes on the way of the visit; absent when it reaches all. */
+  /** Returns the given nodes and their ancestors, or `undefined` when the visit is for all nodes. */
   getNodesToWalk(): ZovNode[] | undefined {
     return this.#toWalk && [...this.#toWalk]
   }
@@ -52,7 +52,7 @@ export class VisitContext {
     return this.#toVisit && [...this.#toVisit]
   }
 
-  /** The children of a node that lie on the way; absent when the visit reaches all. */
+  /** Returns the children of a node that lead to given nodes, or `undefined` when the visit is for all nodes. */
   getChildrenToWalk(parent: ZovNode): ZovNode[] | undefined {
     return this.#toWalk && [...(this.#childrenToWalk.get(parent) ?? [])]
   }
@@ -62,7 +62,7 @@ export class VisitContext {
     return this.#toVisit?.has(node) ?? true
   }
 
-  /** Whether the node lies on the way of the visit. */
+  /** Whether the visit passes through the node. */
   walks(node: ZovNode): boolean {
     return this.#toWalk?.has(node) ?? true
   }

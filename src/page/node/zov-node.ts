@@ -12,19 +12,19 @@ import { findShownNode, renderElements, renderInPlace, renderTogether } from './
 import type { TypeHandler } from './type-handler.ts'
 import { type VisitCallback, VisitContext, VisitResult } from './visiting.ts'
 
-/** Decides over one child tag of a row; the facet is null for a child outside the facets. */
+/** Decides whether a row gets a child for a tag. The facet is null for a child outside the facets. */
 export type StampFilter = (node: ZovNode, key: unknown, child: ZovTag, facet: string | null) => boolean
 
 const { INITIAL, WAITING_ON_EL_EVALUATION, ABLE_TO_RENDER, PARTIALLY_RENDERED, RENDERED, UNRENDERED } =
   ZovNodeStates
 
-/** Stands before the names of the converter tag's attributes, so that they can be told from the node's own. */
+/** Precedes the names of the converter tag's attributes, to distinguish them from the node's own. */
 const CONVERTER = 'converter_'
 
 const NOTHING: readonly never[] = []
 const NO_NAMES: ReadonlySet<string> = new Set()
 
-/** A tag on screen: one for each row where the tag stands in an iterating component. */
+/** A tag on screen. Within an iterating component, a tag has one node for each row. */
 export class ZovNode {
   readonly #parent: ZovNode | null
   readonly #tag: ZovTag
@@ -33,7 +33,7 @@ export class ZovNode {
   #state: ZovNodeState = INITIAL
 
   readonly #attributes: AttributeValues
-  /** What of the model the attributes read. */
+  /** The terms of the model that the attributes read. */
   #terms: readonly Reading[] = NOTHING
 
   readonly #children = new ChildNodes()
@@ -86,7 +86,7 @@ export class ZovNode {
     this.#state = state
   }
 
-  /** Whether all that the element needs is there. */
+  /** Whether everything that the element needs is loaded. */
   isRendered(): boolean {
     const state = this.#state
     return state === ABLE_TO_RENDER || state === RENDERED || state === PARTIALLY_RENDERED
@@ -94,17 +94,20 @@ export class ZovNode {
 
   // Attributes
 
-  /** The value on screen: absent while it is not loaded, null for the model's null. */
+  /** Returns the displayed value: `undefined` while it is not loaded, `null` when the model has null. */
   getAttribute(name: string): any {
     return this.#attributes.get(name)
   }
 
-  /** Sets a value on the node alone. Handlers keep state of their own under names of their choosing. */
+  /** Sets a value on the node without writing it to the model. Handlers can store their own state under any name. */
   setAttributeResolvedValue(name: string, value: unknown): void {
     this.#attributes.set(name, value)
   }
 
-  /** Sets a value on the node and writes it to the model. The node takes it back when the model refuses it. */
+  /**
+   * Sets a value on the node and writes it to the model. If that fails, the node gets its previous value back; a value
+   * that a validator refuses stays.
+   */
   setAttribute(name: string, value: unknown): Promised {
     return this.#attributes.write(name, value)
   }
@@ -114,25 +117,25 @@ export class ZovNode {
     return this.#attributes.isRefused(name)
   }
 
-  /** Whether the page document says the attribute, as a text or an expression. */
+  /** Whether the page document specifies the attribute, as a literal or an expression. */
   isAttributeDefined(name: string): boolean {
     return this.#tag.getAttribute(name) !== undefined
   }
 
-  /** The attributes that have a value on the node. */
+  /** Returns the names of the attributes that have a value on the node. */
   getDefinedAttributeNames(): string[] {
     return this.#attributes.getNames()
   }
 
   /**
-   * Keeps the attribute's expression in a form that names the row itself, for writes from later gestures. Call it
-   * from `createChildrenNodes`, while the row's variables are in place.
+   * Stores the attribute's expression for writes from later gestures, in a form that identifies the row without the row
+   * variable. Call it from `createChildrenNodes`, while the row's variables are defined.
    */
   storeModifyableEl(name: string): string | null {
     return this.#attributes.storeExpression(name)
   }
 
-  /** The expression that the attribute's changes are written to, where it has been kept. */
+  /** Returns the stored expression that changes of the attribute are written to, if there is one. */
   getModifyableEl(name: string): string | undefined {
     return this.#attributes.getKeptExpression(name)
   }
@@ -153,21 +156,21 @@ export class ZovNode {
     this.#unbuilt.push(child)
   }
 
-  /** Takes a child out of the tree; its element stays. False when it is no child. */
+  /** Removes a child from the tree; its element stays. Returns false if the node is not a child. */
   removeChild(child: ZovNode): boolean {
     const removed = this.#children.replace(child)
     if (removed) removed.#forgetModel()
     return removed !== undefined
   }
 
-  /** Puts a new node in the place of a child. */
+  /** Replaces a child with a new node. Returns false if the old node is not a child. */
   replaceChild(oldChild: ZovNode, newChild: ZovNode): boolean {
     const replaced = this.#children.replace(oldChild, newChild)
     if (replaced) replaced.#forgetModel()
     return replaced !== undefined
   }
 
-  /** The node's own list: copy it before removing children on the way through. */
+  /** Returns the list itself, not a copy: copy it before removing children while iterating. */
   getChildren(facetName: string | null = null, stampKey: unknown = null): ZovNode[] {
     return this.#children.list(facetName, stampKey)
   }
@@ -176,7 +179,7 @@ export class ZovNode {
     return this.#children.facets(stampKey)
   }
 
-  /** The children that have come since the node was built last. Whoever takes them builds them. */
+  /** Returns the children added since the node was last built, and clears their list. The caller has to build them. */
   takeUnbuiltChildren(): ZovNode[] {
     const unbuilt = this.#unbuilt ?? []
     this.#unbuilt = undefined
@@ -184,8 +187,8 @@ export class ZovNode {
   }
 
   /**
-   * Makes the child nodes of one row: those of the named facets, and with a null among the names those outside the
-   * facets; without names all of them.
+   * Creates the child nodes of one row: all, or those of the named facets. Among the names, null stands for the
+   * children outside the facets.
    */
   createStampedChildren(
     stampKey: unknown,
@@ -207,8 +210,8 @@ export class ZovNode {
   }
 
   /**
-   * Brings the children of rows in step with a changed collection: a row that is named has its new key from now on, or
-   * goes when that is null. `createOthers` makes the children of new rows.
+   * Updates the children after rows of a collection have changed. Each row in `keys` gets its new key, or is removed if
+   * that is null. `createOthers` creates the children of new rows.
    */
   rekeyStampedChildren(keys: ReadonlyMap<string, unknown>, createOthers: () => void): void {
     const rows = Array.from(keys, ([before, key]) => ({ row: this.#children.takeRow(before)!, key }))
@@ -223,13 +226,13 @@ export class ZovNode {
       })
     }
     createOthers()
-    // The elements of what has gone may still be on the page.
+    // Released last, as the elements of removed rows may still be on the page.
     for (const { row, key } of rows) if (key === null) this.#children.releaseIds(row)
   }
 
   // Visits
 
-  /** True when the visit is complete. */
+  /** Returns true when the visit is complete. */
   visit(context: VisitContext, callback: VisitCallback): boolean {
     const handler = this.getTypeHandler()
     if (handler?.visit) return handler.visit(this, context, callback)
@@ -244,7 +247,7 @@ export class ZovNode {
     return this.visitStampedChildren(null, null, null, context, callback)
   }
 
-  /** Visits the children of one row; the names work as in {@link createStampedChildren}. */
+  /** Visits the children of one row. `facetNames` works as in {@link createStampedChildren}. */
   visitStampedChildren(
     stampKey: unknown,
     facetNames: readonly (string | null)[] | null | undefined,
@@ -259,7 +262,7 @@ export class ZovNode {
     return this.getChildren(null, stampKey).some(visit)
   }
 
-  /** The children that have elements, each flattenable one replaced by its own such children. */
+  /** Returns the children that have elements. Flattenable children are replaced by their own rendered children. */
   getRenderedChildren(facetName: string | null = null, stampKey: unknown = null): ZovNode[] {
     return this.getChildren(facetName, stampKey).flatMap(child => {
       if (!child.isRendered()) return []
@@ -284,7 +287,7 @@ export class ZovNode {
 
   // Building
 
-  /** Evaluates the attributes from the cache and makes the child nodes. Whoever calls it initialises these next. */
+  /** Evaluates the attributes from the cache and creates the child nodes, which the caller has to initialise. */
   init(): void {
     const { evaluated, popupBehaviors } = this.#tag
     const attributes = this.#attributes
@@ -315,7 +318,9 @@ export class ZovNode {
     else if (!created) this.createStampedChildren(null)
   }
 
-  /** Has the node hear of changes of all that its attributes read. A row's node hears of its own row. */
+  /**
+   * Registers the node for changes of everything that its attributes read. A node in a row is registered for that row.
+   */
   #follow(): void {
     this.#unfollow()
     const terms = this.#tag.findTerms()
@@ -323,7 +328,7 @@ export class ZovNode {
       terms.push({ ...term, attribute: CONVERTER + term.attribute })
     }
     for (const term of terms) addDependent(term, this)
-    // A copy has no room to grow: what is kept of thousands of rows should be small.
+    // A copy has no spare capacity, which saves memory when there are thousands of rows.
     if (terms.length > 0) this.#terms = [...terms]
   }
 
@@ -332,7 +337,7 @@ export class ZovNode {
     this.#terms = NOTHING
   }
 
-  /** The names of the attributes that read a term of the model. */
+  /** Returns the names of the attributes that read a term of the model. */
   getAttributesReading(term: string): string[] {
     return this.#terms.flatMap(read => (textOfTerm(read) === term ? read.attribute : []))
   }
@@ -346,7 +351,7 @@ export class ZovNode {
 
   // Updating
 
-  /** Reads all attributes again, and answers those that have another value now. */
+  /** Reads all attributes again. Returns those whose values have changed. */
   rereadAttributes(): ZovAttributeChange {
     if (this.#terms === NOTHING) {
       this.#follow()
@@ -356,8 +361,8 @@ export class ZovNode {
   }
 
   /**
-   * Reads attributes again that have changed, and others that may have. The names of the converter tag's attributes
-   * begin with "converter_".
+   * Reads attributes again: `changed` ones count as changed, `doubtful` ones only if their value differs. The names of
+   * the converter tag's attributes begin with "converter_".
    */
   updateAttributes(changed = NO_NAMES, doubtful = NO_NAMES): ZovAttributeChange {
     const names = new Set([...changed, ...doubtful])
@@ -376,7 +381,7 @@ export class ZovNode {
       this.#attributes.makeConverter()
     }
     for (const [name, value] of before) {
-      // What is not loaded changes when it arrives.
+      // A value that is not loaded counts as changed when it arrives.
       const isRead = this.#attributes.read(name)
       if (isRead && (changed.has(name) || this.getAttribute(name) !== value)) {
         changes.__addChangedAttribute(name, value)
@@ -386,7 +391,7 @@ export class ZovNode {
     return changes
   }
 
-  /** True when `rendered` has changed: no other attribute matters then. */
+  /** Returns true when `rendered` has changed: no other attribute matters then. */
   #updateRendered(changes: ZovAttributeChange): boolean {
     const before = this.getAttribute('rendered')
     const rendered = this.#attributes.readRendered()
@@ -409,7 +414,7 @@ export class ZovNode {
     this.#childrenCreated = false
   }
 
-  /** Has the nodes of a changed row read their attributes again, except those that read unchanged members of it alone. */
+  /** Marks the nodes of a changed row as stale, except those that only read unchanged members of the row. */
   rereadStampedChildren(stampKey: unknown, path: string | undefined, unchanged: readonly string[]): void {
     const children = [this.getChildren(null, stampKey), ...this.getFacets(stampKey).values()].flat()
     this.#stale ??= []
@@ -423,7 +428,7 @@ export class ZovNode {
     })
   }
 
-  /** What a node reads and writes has another name when its row stands in another place. */
+  /** Marks the nodes of a moved row as stale, since the paths that they read and write have changed. */
   #collectMoved(readers: ZovNode[]): void {
     if (this.#terms.length > 0) readers.push(this)
     this.#unfollow()
@@ -432,7 +437,9 @@ export class ZovNode {
     })
   }
 
-  /** The nodes that have to read their attributes again. Whoever takes them updates them. */
+  /**
+   * Returns the nodes that have to read their attributes again, and clears their list. The caller has to update them.
+   */
   takeStaleNodes(): ZovNode[] {
     const stale = this.#stale ?? []
     this.#stale = undefined
@@ -447,7 +454,7 @@ export class ZovNode {
     return ZovNodeChangeResult.RERENDER
   }
 
-  /** Has the handler bring the element in step; false when it must be made anew. */
+  /** Lets the handler update the element. Returns false when the element must be re-rendered. */
   refresh(changes: ZovAttributeChange): boolean {
     const handler = this.getTypeHandler()
     return handler?.refresh ? handler.refresh(this, changes) !== false : false
@@ -455,28 +462,28 @@ export class ZovNode {
 
   // Rendering
 
-  /** Makes the root element; nothing when the node is not to be seen. */
+  /** Creates the root element. Returns `undefined` when the node is not rendered. */
   renderNode(): JQuery | undefined {
     const elements = this.renderElements()
     return elements.length > 0 ? $(elements) : undefined
   }
 
-  /** The same without the library's wrapping, for components with thousands of children. */
+  /** Like `renderNode`, but without jQuery, for components with thousands of children. */
   renderElements(): HTMLElement[] {
     return renderTogether(() => renderElements(this))
   }
 
-  /** Makes the root elements of the children, to be put where the handler wants them. */
+  /** Creates the root elements of the children. The handler inserts them where they belong. */
   renderSubNodes(facetName?: string | null, stampKey?: unknown): JQuery {
     return $(this.renderChildren(facetName, stampKey))
   }
 
-  /** The same without the library's wrapping. */
+  /** Like `renderSubNodes`, but without jQuery. */
   renderChildren(facetName?: string | null, stampKey?: unknown): HTMLElement[] {
     return renderTogether(() => this.getRenderedChildren(facetName, stampKey).flatMap(renderElements))
   }
 
-  /** Renders the node again in the place of its element, or what it is part of when it has none. */
+  /** Re-renders the node's element, or that of its nearest ancestor on the page when it has none. */
   __rerenderNode(): void {
     const shown = findShownNode(this)
     if (shown) renderInPlace(shown)

@@ -12,7 +12,7 @@ function detectAgent(userAgent: string): Agent {
 /** The phone's platform. */
 export const agent = detectAgent(globalThis.navigator?.userAgent ?? '')
 
-/** Whether the user touches the screen rather than pointing with a mouse. */
+/** Whether the device has a touch screen. */
 export function hasTouch(): boolean {
   return 'ontouchstart' in globalThis
 }

@@ -1,8 +1,8 @@
-/** The page runtime's own log on the console; on the screen too when an application asks for it. */
+/** Configures the page runtime's own log. It writes to the console and, if an application wants it, to the screen. */
 export const config = { debug: { enable: false, onScreen: false } }
 
 export const log = {
-  /** Writes only when the page's address holds "zov.config.debug.enabled=true", or `config` says so. */
+  /** Logs only if the page's address contains "zov.config.debug.enabled=true" or `config` enables it. */
   debug(text: string): void {
     if (config.debug.enable) write('log', text)
   },
@@ -16,7 +16,7 @@ export const log = {
   },
 }
 
-/** What failed, and the reason when it is known. */
+/** Returns the message of an error, with its cause if that is known. */
 export function describeError(error: unknown): string {
   const { message, cause } = error as Error
   return cause ? `${message} (${cause})` : message

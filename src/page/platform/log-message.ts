@@ -1,17 +1,17 @@
 import { type Level, level, logInfoResource, Performance, perf, requestText, stringify } from '#el'
 
-/** Logs a text of the page runtime's catalog. */
+/** Logs a text from the page runtime's catalog. */
 export function logMessage(wanted: Level, method: string, key: string, ...args: unknown[]): void {
   logInfoResource('ZOVInfoBundle', wanted, method, key, ...args)
 }
 
-/** Says why rows have not come: what the Java layer has answered, or what went wrong here. */
+/** Logs why rows could not be loaded: the Java layer's response, or an error in the web view. */
 export function logMissingRows(operation: string, request: unknown, response: unknown): void {
   const reason = request instanceof Error ? [request, ''] : [requestText(request), stringify(response)]
   logMessage(level.SEVERE, operation, 'MSG_ITERATOR_FIRST_NEXT_ERROR', ...reason)
 }
 
-/** Notes a step in the performance log, when that is at its finest. */
+/** Adds a step to the performance log, if that logs at its finest level. */
 export function trace(operation: string, ...text: unknown[]): void {
   if (Performance.isLoggable(level.FINEST)) perf.trace(operation, text.join(''))
 }

@@ -1,19 +1,19 @@
 import { feature } from '#controller'
 
-/** Switches over the whole page runtime; tests and the native container may set them. */
+/** Settings for the whole page runtime, which tests and the native container may change. */
 export const modes = {
-  /** A preview: expressions read as their own text, nothing is written, gestures are ignored. */
+  /** Preview mode: the value of an expression is its own text, nothing is written, and gestures are ignored. */
   get dtmode(): boolean {
     return feature.designTime
   },
   set dtmode(on: boolean) {
     feature.designTime = on
   },
-  /** No phone bridge: the model comes from a file of the feature. */
+  /** For use without a phone bridge: the model is loaded from a file of the feature. */
   forceMockData: false,
-  /** What a page event asks of the Java layer goes there in as few requests as may be. */
+  /** Page events ask the Java layer for what they need in as few requests as possible. */
   useBatchProcessing: false,
   testmode: false,
-  /** In test mode: the loading indicator had to be taken down by its failsafe. */
+  /** In test mode: whether the loading indicator had to be hidden by its failsafe. */
   failsafeinvoked: false,
 }

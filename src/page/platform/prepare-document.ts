@@ -5,7 +5,7 @@ import { config } from './debug-log.ts'
 
 const FROM_THE_RIGHT = /^(ar|fa|he|iw|ur)\b/
 
-/** Reads the page's address, and tells the style sheets what they look by: platform, mode, language and direction. */
+/** Reads the page's address, and sets what the style sheets depend on: platform, mode, language and direction. */
 export function prepareDocument(): void {
   const { documentElement: root } = document
   const { search, href } = location

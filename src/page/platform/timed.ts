@@ -1,6 +1,6 @@
 import { perf } from '#el'
 
-/** Does the work as one block of the performance log, which ends also when the work fails. */
+/** Runs a function as one block of the performance log. The block ends even if the function fails. */
 export async function timed<Result>(
   name: string,
   detail: string,

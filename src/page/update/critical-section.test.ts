@@ -13,7 +13,7 @@ import {
 const ran: string[] = []
 beforeEach(() => void ran.splice(0))
 
-test('work runs one after the other, whatever becomes of it', () => {
+test('work runs one after the other, even if some of it fails', () => {
   const errors = vi.spyOn(console, 'error').mockImplementation(() => {})
   const slow = new Deferred()
   runAlone(() => slow)
@@ -33,7 +33,7 @@ test('work runs one after the other, whatever becomes of it', () => {
   expect(isInsideCriticalSection()).toBe(false)
 })
 
-test('a pause holds work back, and its end does not end what is at work', () => {
+test('a pause postpones work, and its end does not end the work that is running', () => {
   const slow = new Deferred()
   runAlone(() => slow)
   pauseUIChanges()

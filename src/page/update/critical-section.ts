@@ -6,8 +6,8 @@ let isRunningWaiting = false
 const waiting: (() => unknown)[] = []
 
 /**
- * Runs work that changes the page's nodes, or needs them to stay: at once, or after all that already waits. Nothing
- * else of the kind begins before its promise has settled.
+ * Runs work that changes the page's nodes, or needs them to stay the same: at once, or after all work that is already
+ * waiting. If it returns a promise, no other such work begins before that has settled.
  */
 export function runAlone(work: () => unknown): void {
   waiting.push(() => {
@@ -33,7 +33,9 @@ export function isInsideCriticalSection(): boolean {
   return isHeld || pauses > 0
 }
 
-/** For work that cannot be given to {@link runAlone}. Whoever enters leaves, once, whatever happens. */
+/**
+ * Enters the critical section, for work that cannot use {@link runAlone}. Leave it exactly once, even after an error.
+ */
 export function enterCriticalSection(): void {
   if (isHeld) throw new Error('Illegal attempt to access the critical section')
   isHeld = true
@@ -44,7 +46,7 @@ export function leaveCriticalSection(): void {
   runWaiting()
 }
 
-/** Has a function called when the section is free: it may enter. */
+/** Calls a function when the critical section is free, so that it can enter. */
 export function queueCriticalSectionFunction(
   run: (...params: any[]) => unknown,
   receiver?: unknown,
@@ -56,18 +58,18 @@ export function queueCriticalSectionFunction(
   waiting.push(() => run.apply(receiver, params))
 }
 
-/** Holds back page displays, data changes and page events, so that an animation keeps its elements. */
+/** Postpones page displays, data changes and page events, so that an animation keeps its elements. */
 export function pauseUIChanges(): void {
   pauses++
 }
 
-/** Ends one pause. What has waited runs when no pause is left. */
+/** Ends one pause. Postponed work runs when no pause is left. */
 export function resumeUIChanges(): void {
   pauses = Math.max(0, pauses - 1)
   runWaiting()
 }
 
-/** What waits runs in a loop, not each within the end of the last: there may be thousands. */
+/** Runs the waiting work in a loop instead of recursively, as there may be thousands of calls. */
 function runWaiting(): void {
   if (isRunningWaiting) return
   isRunningWaiting = true

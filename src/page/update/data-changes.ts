@@ -7,16 +7,18 @@ import { runAlone } from './critical-section.ts'
 import { handOverEndangered } from './field-in-use.ts'
 import { updateNodes } from './update-nodes.ts'
 
-/** The terms of the model that have changed since the nodes were last brought in step. */
+/** The terms of the model that have changed since the nodes were last updated. */
 const changed = new Set<string>()
-/** Those that have only been read. */
+/** The terms whose values have only been loaded since then. */
 const answered = new Set<string>()
-/** Whether anything of the model has changed, so that methods may answer something else. */
+/** Whether the model has changed at all, so that methods may return something else. */
 let isModelChanged = false
 
-/** Hears of terms from the model. What comes while a page or an event is at work is applied as one change. */
+/**
+ * Receives terms from the model. Those that arrive while a page or an event is being processed are applied together.
+ */
 export function handleBatchDataChange(terms: readonly string[] | null | undefined, areAnswers = false): void {
-  // The first page reads the newest values when it is built.
+  // The first page reads the latest values when it is built.
   if (!terms || !getPageRootNode()) return
   const isAwaited = isModelChanged || answered.size > 0
   for (const term of terms) (areAnswers ? answered : changed).add(term)
@@ -24,13 +26,13 @@ export function handleBatchDataChange(terms: readonly string[] | null | undefine
   if (!isAwaited) runAlone(followModel)
 }
 
-/** What the user has entered goes to the model first, where the page would lose it. */
+/** Applies the changes. If the user's input would be lost by that, it is written to the model first. */
 function followModel(): void {
   if (handOverEndangered()) runAlone(followModel)
   else applyDataChanges()
 }
 
-/** Brings the nodes in step with all that has changed. */
+/** Updates the nodes that are affected by pending changes. */
 export function applyDataChanges(): void {
   const affected = findAffected(changed)
   const readers = findReaders()
@@ -45,10 +47,10 @@ export function applyDataChanges(): void {
   }
 }
 
-/** Nodes with the names of attributes. */
+/** Names of attributes by node. */
 type Affected = Map<ZovNode, Set<string>>
 
-/** The nodes that read one of the terms, with the attributes that do. */
+/** Returns the nodes that read one of the terms, with the attributes that read it. */
 function findAffected(terms: Iterable<string>): Affected {
   const affected: Affected = new Map()
   for (const term of terms) {
@@ -58,8 +60,8 @@ function findAffected(terms: Iterable<string>): Affected {
 }
 
 /**
- * The nodes with attributes that may have changed: they read something that has been answered or lies inside a changed
- * value, or they call methods.
+ * Returns the nodes with attributes that may have changed: they read a term that has been loaded or that lies within a
+ * changed value, or they call methods.
  */
 function findReaders(): Affected {
   const inner = [...changed, ...answered].flatMap(term => [...findInnerTerms(term)])

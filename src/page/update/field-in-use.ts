@@ -7,15 +7,15 @@ import { VisitContext, VisitResult } from '../node/visiting.ts'
 import type { ZovNode } from '../node/zov-node.ts'
 
 /**
- * Has the field that the user is in hand over what he has entered, when the model wants to take it from him. True when it
- * has been asked to: its event comes next, and the page has to stay as it is for that.
+ * Takes the focus from the field being edited if the model is about to hide or disable it, so that the field reports
+ * its value first. Returns true if it did: the field's event comes next, and the page must not change before that.
  */
 export function handOverEndangered(): boolean {
   const node = findNodeInUse()
   return node !== undefined && isEndangered(node) && leaveField()
 }
 
-/** The user can be in a field no longer whose row has gone. He hears that nothing has become of what he entered there. */
+/** Takes the focus from a field whose row has gone. The user is told that what they entered there is lost. */
 export function leaveLostField(): void {
   const node = findNodeInUse()
   if (node && !isInPage(node)) leaveField()
@@ -27,14 +27,14 @@ function findNodeInUse(): ZovNode | undefined {
   return node?.getAttribute('__attrToValidate') ? node : undefined
 }
 
-/** False when a script has brought the user back at once. */
+/** Takes the focus from the field being edited. Returns false if a script has focused it again at once. */
 function leaveField(): boolean {
   const focused = document.activeElement as HTMLElement
   focused.blur()
   return document.activeElement !== focused
 }
 
-/** Whether the model has a node hidden or disabled now that is still in use on the page. */
+/** Whether the model now hides or disables a node that is still in use on the page. */
 export function isEndangered(used: ZovNode): boolean {
   const around: ZovNode[] = []
   for (let node: ZovNode | null = used; node; node = node.getParent()) around.push(node)
@@ -48,7 +48,7 @@ export function isEndangered(used: ZovNode): boolean {
   return isInDanger
 }
 
-/** Whether the model has another answer than the node, and this one. */
+/** Whether the model now has this value for the attribute, while the node still has the other one. */
 function changesTo(node: ZovNode, name: string, answer: boolean): boolean {
   const expression = node.getTag().evaluated.get(name)
   if (!expression) return false

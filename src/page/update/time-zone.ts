@@ -8,19 +8,19 @@ const findTimeZone = () => new Intl.DateTimeFormat().resolvedOptions().timeZone
 
 let timeZone = findTimeZone()
 
-/** The user has travelled with the application in the background: its dates read as they do where he is now. */
+/** Shows dates in the new local time when the user returns to the application in another time zone. */
 document.addEventListener('visibilitychange', () => {
   if (document.hidden || findTimeZone() === timeZone) return
   timeZone = findTimeZone()
   runAlone(showValuesAnew)
 })
 
-/** Any value may be a date, or a text with one in it. */
+/** Reads all values again, as any of them may be a date, or a text that contains one. */
 function showValuesAnew(): void {
   const nodes = new Map<ZovNode, Set<string>>()
   getPageRootNode()?.visit(new VisitContext(), (_context, node) => {
     const { evaluated, converterTag } = node.getTag()
-    // A converter may write the name of the zone.
+    // A converter may write the name of the time zone.
     const names = [...evaluated.keys(), ...(converterTag ? ['converter_pattern'] : [])]
     if (names.length > 0) nodes.set(node, new Set(names))
     return VisitResult.ACCEPT

@@ -16,7 +16,7 @@ const { ACCEPT, REJECT } = VisitResult
 
 type Changed = Record<string, true>
 
-/** Brings nodes and their elements in step with changed attributes, at once: a node, its attributes, the next node ... */
+/** Updates nodes and their elements at once. Takes pairs of a node and its changed attributes. */
 export function markNodeForUpdate(...pairs: [ZovNode, Changed, ...(ZovNode | Changed)[]]): void {
   const changed = new Map<ZovNode, Set<string>>()
   for (let index = 0; index < pairs.length; index += 2) {
@@ -25,13 +25,13 @@ export function markNodeForUpdate(...pairs: [ZovNode, Changed, ...(ZovNode | Cha
   updateNodes(changed)
 }
 
-/** The elements that are out of date: with these changes, or to be made anew. */
+/** The elements that are out of date: because of these changes, or as a whole, so that they have to be re-rendered. */
 type Outdated = Map<ZovNode, ZovAttributeChange | 'all'>
 
 /**
- * First brings the nodes in step and builds new ones, then the elements. Both ways go down from the root, so that a
- * node comes before those inside it, its row's variables are in place, and nodes of a page that was left are not
- * reached. What the readers read may have stayed the same.
+ * Updates the nodes and builds new ones first, and then updates the elements. Both passes start at the root, so that
+ * parents come before their descendants, row variables are defined, and nodes of a page that has been left are not
+ * reached. The attributes of `readers` may be unchanged, so their values are compared.
  */
 export function updateNodes(
   changed: ReadonlyMap<ZovNode, ReadonlySet<string>>,
@@ -84,7 +84,7 @@ function updateNode(
   if (isUnbuilt || current !== node) buildNode(current)
   else buildNewChildren(current)
 
-  // What waits for a value leaves the element on screen as it is.
+  // While a node waits for a value, its element on screen stays as it is.
   if (current.isRendered()) {
     if (result !== REFRESH || !isOnScreen(current, wasRendered)) redraw(current, outdated)
     else if (!outdated.has(current)) outdated.set(current, changes)
@@ -92,17 +92,17 @@ function updateNode(
   return current === node && node.getState() !== INITIAL ? ACCEPT : REJECT
 }
 
-/** Whether the node has an element. One whose children stand in its place is there with them. */
+/** Whether the node is on screen. A flattenable node has no element, so it counts if it was rendered before. */
 function isOnScreen(node: ZovNode, wasRendered = false): boolean {
   return node.isFlattenable() ? wasRendered : hasElement(node)
 }
 
-/** Drawings have thousands of parts that never have one: these are not looked for. */
+/** Whether the node has an element. The thousands of parts in drawings never have one, so they are not searched for. */
 function hasElement(node: ZovNode): boolean {
   return node.getTypeHandler()?.create !== undefined && elementOf(node) !== null
 }
 
-/** Has the node's element made anew. */
+/** Marks the node's element for re-rendering. */
 function redraw(node: ZovNode, outdated: Outdated): void {
   if (hasElement(node)) {
     node.setState(ABLE_TO_RENDER)
@@ -111,8 +111,8 @@ function redraw(node: ZovNode, outdated: Outdated): void {
 }
 
 /**
- * The element around a node that has come, gone or changed without one of its own has to show it. Around a page there is
- * none: it changes places with an empty element.
+ * Marks the nearest ancestor that has an element, as it has to show that a node without one was added, removed or
+ * changed. A page has no ancestor, so it is exchanged with a placeholder itself.
  */
 function redrawAround(node: ZovNode, outdated: Outdated): void {
   const parent = node.getParent()
@@ -127,14 +127,14 @@ function redrawAround(node: ZovNode, outdated: Outdated): void {
   else if (!outdated.has(shown)) outdated.set(shown, new ZovAttributeChange())
 }
 
-/** Puts a new node of the same tag in the place of a node. The root has no place to put another one. */
+/** Replaces a node with a new one for the same tag. The root has no parent to replace it in, so it is kept. */
 function replace(node: ZovNode): ZovNode {
   const successor = node.getTag().buildZovNode(node.getParent(), node.getStampKey())
   return successor && node.getParent()?.replaceChild(node, successor) ? successor : node
 }
 
 function updateElement(node: ZovNode, changes: ZovAttributeChange | 'all'): void {
-  // When something around it has been made anew, so has the node.
+  // The element has already been re-rendered with that of an ancestor.
   if (node.getState() === RENDERED) return
   renderTogether(() => {
     if (changes !== 'all' && attempt(() => node.refresh(changes), false)) node.setState(RENDERED)
@@ -142,7 +142,7 @@ function updateElement(node: ZovNode, changes: ZovAttributeChange | 'all'): void
   })
 }
 
-/** Where a handler fails, the element is made anew, and the other nodes are still brought in step. */
+/** Calls a handler. If it fails, its element is re-rendered, and the other nodes are still updated. */
 function attempt<Answer>(work: () => Answer, otherwise: Answer): Answer {
   try {
     return work()

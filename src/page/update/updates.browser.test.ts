@@ -40,7 +40,7 @@ beforeAll(() => {
   }))
 })
 
-beforeEach(() => removeVariable('order')) // what the web view has kept of an earlier test
+beforeEach(() => removeVariable('order')) // clears the cache of an earlier test
 
 const texts = () => Array.from(document.querySelectorAll('p'), element => element.textContent)
 
@@ -48,7 +48,7 @@ async function show(content: string, order: Record<string, unknown>): Promise<Co
   return showPage(content, { beans: { order } })
 }
 
-test('a part of the page comes and goes with its flag, and is up to date when it comes', async () => {
+test('a part of the page appears and disappears with its flag, and shows the latest values', async () => {
   const container = await show(
     `<zov:box rendered="#{order.isOpen}"><zov:text value="#{order.state}"/></zov:box>
     <zov:text value="always"/>
@@ -63,7 +63,7 @@ test('a part of the page comes and goes with its flag, and is up to date when it
   expect(texts()).toEqual(['always'])
 })
 
-test.each([true, false])('a page with a flag, which is %s first, comes and goes with it', async isOpen => {
+test.each([true, false])('a page whose flag is %s at first appears and disappears with it', async isOpen => {
   const order = { isOpen, state: 'new' }
   const container = await showPage(
     '<zov:text value="#{order.state}"/>',
@@ -80,7 +80,7 @@ test.each([true, false])('a page with a flag, which is %s first, comes and goes 
   }
 })
 
-test('a converter shows every value, and is made anew when what it depends on changes', async () => {
+test('a converter formats every value, and is replaced when a value that it depends on changes', async () => {
   const container = await show(
     `<zov:text value="#{order.total}"><zov:convertNumber currencyCode="#{order.currency}"/></zov:text>
     <zov:text value="5"><zov:convertNumber currencyCode="#{order.currency}"/></zov:text>`,
@@ -93,7 +93,7 @@ test('a converter shows every value, and is made anew when what it depends on ch
   expect(texts()).toEqual(['6 CHF', '5 CHF'])
 })
 
-test('a handler that fails keeps no other part from being shown or updated', async () => {
+test('a handler that fails does not keep other parts from being shown or updated', async () => {
   vi.spyOn(console, 'log').mockImplementation(() => {})
   const container = await show(
     '<zov:fragile value="#{order.state}"/><zov:text value="#{order.state}"/><zov:unknown/>',
@@ -108,7 +108,7 @@ test('a handler that fails keeps no other part from being shown or updated', asy
   expect(document.querySelector('hr')).not.toBe(first)
 })
 
-test('what is read inside a value follows the value, also where the model never heard of it', async () => {
+test('updates a value that is read from inside a list when the whole list changes', async () => {
   const order = { lines: [{ price: 5 }, { price: 6 }] }
   removeVariable('order')
   const reader = '<zov:text value="#{order.lines[1].price}"/><zov:text value="#{order.lines[0].price}"/>'
@@ -124,7 +124,7 @@ test.for([
   ['made anew', false],
   ['refreshed', true],
 ] as const)(
-  'what shows children without elements is %s when one of them changes or goes',
+  'a component whose children have no elements is %s when one of them changes or is removed',
   async ([how, drawsChildren]) => {
     const fill = (root: Element, node: any) =>
       (root.textContent = node.getRenderedChildren().map((item: any) => item.getAttribute('text')))
@@ -154,7 +154,7 @@ test.for([
   },
 )
 
-test('what methods answer is read again after each change of the model, and shown when it is another', async () => {
+test('methods are called again after each change of the model, and new results are shown', async () => {
   class Order {
     items = [{ name: 'Tea', price: 3 }]
     get count() {

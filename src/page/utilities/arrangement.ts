@@ -1,8 +1,8 @@
 import { moveElement } from './moving.ts'
 
 /**
- * Brings the children of an element that lie between two others in step with a list, and removes what is not in it. As
- * few as possible are moved: what the user holds in his hand stays best where it is.
+ * Arranges the children of an element that lie between two others as in a list, and removes those that are not in it.
+ * As few as possible are moved: the user may be touching one of them.
  */
 export function arrange(
   elements: readonly HTMLElement[],
@@ -10,7 +10,7 @@ export function arrange(
   { before, end }: { before: Element | null; end: Element | null },
   remove: (child: HTMLElement) => void,
 ): void {
-  // Mostly little has changed, and the rest is not worth more than a look.
+  // Usually little has changed, so the elements that match at both ends are skipped first.
   let first = before ? before.nextElementSibling : parent.firstElementChild
   let from = 0
   while (first && first !== end && first === elements[from]) {
@@ -33,7 +33,7 @@ export function arrange(
   move([...wanted] as HTMLElement[], parent, next, places)
 }
 
-/** Puts elements before the next one. The places are those of the elements that are there already. */
+/** Inserts elements before `end`. `places` has the positions of those that are already there. */
 function move(
   elements: readonly HTMLElement[],
   parent: Element,
@@ -43,7 +43,7 @@ function move(
   const staying = findAscending(elements.map(element => places.get(element)))
   const added = document.createDocumentFragment()
   let next = end
-  // Neighbours come together: the browser takes long for each change of what is on screen.
+  // Adjacent new elements are inserted together, as each change of the page is slow.
   const insert = () => {
     const first = added.firstElementChild
     parent.insertBefore(added, next)
@@ -60,9 +60,9 @@ function move(
   insert()
 }
 
-/** Where the longest series of ascending numbers stands among others. */
+/** Returns the indexes of the longest ascending subsequence. */
 function findAscending(numbers: readonly (number | undefined)[]): Set<number> {
-  /** For each length, where the series of that length with the lowest end has its end. */
+  /** For each length, the index where the ascending subsequence with the lowest last number ends. */
   const ends: number[] = []
   const before = new Map<number, number | undefined>()
   for (const [at, number] of numbers.entries()) {

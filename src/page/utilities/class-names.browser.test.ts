@@ -7,11 +7,11 @@ test.each([
   ['xfoo foo foox', 5],
   ['a\tfoo', -1],
   [null, -1],
-])('in "%s" the class "foo" stands at %d', (classes, index) => {
+])('in "%s" the class "foo" is at %d', (classes, index) => {
   expect(getCSSClassNameIndex(classes, 'foo')).toBe(index)
 })
 
-test('classes are added and removed one by one, whole', () => {
+test('adds and removes whole class names', () => {
   const element = document.createElement('div')
   const changes = [
     addCSSClassName(element, 'foo'),

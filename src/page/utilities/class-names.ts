@@ -1,6 +1,6 @@
 /**
- * The position of a whole class name, or -1. Names are separated by spaces alone; the search makes no text
- * because it runs on every update of every component.
+ * Returns the position of a whole class name, or -1. Only spaces separate names. The search creates no strings, because
+ * it runs on every update of every component.
  */
 export function getCSSClassNameIndex(classes: string | null | undefined, name: string): number {
   if (!classes || !name) return -1
@@ -11,7 +11,7 @@ export function getCSSClassNameIndex(classes: string | null | undefined, name: s
   return -1
 }
 
-/** Puts the class in front of the others; true when it was not there. */
+/** Puts a class in front of the others. Returns false if the element already has it. */
 export function addCSSClassName(element: Element, name: string | null | undefined): boolean {
   if (!name) return false
   const classes = element.getAttribute('class')
@@ -20,7 +20,7 @@ export function addCSSClassName(element: Element, name: string | null | undefine
   return true
 }
 
-/** True when the class was there. */
+/** Removes a class. Returns false if the element does not have it. */
 export function removeCSSClassName(element: Element, name: string | null | undefined): boolean {
   if (!name) return false
   const classes = element.getAttribute('class') ?? ''

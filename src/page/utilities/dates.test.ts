@@ -8,7 +8,7 @@ test.each([
   ['2012-02-15', '2012-02-15 10:15:03.007'],
   ['12-02-2015', '2012-01-31 10:15:03.007'],
   [null, '2012-01-31 10:15:03.007'],
-])('the date %s makes it %s', (text, changed) => {
+])('the date text %s changes the date to %s', (text, changed) => {
   const date = lastOfJanuary()
   updateDate(date, text)
   expect(textOf(date)).toBe(changed)
@@ -18,7 +18,7 @@ test.each([
   ['09:30', '2012-01-31 09:30:03.007'],
   ['9:30', '2012-01-31 10:15:03.007'],
   [undefined, '2012-01-31 10:15:03.007'],
-])('the time %s makes it %s', (text, changed) => {
+])('the time text %s changes the date to %s', (text, changed) => {
   const date = lastOfJanuary()
   updateTime(date, text)
   expect(textOf(date)).toBe(changed)

@@ -1,6 +1,6 @@
 import $ from 'jquery'
 
-/** What is attached to an element under a key, outside its attributes. The DOM library drops it with the element. */
+/** Returns the data stored for an element under a key. jQuery discards them with the element. */
 export function _getNonPrimitiveElementData(element: Element, key: string): any {
   return $.data(element, key)
 }

@@ -15,7 +15,7 @@ export function createBlock(className: string, ...content: Content): HTMLElement
   return createElement('div', className, ...content)
 }
 
-/** A block that is pressed as a button, by finger or by key. */
+/** Creates a block that acts as a button and can have the focus. */
 export function createButton(className: string, ...content: Content): HTMLElement {
   const button = createBlock(className, ...content)
   button.role = 'button'

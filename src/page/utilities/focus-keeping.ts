@@ -1,6 +1,6 @@
 /**
- * Notes what has the focus within an element that is about to be made anew. The answer gives the focus to the element
- * that has the same id then, with the caret where it was.
+ * Remembers the focused element within an element that is about to be re-rendered. The returned function focuses the
+ * new element with the same id, and puts the caret back in its place.
  */
 export function noteFocus(within: Element): () => void {
   const focused = document.activeElement
@@ -10,7 +10,7 @@ export function noteFocus(within: Element): () => void {
     if (document.activeElement === focused) return
     const successor = document.getElementById(focused.id) as HTMLInputElement | null
     successor?.focus({ preventScroll: true })
-    // Fields for numbers and addresses keep their caret to themselves.
+    // Number and e-mail fields do not reveal their caret.
     if (typeof selectionStart === 'number') successor?.setSelectionRange?.(selectionStart, selectionEnd)
   }
 }

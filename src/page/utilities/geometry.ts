@@ -1,9 +1,9 @@
-/** The element's left edge in page coordinates, the frame of `pageX` of input events. */
+/** Returns the element's left edge in page coordinates, like `pageX` of input events. */
 export function getElementLeft(element: Element): number {
   return element.getBoundingClientRect().left + getBrowserViewportScrollLeft()
 }
 
-/** The element's top edge in page coordinates, the frame of `pageY` of input events. */
+/** Returns the element's top edge in page coordinates, like `pageY` of input events. */
 export function getElementTop(element: Element): number {
   return element.getBoundingClientRect().top + getBrowserViewportScrollTop()
 }
@@ -16,7 +16,7 @@ export function getBrowserViewportScrollTop(): number {
   return window.scrollY
 }
 
-/** The computed style, also of an element in another document. */
+/** Returns the computed style, even of an element in another document. */
 export function getComputedStyle(element: Element): CSSStyleDeclaration {
   return (element.ownerDocument.defaultView ?? window).getComputedStyle(element)
 }

@@ -4,7 +4,7 @@ interface ScrollPosition {
   scrollTop?: number | null
 }
 
-/** Where elements are to be scrolled once their content reaches that far: their rows may still come. */
+/** The positions to scroll elements to once their content is large enough, as their rows may still be loading. */
 const awaited = new WeakMap<Element, ScrollPosition>()
 
 export function getScrollPosition(element: Element): ScrollPosition {
@@ -12,22 +12,24 @@ export function getScrollPosition(element: Element): ScrollPosition {
   return awaited.get(element) ?? { scrollLeft, scrollTop }
 }
 
-/** Scrolls an element to where it was, if need be when its content has grown. What is not known stays. */
+/**
+ * Restores an element's scroll position, if necessary once its content has grown. Unknown coordinates do not change.
+ */
 export function restoreScrollPosition(element: Element, position: ScrollPosition): void {
   if (!scrollTo(element, position)) scrollWhenGrown(element, position)
 }
 
-/** Whether the element could be scrolled that far. */
+/** Scrolls an element. Returns false if its content does not reach that far. */
 function scrollTo(element: Element, { scrollLeft, scrollTop }: ScrollPosition): boolean {
   if (scrollLeft) element.scrollLeft = scrollLeft
   if (scrollTop) element.scrollTop = scrollTop
-  // Each look at where it is costs a layout of the page.
+  // Each reading of a position makes the browser lay out the page, so only the necessary ones are read.
   const isAt = (side: 'scrollLeft' | 'scrollTop', wanted?: number | null) =>
     !wanted || Math.abs(element[side] - wanted) < 1
   return isAt('scrollLeft', scrollLeft) && isAt('scrollTop', scrollTop)
 }
 
-/** Goes on until the user does something: from then on the place is his. */
+/** Scrolls an element when its content has grown. Stops at the user's next input, as they decide from then on. */
 function scrollWhenGrown(element: Element, position: ScrollPosition): void {
   awaited.set(element, position)
   const waiting = new AbortController()

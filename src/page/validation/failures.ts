@@ -8,23 +8,23 @@ import { readValue } from './reading.ts'
 
 /** What is wrong in one group. */
 interface GroupFailures {
-  /** What the Java layer says of refused values: a list for each expression, of messages by severity. */
+  /** The Java layer's messages about refused values: a list for each expression, of messages with their severities. */
   invalid: NameValuePair<string>[][]
-  /** The messages for the required controls that are empty. */
+  /** The messages about required controls that are empty. */
   required: string[]
 }
 
-/** By group id. Groups without failures are not in it. */
+/** The failures by group id. Groups without failures are left out. */
 export type ValidationData = Record<string, GroupFailures>
 
 /** The values that the Java layer has refused, by the expressions that they were written to. */
 export const INVALID_LIST = '#{validationScope.invalidList}'
 
-/** The expressions whose values it has accepted, and those whose values it has given out and never judged. */
+/** The expressions whose values it has accepted, and those whose values it has returned but never validated. */
 export const VALID_LIST = '#{validationScope.validList}'
 export const UNSET_LIST = '#{validationScope.unsetList}'
 
-/** The controls of a group that can be seen. */
+/** Returns the visible controls of a group. */
 export function findControls(group: Element): ZovNode[] {
   const walker = document.createTreeWalker(group, NodeFilter.SHOW_ELEMENT, element => {
     if (!(element as Element).classList.contains('zov-node')) return NodeFilter.FILTER_SKIP
@@ -39,16 +39,16 @@ export function findControls(group: Element): ZovNode[] {
   return controls
 }
 
-/** The expression that a control's changes are written to, by which the Java layer's lists name its value. */
+/** Returns the expression that a control's changes are written to. The Java layer's lists identify its value by it. */
 export function expressionOf(control: ZovNode): string | undefined {
   const expression = control.getModifyableEl(control.getAttribute('__attrToValidate'))
-  // The key of a row has other quotes when it is written.
+  // Parsed again, as the keys of rows are quoted differently when they are written.
   return expression && parse(expression).toContextFreeExpression()
 }
 
 /**
- * Judges groups by their empty controls, where these count, and by what the Java layer has refused. What is still to be
- * sent is not empty.
+ * Validates groups by their empty required controls, where these count, and by the values that the Java layer has
+ * refused. A control whose value is still to be sent is not empty.
  */
 export async function findFailures(
   groups: readonly Element[],

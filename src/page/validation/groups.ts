@@ -13,16 +13,16 @@ import { readValue } from './reading.ts'
 const GROUP = '.zov-validationGroup'
 
 registerRenderers('zov', {
-  /** Controls that are judged together before a command acts. */
+  /** Controls that are validated together before a command acts. */
   validationGroup: node => createBlock('', ...node.renderSubNodes()),
 })
 
-/** The tags by which a command names the groups that have to be right before it acts. */
+/** Returns the tags by which a command names the groups that must be valid before it acts. */
 export function findBehaviors(command: ZovNode): ZovTag[] {
   return command.getTag().getChildren(CORE_NAMESPACE, 'validationBehavior')
 }
 
-/** The groups that a command names. One in a popup finds those of its popup alone. */
+/** Returns the groups that a command names. A command in a popup only finds the groups of that popup. */
 export async function findNamedGroups(element: Element, command: ZovNode): Promise<Element[]> {
   const behaviors = findBehaviors(command)
   const disabled = await Promise.all(behaviors.map(behavior => isDisabled(command, behavior)))
@@ -36,7 +36,7 @@ export async function findNamedGroups(element: Element, command: ZovNode): Promi
   })
 }
 
-/** The groups of this id in the element's own row; else those around it, in all rows that there are. */
+/** Returns the groups with this id in the element's own row, or else the nearest ones around it, in all rows. */
 function findNearest(element: Element, id: string | undefined): Element[] {
   for (let around: Element | null = element; around; around = around.parentElement) {
     const groups = Array.from(around.querySelectorAll(GROUP))
@@ -47,7 +47,7 @@ function findNearest(element: Element, id: string | undefined): Element[] {
   return []
 }
 
-/** Whether the page has a group of this id, which may not be on screen. */
+/** Whether the page document has a group with this id, even if it is not on screen. */
 function isInDocument(command: ZovTag, id: string | undefined): boolean {
   let root = command
   for (let tag: ZovTag | null = command; tag; tag = tag.getParent()) root = tag
@@ -61,7 +61,7 @@ async function isDisabled(command: ZovNode, behavior: ZovTag): Promise<boolean> 
   return expression ? isValueTrue(await readValue(expression, false)) : false
 }
 
-/** The ids of the groups that have been judged, by view. Their empty controls are reported from then on. */
+/** The ids of the groups that have been validated, by view. Their empty controls are reported from then on. */
 const judged = new Map<string | undefined, Set<string>>()
 
 export function markJudged(group: ZovNode): void {

@@ -4,14 +4,14 @@ import type { ZovNode } from '../node/zov-node.ts'
 /** The controls that the user has to correct. */
 const failing = new WeakSet<ZovNode>()
 
-/** Shows on a control that the user has to correct it, until he begins to. */
+/** Marks a control as one that the user has to correct, until they change it. */
 export function markFailing(control: ZovNode): void {
   failing.add(control)
   const element = elementOf(control)
   if (element) showMark(control, element)
 }
 
-/** Whether the control is marked: the user has not changed it since. */
+/** Whether the control is marked, which means that the user has not changed it since. */
 export function isFailing(control: ZovNode): boolean {
   return failing.has(control)
 }
@@ -22,7 +22,7 @@ export function unmarkFailing(control: ZovNode): void {
   if (element) setMark(element, false)
 }
 
-/** Marks an element of the control: one that is made anew keeps the mark. */
+/** Marks an element of the control if the control has to be corrected, so that a re-rendered element keeps the mark. */
 export function showMark(control: ZovNode, element: Element): void {
   if (!failing.has(control)) return
   setMark(element, true)
@@ -36,7 +36,7 @@ function setMark(element: Element, isFailing: boolean): void {
   }
 }
 
-/** Leads the user to the first marked control that he can reach. False when there is none. */
+/** Focuses the first marked control that can have the focus. Returns false if there is none. */
 export function focusFailing(): boolean {
   const parts = document.querySelectorAll<HTMLElement>(
     '.zov-failing :is(input, select, textarea, [tabindex="0"])',

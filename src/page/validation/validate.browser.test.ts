@@ -13,7 +13,7 @@ const block = (node: ZovNode) => {
   return root
 }
 
-/** A bean whose property refuses what it is given, with a message of that severity. */
+/** A bean whose property refuses every value, with a message of the given severity. */
 class Refusing {
   price = 1
   readonly severity: string
@@ -39,7 +39,7 @@ const settle = () =>
   )
 
 beforeAll(() => {
-  // There is no configuration to be had, but the view history is there.
+  // This fails without a configuration, but it sets up the view history.
   expect(() => TavocContext.initialize(vi.fn(), vi.fn())).toThrow()
 })
 
@@ -62,7 +62,7 @@ beforeEach(() => {
 
 async function show(group: string, beans: Record<string, unknown> = {}): Promise<void> {
   document.querySelector<HTMLElement>('.zov-messages-btn')?.click()
-  // The cache knows nothing yet of this test's application.
+  // Removes what earlier tests have cached.
   addVariable('validationScope', {})
   removeVariable('order')
   const command = '<zov:save id="save"><zov:validationBehavior group="group"/></zov:save>'
@@ -76,7 +76,7 @@ test.each([
   ['FATAL', 'stays', ['FATAL of the amount']],
   ['ERROR', 'stays', ['ERROR of the amount']],
   ['WARNING', 'acts', []],
-])('a value that was never entered is judged too: %s', async (severity, outcome, shown) => {
+])('validates a value that was never entered: %s', async (severity, outcome, shown) => {
   await show(amount, { order: new Refusing(severity) })
   expect([await settle(), messages()]).toEqual([outcome, shown])
 })
@@ -86,12 +86,12 @@ test.each([
   ['zero', 'value="0"', 'acts'],
   ['invisible', 'value="" visible="false"', 'acts'],
   ['not rendered', 'value="" rendered="false"', 'acts'],
-])('a required control that is %s', async (_state, attributes, outcome) => {
+])('validates a required control that is %s', async (_state, attributes, outcome) => {
   await show(`<zov:field id="field" required="true" ${attributes}/>`)
   expect(await settle()).toBe(outcome)
 })
 
-test('what the user has to change is marked until he does', async () => {
+test('marks a control that the user has to change until they do', async () => {
   await show('<zov:field id="field" required="true" value=""/><zov:field value="1"/>')
   const input = document.getElementById('field')!.appendChild(document.createElement('input'))
   const marked = () => Array.from(document.querySelectorAll('.zov-failing'), ({ id }) => id)
@@ -101,7 +101,7 @@ test('what the user has to change is marked until he does', async () => {
   expect([marked(), input.ariaInvalid]).toEqual([[], null])
 })
 
-test('a group that is made anew meanwhile is judged all the same', async () => {
+test('validates a group even if it is re-rendered meanwhile', async () => {
   const order = { name: '', hasMore: false }
   const more = '<zov:panel rendered="#{order.hasMore}"/>'
   await show(`${more}<zov:field label="Name" required="true" value="#{order.name}"/>`, { order })
@@ -116,13 +116,13 @@ test('a group that is made anew meanwhile is judged all the same', async () => {
   }
 })
 
-test('what lies in something hidden does not count', async () => {
+test('ignores controls inside hidden components', async () => {
   const empty = '<zov:field required="true" value=""/>'
   await show(`<zov:panel visible="false">${empty}</zov:panel><zov:popup>${empty}</zov:popup>`)
   expect(await settle()).toBe('acts')
 })
 
-test('a value that cannot be read is not written over', async () => {
+test('does not overwrite a value that cannot be read', async () => {
   const order = {
     get amount() {
       throw new Error('no connection')
@@ -135,14 +135,14 @@ test('a value that cannot be read is not written over', async () => {
   expect(container.requests.filter(({ method }) => method === 'setValue')).toEqual([])
 })
 
-test('a command that is being validated is not validated again', async () => {
+test('does not validate a command again while it is being validated', async () => {
   await show('<zov:field id="field" label="Name" required="true" value=""/>')
   container.delay = 50
   expect(await Promise.all([settle(), settle()])).toEqual(['stays', 'stays'])
   expect(messages()).toEqual(['Name: You must enter a value.'])
 })
 
-test('what was refused outside the groups is shown all the same', async () => {
+test('also shows values that were refused outside the groups', async () => {
   await show('<zov:field id="name" value="#{customer.name}"/>', {
     customer: { name: 'Ada' },
     order: new Refusing('ERROR'),

@@ -27,8 +27,8 @@ import { readValues } from './reading.ts'
 import { refusals, running } from './running.ts'
 
 /**
- * Judges the groups that a command's "validationBehavior" tags name, and shows what is wrong in them. Rejected when
- * the command must not act: an error was found, or the same command is being validated already.
+ * Validates the groups that a command's "validationBehavior" tags name, and shows the errors. Rejects when the command
+ * must not act: an error was found, or the same command is already being validated.
  */
 export function validate(command: Element | JQuery): Promised<[], []> {
   const verdict = new Deferred<[], []>()
@@ -59,21 +59,21 @@ export function validate(command: Element | JQuery): Promised<[], []> {
 interface Judgement {
   mayAct: boolean
   data: ValidationData
-  /** The expressions of the controls that were judged. */
+  /** The expressions of the controls that were validated. */
   watched: ReadonlySet<unknown>
 }
 
 async function judge(element: Element, command: ZovNode): Promise<Judgement> {
   const groups = await findNamedGroups(element, command)
   if (groups.length === 0) return { mayAct: true, data: {}, watched: new Set() }
-  // What the user entered last is still on its way to the model, or has not got there.
+  // What the user entered last may still be on its way to the model, or may have failed to reach it.
   const hasArrived = sendAgain()
   return new Promise((resolve, reject) => {
     runAlone(() => judgeGroups(elementOf(command) ?? element, command, hasArrived).then(resolve, reject))
   })
 }
 
-/** The page stays as it is meanwhile: a group that is made anew would not be judged. */
+/** Validates groups. The page must not change meanwhile, as a group that is re-rendered would be missed. */
 async function judgeGroups(
   element: Element,
   command: ZovNode,
@@ -92,7 +92,7 @@ async function judgeGroups(
   return { mayAct: !hasError && hasArrived(), data, watched: new Set(controls.map(expressionOf)) }
 }
 
-/** Writes back the values that the user never entered, so that the Java layer judges them too. */
+/** Writes back the values that the user never entered, so that the Java layer validates them, too. */
 async function judgeUnsetValues(controls: readonly ZovNode[]): Promise<void> {
   const [unset, valid, invalid] = await readValues([UNSET_LIST, VALID_LIST, INVALID_LIST])
   const given = new Set<string>(getObjectValue(unset!.value))
@@ -102,12 +102,12 @@ async function judgeUnsetValues(controls: readonly ZovNode[]): Promise<void> {
   ])
   const names = controls.flatMap(control => {
     const name = expressionOf(control)
-    // What has come with its row is in no list.
+    // A value that was loaded with its row is in none of the lists.
     const isUnset = name && (given.has(name) || (isEditableInRow(control) && !judged.has(name)))
     return isUnset ? name : []
   })
   if (names.length === 0) return
-  // A value that could not be read must not be overwritten with nothing.
+  // A value that could not be read must not be overwritten with null.
   const known = (await readValues([...new Set(names)])).filter(pair => !pair['.exception'])
   if (known.length === 0) return
   const written = setElValue(known.map(({ name, value }) => ({ name, value: getObjectValue(value) })))
@@ -128,7 +128,7 @@ function showFailures(data: ValidationData): void {
   }
 }
 
-/** Judges groups outside a command. Empty controls count where their group has been judged before. */
+/** Validates groups outside a command. Empty controls only count in groups that have been validated before. */
 export function buildValidationData(
   groups: readonly (Element | JQuery)[],
 ): Promised<[data?: ValidationData], [data: ValidationData]> {
@@ -141,7 +141,7 @@ export function buildValidationData(
   return result
 }
 
-/** The user has changed a required control: from now on the empty controls of its group count. */
+/** Called when the user has changed a required control. From now on, the empty controls of its group count. */
 export function requiredControlValueChanged(group: Element | JQuery): void {
   const element = $(group as HTMLElement)[0]
   const node = element && nodeOf(element)

@@ -18,11 +18,11 @@ export type AnimationArgs = [context?: KroContext, objects?: Animated, ...Timing
 type AnimatedNumber = 'Alpha' | 'TranslateX' | 'TranslateY' | 'ScaleX' | 'ScaleY' | 'Rotation'
 
 /**
- * The base of the ready-made effects: animates display objects with one animator. On its first play it first works
- * out where each object goes, from how they all stand, and then puts them where they start.
+ * The base of the predefined effects, which animate display objects with a single animator. The first `play` determines
+ * the end state of all objects before it puts any of them into its start state.
  *
- * `Init` makes the animator, so an effect sets what `CreateAnimator` needs before it calls this one's `Init`, and
- * the two flags after.
+ * `Init` creates the animator. So effects set the fields that `CreateAnimator` needs before they call `super.Init`, and
+ * `_restoresMatrices` and `_hidesObjectsOnEnd` after it.
  */
 export class KroBaseAnimation extends KroPlayable {
   static readonly EASING_LINEAR = 1
@@ -59,7 +59,7 @@ export class KroBaseAnimation extends KroPlayable {
   declare _easing: number
   declare _animator: KroAnimator
   declare _initialized: boolean
-  /** Gives every object its matrix back at the end. */
+  /** Whether all objects get their original matrices back at the end. */
   declare _restoresMatrices: boolean
   declare _hidesObjectsOnEnd: boolean
   declare _savedMatrices: Map<KroDisplayable, KroMatrix>
@@ -133,14 +133,14 @@ export class KroBaseAnimation extends KroPlayable {
     this._animator.pause()
   }
 
-  /** Hooks for effects. An override of `CreateAnimator` calls this one first. */
+  /** The methods below are hooks for effects. An override of `CreateAnimator` calls the base method first. */
   CreateAnimator(context?: KroContext): void {
     const easing = KroBaseAnimation.GetEasingFunction(this._easing)
     this._animator = new KroAnimator(context, this._duration, this._delay, easing)
     this._animator.setOnEnd(this.OnAnimEnd, this)
   }
 
-  /** Adds what moves, and where to, to the animator. */
+  /** Adds the animated properties and their destinations to the animator. */
   InitEndState(_obj: KroDisplayable): void {}
   InitStartState(_obj: KroDisplayable): void {}
   InitializePlay(): void {}
@@ -156,7 +156,7 @@ export class KroBaseAnimation extends KroPlayable {
     for (const obj of this._objects) obj?.setVisible(visible)
   }
 
-  /** Animates a number that an object has a getter and a setter for. */
+  /** Animates a numeric property of an object. */
   _animateNumber(
     obj: KroDisplayable,
     name: AnimatedNumber,
@@ -180,7 +180,7 @@ export class KroBaseAnimation extends KroPlayable {
     this.InitializePlay()
   }
 
-  /** No bounce easing exists: its codes, like unknown ones, give the default. */
+  /** There is no bounce easing. Its codes, like unknown ones, result in the default easing. */
   static GetEasingFunction(code: number): Easing {
     return EASINGS.get(code) ?? KroEasing.cubicInOut
   }
@@ -190,7 +190,7 @@ export class KroBaseAnimation extends KroPlayable {
     return new KroPoint(bounds.x + right * bounds.w, bounds.y + down * bounds.h)
   }
 
-  /** Where the top left corner of a box stands when the box touches the compass point from inside. */
+  /** Returns the top left corner of a box that is aligned with a compass point inside the bounds. */
   static GetAlignCompassPoint(box: KroRectangle, bounds: KroRectangle, direction: number): KroPoint {
     const point = KroBaseAnimation.GetCompassPoint(bounds, direction)
     const [right, down] = COMPASS.get(direction) ?? CENTER
@@ -211,7 +211,7 @@ const EASINGS = new Map<number, Easing>([
   [KroBaseAnimation.EASING_ELASTIC_OUT, KroEasing.elasticOut],
 ])
 
-/** How far right and down a compass point lies within a box. */
+/** The positions of the compass points in a box, as shares of its width and height. */
 const CENTER = [0.5, 0.5] as const
 const COMPASS = new Map<number, readonly [right: number, down: number]>([
   [KroBaseAnimation.DIR_N, [0.5, 0]],
@@ -228,7 +228,7 @@ function isList(objects: Animated): objects is readonly Entry[] {
   return Array.isArray(objects)
 }
 
-/** Has no effect of its own: the caller adds to its animator what it moves. */
+/** An animation without an effect of its own. The caller adds properties to its animator. */
 export class KroCustomAnimation extends KroBaseAnimation {
   constructor(...args: AnimationArgs) {
     super()

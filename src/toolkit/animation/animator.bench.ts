@@ -2,7 +2,7 @@ import { bench, describe } from 'vitest'
 import { testContext } from '../display/test-back-end.ts'
 import { KroAnimator } from './animator.ts'
 
-/** Ten times the animators should cost less than fifteen times as much. */
+/** Ten times as many animators should take less than fifteen times as long. */
 describe('play animators, move them for ten ticks, and stop them', () => {
   for (const count of [1000, 10_000]) {
     const { context } = testContext()

@@ -17,8 +17,8 @@ interface AnimatedProp {
 }
 
 /**
- * Moves properties of objects from the values that they have when it first plays to their destinations. A property
- * is known by its object and its getter.
+ * Animates properties of objects from their values at the first `play` to their destinations. A property is identified
+ * by its object and its getter.
  */
 export class KroAnimator extends KroScheduled {
   static readonly TYPE_NUMBER = 'typeNumber'
@@ -26,7 +26,7 @@ export class KroAnimator extends KroScheduled {
   static readonly TYPE_NUMBER_ARRAY = 'typeNumberArray'
   static readonly TYPE_COLOR = 'typeColor'
   static readonly TYPE_COLOR_ARRAY = 'typeColorArray'
-  /** A polyline or path that is drawn from its first point on. */
+  /** A polyline or path that is drawn bit by bit, starting with its first point. */
   static readonly TYPE_GROW_POLYLINE = 'typeGrowPolyline'
   static readonly TYPE_GROW_PATH = 'typeGrowPath'
   static readonly TYPE_RECTANGLE = 'typeRectangle'
@@ -71,7 +71,7 @@ export class KroAnimator extends KroScheduled {
     else this._propsOf.set(obj, [prop])
   }
 
-  /** Answers the destination that the property had. */
+  /** Returns the destination of the removed property. */
   removeProp(obj: object, getter: Getter): unknown {
     const prop = this._find(obj, getter)
     if (!prop) return undefined
@@ -91,7 +91,7 @@ export class KroAnimator extends KroScheduled {
 
   override Step(progress: number): void {
     for (const prop of this._props) {
-      // Added since the animator started, or never played.
+      // The property was added after the start, or the animator was never played.
       if (!('start' in prop)) prop.start = prop.getter.call(prop.obj)
       const { type, obj, setter, start, destination } = prop
       setter.call(obj, KroInterpolator.interpolate(this._context, type, start, destination, progress))

@@ -11,7 +11,7 @@ beforeEach(() => {
   context = timedContext()
 })
 
-test('old and new objects of one id belong together, each once', () => {
+test('old and new objects with the same id are paired, each only once', () => {
   const log: string[] = []
   const obj = (id: unknown, name: string): AnimatableObject & { name: string } => ({
     name,
@@ -34,7 +34,7 @@ test('old and new objects of one id belong together, each once', () => {
   expect(pair(undefined, [obj('A', 'A')])).toBe('+A')
 })
 
-test('slots play one after the other, and what is in them at once', () => {
+test('slots play one after another, and the animations in a slot at the same time', () => {
   const log: string[] = []
   const playable = (name: string) => {
     const part = new KroPlayable(context)

@@ -3,12 +3,12 @@ import type { KroContainer } from '../display/container.ts'
 import type { KroContext } from '../display/context.ts'
 import { KroParallelPlayable, type KroPlayable, KroSequentialPlayable } from './playable.ts'
 
-/** What changes with a component's data. Each operation adds what it likes to see played to the handler. */
+/** An object that represents data of a component. The `animate` methods add their animations to the handler. */
 export interface AnimatableObject {
   getId(): unknown
   animateUpdate(handler: KroDataAnimationHandler, old: any): void
   animateInsert(handler: KroDataAnimationHandler): void
-  /** The object may move into the container, to be seen while it goes. */
+  /** The object can be moved to the container, to stay visible during its animation. */
   animateDelete(handler: KroDataAnimationHandler, deleteContainer: KroContainer | undefined): void
 }
 
@@ -16,11 +16,11 @@ type Objects = readonly (AnimatableObject | null | undefined)[]
 
 const NOBODY = -1
 
-/** Leads from the old data of a component to the new, object by object. */
+/** Animates the change from the old to the new data of a component, object by object. */
 export class KroDataAnimationHandler extends KroObj {
   declare _context: KroContext | undefined
   declare _deleteContainer: KroContainer | undefined
-  /** Each plays at once, one after the other. */
+  /** The slots play one after another, and the animations in a slot at the same time. */
   declare _slots: KroPlayable[][]
 
   constructor(context?: KroContext, deleteContainer?: KroContainer) {
@@ -34,9 +34,9 @@ export class KroDataAnimationHandler extends KroObj {
     this._slots = []
   }
 
-  /** An old object and the first new one of its id belong together. */
+  /** Pairs each old object with the first unpaired new one that has the same id. */
   constructAnimation(oldObjects: Objects | undefined, newObjects: Objects): void {
-    // Where the first new object of each id waits, and behind it the next one of that id.
+    // The index of the first unpaired object of each id, and for each object the index of the next one with its id.
     const first = new Map<unknown, number>()
     const behind = new Int32Array(newObjects.length)
     for (let place = newObjects.length - 1; place >= 0; place--) {
@@ -73,7 +73,7 @@ export class KroDataAnimationHandler extends KroObj {
     return new KroSequentialPlayable(this._context, parts)
   }
 
-  /** The number of slots. */
+  /** Returns the number of slots. */
   getNumPlayables(): number {
     return this._slots.length
   }

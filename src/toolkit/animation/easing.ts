@@ -1,11 +1,11 @@
 import { KroObj } from '../core/obj.ts'
 
-/** Turns an animation's linear progress into that of its values. */
+/** Converts the linear progress of an animation to the progress of its values. */
 export type Easing = (progress: number) => number
 
 /**
- * The polynomial functions stay within 0 and 1. The others swing beyond, and the interpolators follow them. Their
- * further parameters are for callers that wrap them in an easing of their own; 0 stands for the default.
+ * The polynomial functions stay between 0 and 1. The others exceed this range, and the animated values do so too. Their
+ * additional parameters are for callers that wrap them in an easing of their own; 0 stands for the default.
  */
 export const KroEasing = {
   linear: (p: number): number => p,
@@ -16,12 +16,12 @@ export const KroEasing = {
   cubicOut: (p: number): number => polyOut(p, 3),
   cubicInOut: (p: number): number => polyInOut(p, 3),
 
-  /** Passes 1 and settles back. */
+  /** Exceeds 1 and then returns to it. */
   backOut(p: number, overshoot?: number): number {
     return 1 - KroEasing.backIn(1 - p, overshoot)
   },
 
-  /** Pulls back below 0 first. */
+  /** Starts by going below 0. */
   backIn(p: number, overshoot?: number): number {
     const s = overshoot || 1.70158
     return p * p * (p + s * (p - 1))

@@ -41,13 +41,13 @@ test.each([
   expect(between(type, undefined, destination, progress)).toEqual(expected)
 })
 
-test('control points do not count for the length of a path', () => {
+test('control points do not affect the length of a path', () => {
   expect(KroInterpolator.CalcPathLength(['M', 0, 0, 'C', 0, 10, 10, 10, 10, 0])).toBe(10)
   expect(KroInterpolator.CalcPolylineLength(corner)).toBe(20)
   expect(KroInterpolator.CalcPolylineLength([3, 4])).toBe(0)
 })
 
-test('boxes, points and matrices are new values', () => {
+test('boxes, points and matrices result in new objects', () => {
   expect(between('typeRectangle', new KroRectangle(0, 0, 10, 10), new KroRectangle(4, 4, 0, 0), 0.5)).toEqual(
     new KroRectangle(2, 2, 5, 5),
   )
@@ -63,7 +63,7 @@ test('boxes, points and matrices are new values', () => {
   expect([matrix.equals(end), matrix.isLocked()]).toEqual([true, false])
 })
 
-test('only solid fills are mixed', () => {
+test('only solid fills are interpolated', () => {
   const red = new KroSolidFill('rgb(255,0,0)', 1)
   const mixed = between('typeFill', red, new KroSolidFill('rgb(0,0,255)', 0), 0.5) as KroSolidFill
   expect([mixed.getColor(), mixed.getAlpha()]).toEqual(['rgb(128,0,128)', 0.5])
@@ -92,7 +92,7 @@ test.each([
   expect((KroEasing[name] as (...args: readonly number[]) => number)(...args)).toBeCloseTo(expected, 6)
 })
 
-test('every easing starts at 0 and lands on 1', () => {
+test('every easing starts at 0 and ends at 1', () => {
   for (const name of Object.keys(KroEasing) as (keyof typeof KroEasing)[]) {
     expect([name, KroEasing[name](0), KroEasing[name](1)]).toEqual([name, expect.closeTo(0, 12), 1])
   }

@@ -14,8 +14,8 @@ export type Interpolate = (
 ) => unknown
 
 /**
- * Finds what lies between two values. Progress may leave 0 to 1, as some easings do, and the values follow it.
- * What cannot be mixed takes its destination at once.
+ * Interpolates between two values. Progress outside of 0 to 1, as some easings return it, extrapolates them. Values
+ * that cannot be interpolated become the destination immediately.
  */
 export const KroInterpolator = {
   addInterpolator(type: string, interpolate: Interpolate): void {
@@ -37,12 +37,12 @@ export const KroInterpolator = {
     return interpolate ? interpolate(context, start, destination, progress) : destination
   },
 
-  /** Of a flat list of x and y. */
+  /** Takes a flat list of x and y. */
   CalcPolylineLength(points: number[]): number {
     return lengthOf(polylineStretches(points))
   },
 
-  /** From end point to end point: control points do not count. */
+  /** Measures straight lines between the end points, without the control points. */
   CalcPathLength(commands: PathCommands): number {
     return lengthOf(pathStretches(commands))
   },
@@ -52,7 +52,7 @@ KroObj.createSubclass(KroInterpolator, KroObj, 'KroInterpolator')
 const { interpolateNumber } = KroMath
 const { interpolateColor } = KroColorUtils
 
-/** By the value types of `KroAnimator`. */
+/** The interpolators by value type of `KroAnimator`. */
 const interpolators = new Map<string, Interpolate>([
   ['typeNumber', (_, a: number, b: number, progress) => interpolateNumber(a, b, progress)],
   ['typeMatrix', interpolateMatrix],
@@ -68,7 +68,7 @@ const interpolators = new Map<string, Interpolate>([
   ['typePolyline', (_, a: number[], b: number[], progress) => interpolatePolyline(a, b, progress)],
 ])
 
-/** Always a new matrix, since a display object locks the one it takes. */
+/** Always returns a new matrix, since display objects lock the one they get. */
 function interpolateMatrix(
   context: KroContext | undefined,
   a: KroMatrix,
@@ -99,14 +99,14 @@ function interpolatePoint(_: unknown, a: KroPoint, b: KroPoint, progress: number
   return new KroPoint(interpolateNumber(a.x, b.x, progress), interpolateNumber(a.y, b.y, progress))
 }
 
-/** The alpha of a fill is its own; one within its colour does not count. */
+/** Interpolates the alphas of the fills. Any alpha of their colours is ignored. */
 function interpolateFill(a: unknown, b: unknown, progress: number): unknown {
   if (!(a instanceof KroSolidFill && b instanceof KroSolidFill)) return b
   const color = KroColorUtils.getRGB(interpolateColor(a.getColor(), b.getColor(), progress))
   return new KroSolidFill(color, interpolateNumber(a.getAlpha(), b.getAlpha(), progress))
 }
 
-/** Lists of different length: the last entry (or point, with a stride of 2) of the shorter stands in. */
+/** For lists of different lengths, the last entry (or point, with a stride of 2) of the shorter one is repeated. */
 function mixLists<T>(
   a: readonly T[],
   b: readonly T[],
@@ -123,7 +123,7 @@ function mixLists<T>(
   })
 }
 
-/** Surplus points end on the last point of the destination, and leave the line there. */
+/** Surplus points move to the last point of the destination, and are removed once they are there. */
 function interpolatePolyline(a: number[], b: number[], progress: number): number[] {
   const points = mixLists(a, b, progress, interpolateNumber, 2)
   if (b.length >= a.length) return points
@@ -142,7 +142,7 @@ function interpolatePath(a: PathCommands, b: PathCommands, progress: number): Pa
   })
 }
 
-/** A command of a path, or a point of a polyline, which has no letter; with the distance that it draws. */
+/** A command of a path, or a point of a polyline (without a letter), with the length of the line that it draws. */
 interface Stretch {
   letter?: string
   numbers: number[]
@@ -159,7 +159,7 @@ function growPath(commands: PathCommands, progress: number): PathCommands {
   return grow(pathStretches(commands), progress).flatMap(({ letter, numbers }) => [letter, ...numbers])
 }
 
-/** The stretches up to a share of the whole length; the last is shrunk towards its start. */
+/** Returns the stretches up to a share of the whole length. The last one is shortened. */
 function grow(stretches: Stretch[], progress: number): Stretch[] {
   if (progress === 0) return stretches.slice(0, 1)
   const grown: Stretch[] = []
@@ -193,7 +193,7 @@ function polylineStretches(points: number[]): Stretch[] {
   return stretches
 }
 
-/** Only lines and curves have a length; any other command is drawn whole when the pen comes to it. */
+/** Only lines and curves have a length. Any other command is drawn as a whole when it is reached. */
 function pathStretches(commands: PathCommands): Stretch[] {
   const stretches: Stretch[] = []
   for (const entry of commands) {

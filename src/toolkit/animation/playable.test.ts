@@ -18,7 +18,7 @@ function moving(duration: number) {
   return { dot, animation }
 }
 
-test('functions are chained without losing those that are there', () => {
+test('functions are chained without losing existing ones', () => {
   const heard: string[] = []
   const say = (word: string) => heard.push(word)
   const playable = new KroPlayable(context)
@@ -75,7 +75,7 @@ test('a parallel set ends with the last of its children, each time it is played'
   expect(end).toHaveBeenCalledTimes(2)
 })
 
-test('what is no playable is skipped, and keeps a parallel set from ending', () => {
+test('an entry that is no playable is skipped, but keeps a parallel set from ending', () => {
   const { dot, animation } = moving(0.5)
   const end = vi.fn()
   const set = new KroParallelPlayable(context, null, animation)
@@ -85,7 +85,7 @@ test('what is no playable is skipped, and keeps a parallel set from ending', () 
   expect([dot.x, end.mock.calls.length]).toEqual([100, 0])
 })
 
-test('a sequence plays one after another, over a gap', () => {
+test('a sequence plays one animation after another, and skips a gap', () => {
   const [first, last] = [moving(0.5), moving(0.5)]
   const end = vi.fn()
   const sequence = new KroSequentialPlayable(context, first.animation, undefined, last.animation)

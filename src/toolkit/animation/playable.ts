@@ -3,7 +3,7 @@ import { KroObj } from '../core/obj.ts'
 import type { KroContext } from '../display/context.ts'
 import { KroTimer } from './timer.ts'
 
-/** Whoever reports its end, and an animator its start and its first play too. */
+/** An object with a callback for its end. Animators also have callbacks for each start and the first `play`. */
 type CallbackHolder = {
   [Event in ChainedEvent as `get${Event}`]?: () => CallbackPair
 } & {
@@ -13,8 +13,8 @@ type CallbackHolder = {
 type ChainedEvent = 'OnInit' | 'OnStart' | 'OnEnd'
 
 /**
- * What can be played, stopped and paused, and reports its end. The static operations add a function to the one
- * that a playable or an animator has, where `setOnEnd` replaces it.
+ * Something that can be played, paused and stopped, and reports its end. The static methods add a callback to the
+ * existing one of a playable or an animator, while `setOnEnd` replaces it.
  */
 export class KroPlayable extends KroObj {
   declare Context: KroContext | undefined
@@ -92,7 +92,7 @@ function chain(
 
 type Playables = readonly (KroPlayable | null | undefined)[]
 
-/** A playable made of others, given as one list or one by one. What is no playable is skipped, and never ends. */
+/** A playable that consists of others, given as a list or one by one. Anything else is skipped, but never ends. */
 abstract class Composite extends KroPlayable {
   declare _playables: Playables
   declare _started: boolean
@@ -109,7 +109,7 @@ abstract class Composite extends KroPlayable {
 
   override play(): void {
     if (this._playables.length) this._playChildren()
-    // An empty one ends too, but never within `play`.
+    // An empty one also ends, but not before `play` has returned.
     else new KroTimer(this.Context, 0, this.DoEnd, this, 1).start()
   }
 
@@ -120,7 +120,7 @@ abstract class Composite extends KroPlayable {
   }
 }
 
-/** Plays all at once, and ends with the last of them. */
+/** Plays all playables at the same time, and ends with the last one. */
 export class KroParallelPlayable extends Composite {
   declare _runningCount: number
 
@@ -152,7 +152,7 @@ export class KroParallelPlayable extends Composite {
 }
 KroObj.createSubclass(KroParallelPlayable, Composite, 'KroParallelPlayable')
 
-/** Plays one after another. */
+/** Plays the playables one after another. */
 export class KroSequentialPlayable extends Composite {
   declare _current: number
 
@@ -166,14 +166,14 @@ export class KroSequentialPlayable extends Composite {
     this._current = 0
   }
 
-  /** Plays the current one: the first, or one that was paused. */
+  /** Plays the current playable: the first one, or the one that was paused. */
   override _playChildren(): void {
     if (!this._started) this._hookEnds()
     this._started = true
     this._currentPlayable()?.play()
   }
 
-  /** The end of each starts the next, which the loop then stops in its turn. */
+  /** The end of each playable starts the next one, which the loop then stops as well. */
   override stop(jumpToEnd?: boolean): void {
     for (const playable of this._playables.slice(this._current).filter(isPlayable)) playable.stop(jumpToEnd)
   }
@@ -188,7 +188,7 @@ export class KroSequentialPlayable extends Composite {
     this._currentPlayable()?.play()
   }
 
-  /** Whoever plays it again hears all of it. */
+  /** Resets the sequence, so that the next `play` starts with the first playable. */
   override DoEnd(): void {
     this._current = 0
     super.DoEnd()

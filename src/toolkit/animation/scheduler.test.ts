@@ -19,7 +19,7 @@ function moving(duration?: number, delay?: number) {
   return { dot, animator }
 }
 
-test('a timer stops after its repeat count, and one further tick each time it is started again', () => {
+test('a timer stops after its repeat count, and ticks once more each time it is started again', () => {
   const tick = vi.fn()
   const timer = new KroTimer(context, 10, tick, undefined, 3)
   timer.start()
@@ -51,7 +51,7 @@ test('a timer of one tick does not repeat when its callback throws', () => {
   expect(vi.getTimerCount()).toBe(0)
 })
 
-test('a running timer takes a new interval', () => {
+test('a running timer adopts a new interval', () => {
   const tick = vi.fn()
   const timer = new KroTimer(context, 1000, tick)
   timer.start()
@@ -64,7 +64,7 @@ test('a running timer takes a new interval', () => {
   expect(vi.getTimerCount()).toBe(0)
 })
 
-test('an animator waits for its delay, and lands on its destination', () => {
+test('an animator waits for its delay, and ends at its destination', () => {
   const { dot, animator } = moving(2, 1)
   const steps = vi.fn()
   animator.setOnStep(steps)
@@ -80,7 +80,7 @@ test('an animator waits for its delay, and lands on its destination', () => {
   expect(vi.getTimerCount()).toBe(0)
 })
 
-test('a paused animator goes on where it was', () => {
+test('a paused animator continues where it was', () => {
   const { dot, animator } = moving(1)
   const starts = vi.fn()
   animator.setOnStart(starts)
@@ -99,7 +99,7 @@ test('a paused animator goes on where it was', () => {
   expect(starts).toHaveBeenCalledOnce()
 })
 
-test('stopping ends a running animator within the call, and a paused one in silence', () => {
+test('a running animator reports its end within `stop`, and a paused one does not report it', () => {
   const { dot, animator } = moving(1)
   const ends = vi.fn()
   animator.setOnEnd(ends)
@@ -123,7 +123,7 @@ test('stopping ends a running animator within the call, and a paused one in sile
   expect(fresh.dot.x).toBe(100)
 })
 
-test('an animator may be played again from its own end function', () => {
+test('an animator can be played again by its own end callback', () => {
   const { dot, animator } = moving(0.1)
   let rounds = 0
   animator.setOnEnd(() => {
@@ -136,7 +136,7 @@ test('an animator may be played again from its own end function', () => {
   expect([rounds, dot.x]).toEqual([3, 100])
 })
 
-test('a replay starts from the first start values, until it is reset', () => {
+test('an animator that is played again keeps its start values, until it is reset', () => {
   const { dot, animator } = moving(0.1)
   animator.play()
   vi.advanceTimersByTime(200)
@@ -152,7 +152,7 @@ test('a replay starts from the first start values, until it is reset', () => {
   expect(dot.x).toBeGreaterThan(60)
 })
 
-test('the items that follow an ending one keep their step in that tick', () => {
+test('when an item ends, the items after it are still processed in that tick', () => {
   const all = [moving(0.1), moving(10), moving(10)]
   for (const { animator } of all) animator.play()
   let last: number[] = []
@@ -165,7 +165,7 @@ test('the items that follow an ending one keep their step in that tick', () => {
   expect(all[2]!.dot.x).toBe(last[2])
 })
 
-test('an animator that fails ends, and the others go on', () => {
+test('an animator that throws an error ends, and the others continue', () => {
   const [broken, sound] = [moving(0.5), moving(0.5)]
   const end = vi.fn()
   broken.animator.setOnEnd(end)
@@ -179,7 +179,7 @@ test('an animator that fails ends, and the others go on', () => {
   expect([end.mock.calls.length, sound.dot.x, vi.getTimerCount()]).toEqual([1, 100, 0])
 })
 
-test('a property is known by its object and getter', () => {
+test('a property is identified by its object and getter', () => {
   const { dot, animator } = moving()
   animator.addProp(KroAnimator.TYPE_NUMBER, dot, dot.getX, dot.setX, 7)
   expect(animator.getDestVal(dot, dot.getX)).toBe(7)
@@ -189,7 +189,7 @@ test('a property is known by its object and getter', () => {
   expect(dot.x).toBe(0)
 })
 
-test('pausing the scheduler holds every animation', () => {
+test('pausing the scheduler pauses all animations', () => {
   const { dot, animator } = moving(1)
   animator.play()
   vi.advanceTimersByTime(300)
@@ -202,7 +202,7 @@ test('pausing the scheduler holds every animation', () => {
   expect(dot.x).toBe(100)
 })
 
-test('the animations of a drawing that has left the page end, also those that start themselves again', () => {
+test('animations end when their drawing is removed from the page, even those that restart themselves', () => {
   const root = { isConnected: true }
   context._root = root as Element
   const [once, pulse] = [moving(10), moving(0.1)]

@@ -4,10 +4,10 @@ import type { KroContext } from '../display/context.ts'
 import { type Easing, KroEasing } from './easing.ts'
 import { KroTimer } from './timer.ts'
 
-/** No sequence of animations has more parts. */
+/** More parts than any sequence of animations has. */
 const MOST_PARTS = 100
 
-/** Drives every animation of a context with one timer and one reading of the clock for each tick. */
+/** Runs all animations of a context with a single timer, and with the same time for all of them in each tick. */
 export class KroScheduler extends KroObj {
   declare _context: KroContext | undefined
   declare _wasOnPage: boolean
@@ -47,7 +47,7 @@ export class KroScheduler extends KroObj {
     this._items.delete(item)
   }
 
-  /** Resumes every item, also those that were paused one by one. */
+  /** Resumes all items, even those that were paused one by one. */
   play(): void {
     if (this._running) return
     this._running = true
@@ -62,7 +62,7 @@ export class KroScheduler extends KroObj {
     for (const item of this._items) item.pause()
   }
 
-  /** What callbacks add during a tick still takes part in it; what they remove does not. */
+  /** Items that callbacks add during a tick are still processed in it. Items that they remove are not. */
   HandleTimer(): void {
     const now = Date.now()
     if (this._hasLeftPage() || isLessMotionWanted()) this._endAll()
@@ -77,8 +77,8 @@ export class KroScheduler extends KroObj {
   }
 
   /**
-   * Whoever waits for an end hears of it, and one end may start the next part of a sequence. What starts itself
-   * again, as a pulse does, is held.
+   * Ends all items, so that their callbacks are called. These may start the next part of a sequence, which has to end
+   * too. Items that always restart themselves, such as a pulse, are finally paused.
    */
   _endAll(): void {
     for (let part = 0; part < MOST_PARTS && this._items.size; part++) {
@@ -89,7 +89,7 @@ export class KroScheduler extends KroObj {
 }
 KroObj.createSubclass(KroScheduler, KroObj, 'KroScheduler')
 
-/** The system's setting. Without a page there is none. */
+/** Returns the setting of the system, or false without a page. */
 function isLessMotionWanted(): boolean {
   return globalThis.matchMedia?.('(prefers-reduced-motion: reduce)').matches ?? false
 }
@@ -197,7 +197,7 @@ export class KroScheduled extends KroObj {
     return this._running
   }
 
-  /** Starts from the beginning, or goes on where `pause` left off. */
+  /** Starts from the beginning, or continues after `pause`. */
   play(): void {
     if (this._running) return
     this._running = true
@@ -220,14 +220,14 @@ export class KroScheduled extends KroObj {
     this._running = false
   }
 
-  /** Ends at once, where it stands or at its end values. One that is paused reports no end. */
+  /** Ends immediately, with the current or the final values. A paused item does not report its end. */
   stop(jumpToEnd?: boolean): void {
     this._scheduler.removeScheduled(this)
     if (jumpToEnd) this._step(1)
     this._end()
   }
 
-  /** Makes the next `play` start as the first one did. */
+  /** Makes the next `play` initialise the item again, like the first one. */
   reset(): void {
     this._state = 'new'
   }
@@ -240,14 +240,14 @@ export class KroScheduled extends KroObj {
     try {
       this._step(progress)
     } catch (error) {
-      // Else it would fail at every tick, and hold up all that come after it.
+      // Otherwise it would throw at every tick, and keep the items after it from being processed.
       this.stop()
       throw error
     }
     if (progress === 1) this._end()
   }
 
-  /** Hooks for subclasses: before the first start, at each start, at each step past the delay, at each end. */
+  /** Hooks for subclasses: before the first start, at each start, at each step after the delay, and at each end. */
   Initialize(): void {}
   Start(): void {}
   Step(_progress: number): void {}
@@ -266,7 +266,7 @@ export class KroScheduled extends KroObj {
     callBack(this._onStep, eased)
   }
 
-  /** Leaves the scheduler first, so that the end function may play it again. */
+  /** Removes the item from the scheduler before the callback, which may play it again. */
   _end(): void {
     if (!this._running) return
     this._running = false

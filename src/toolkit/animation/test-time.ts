@@ -2,7 +2,7 @@ import { onTestFinished, vi } from 'vitest'
 import type { KroContext } from '../display/context.ts'
 import { testContext } from '../display/test-back-end.ts'
 
-/** For tests: a drawing whose time passes as the test says. */
+/** Creates a context with fake timers, for tests. */
 export function timedContext(): KroContext {
   vi.useFakeTimers()
   onTestFinished(() => {

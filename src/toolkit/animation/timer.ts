@@ -11,7 +11,7 @@ type TimerArgs = [
   repeatCount?: number,
 ]
 
-/** Calls a function every so many milliseconds, until it is stopped or has run `repeatCount` times. */
+/** Calls a function at an interval in milliseconds, until it is stopped or has run `repeatCount` times. */
 export class KroTimer extends KroObj {
   declare _impl: PlatformTimer | undefined
   declare _interval: number
@@ -48,7 +48,7 @@ export class KroTimer extends KroObj {
     this._impl?.stopTimer()
   }
 
-  /** Stops, and forgets the ticks counted so far, which `stop` and `start` keep. */
+  /** Stops the timer and resets the number of ticks, which `stop` alone does not. */
   reset(): void {
     this.stop()
     this._iterations = 0

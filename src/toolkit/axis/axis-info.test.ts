@@ -13,7 +13,7 @@ import {
 
 afterEach(() => vi.restoreAllMocks())
 
-/** The model of a left axis, or of a bottom axis, that is so many pixels long. */
+/** The model of a left axis, or of a bottom axis, of the given length in pixels. */
 const vertical = (data: AxisData, length: number, options?: AxisUserOptions) =>
   modelOf(data, new KroRectangle(0, 0, 100, length), { position: 'left', ...options })
 const horizontal = (data: AxisData, length: number, options?: AxisUserOptions) =>
@@ -65,7 +65,7 @@ test.each([
   expect(labelsOf(model).join(' ')).toBe(labels)
 })
 
-test('a numeric axis has its least value at the bottom, and answers within its length alone', () => {
+test('a numeric axis has its smallest value at the bottom, and returns null outside of its length', () => {
   const model = vertical(values(0, 9), 300)
   expect(model.getCoordAt(0)).toBe(300)
   expect(model.getCoordAt(10.5)).toBe(0)
@@ -78,7 +78,7 @@ test('a numeric axis has its least value at the bottom, and answers within its l
   expect([model.getValueAt(-1), model.getValueAt(301), model.getBoundedValueAt(400)]).toEqual([null, null, 0])
 })
 
-test('a sum of decimals lies on the axis that ends where it should', () => {
+test('a sum with a floating-point error is still on the axis', () => {
   const off = { scaledFromBaseline: 'off' } as const
   expect(vertical(values(0.7 + 0.1, 1.05), 300, off).getCoordAt(0.7 + 0.1)).toBeCloseTo(300)
   expect(vertical(values(0, 1), 300, { maxValue: 0.3 }).getCoordAt(0.1 + 0.2)).toBeCloseTo(0)
@@ -92,7 +92,7 @@ test.each([
   expect(vertical(values(0, 0), 300, { minValue, maxValue }).getBaselineCoord()).toBe(coord)
 })
 
-test('no wrong attribute makes an axis of more ticks than pixels', () => {
+test('wrong attributes do not cause more ticks than pixels', () => {
   const minorTick = { rendered: true }
   for (const [data, options] of [
     [values(0, 100), { majorIncrement: 1e-6, minorTick }],
@@ -121,13 +121,13 @@ test.each([
   [{ maxValue: 100 }, values(3, 80), '-5 10 25 40 55 70 85 100'],
   [{ minValue: 0, maxValue: 70 }, values(3, 80), '0 10 20 30 40 50 60 70'],
   [{}, values(Infinity, -Infinity), '0 15 30 45 60 75 90 105'],
-] as const)('with %j and %j an axis has round steps, as many as another', (options, data, labels) => {
+] as const)('with %j and %j an axis has round steps, and as many as requested', (options, data, labels) => {
   const model = vertical({ ...data, tickCounts: { major: 7, minor: 2 } }, 300, options)
   expect(labelsOf(model).join(' ')).toBe(labels)
   expect([model.getMajorTickCount(), model.getMinorTickCount()]).toEqual([7, 2])
 })
 
-test('converters and scales write the labels', () => {
+test('converters and scales format the labels', () => {
   const converter = { getAsString: (value: unknown) => `${value} km`, getAsObject: () => undefined }
   const labels = (tickLabel: AxisUserOptions['tickLabel']) =>
     labelsOf(vertical(values(0, 900_000), 300, { tickLabel })).slice(0, 2)
@@ -141,13 +141,13 @@ test.each([
   [1300, 300, '0 400 800 1,200'],
   [1_300_000, 300, '0 0.4M 0.8M 1.2M'],
 ])(
-  'below a plot numbers up to %d on %d pixels are whole while each second has room',
+  'below a plot, numbers up to %d on %d pixels are shortened only if not every second one has room',
   (end, length, labels) => {
     expect(labelsOf(horizontal(values(0, end), length)).join(' ')).toBe(labels)
   },
 )
 
-test('where a converter tells less than the steps, only what it tells rightly is there', () => {
+test('if a converter rounds the values, only the labels that are right are shown', () => {
   const converterOf = (getAsString: (value: any) => string) => ({
     tickLabel: { converter: { getAsString, getAsObject: () => undefined } },
   })
@@ -173,20 +173,20 @@ test.each([
   expect(Math.abs(model.getCoordAt(1)! - model.getCoordAt(0)!)).toBe(groups.length > 1 ? 100 : 400)
 })
 
-test('groups show their names as they are written, and have lines only when asked', () => {
+test('groups show their names unchanged, and have grid lines only on request', () => {
   expect(labelsOf(horizontal({ groups }, 400))).toEqual(['A', 'B', '3', '<b>'])
   expect(gridOf(horizontal({ groups }, 300))).toEqual([])
   expect(gridOf(horizontal({ groups }, 300, { majorTick: { rendered: true } }))).toEqual([0, 100, 200, 300])
   expect(labelsOf(horizontal({}, 400))).toEqual([])
 })
 
-test('all labels that stay keep the gap', () => {
+test('all remaining labels keep the gap', () => {
   const groups = ['abcd', 'abcd', 'abcd', 'abcd', 'abcd']
   const shown = (length: number) => labelsOf(horizontal({ groups }, length)).length
   expect([shown(4 * 50), shown(4 * 49), shown(4 * 25), shown(4 * 24)]).toEqual([5, 3, 3, 2])
 })
 
-/** Local times: of a day in December, or of a year and a month. */
+/** Local times, on a day in December or at the start of a date. */
 const hour = (hours: number, minutes = 0) => new Date(2026, 11, 1, hours, minutes).getTime()
 const day = (year: number, month: number, date: number) => new Date(year, month - 1, date).getTime()
 const times = (minDataValue: number, maxDataValue: number): AxisData => ({
@@ -216,7 +216,7 @@ test.each([
   expect(labelsOf(horizontal(times(first, last), 2000)).join(separator)).toBe(labels)
 })
 
-test('a time axis keeps its offsets free, and has lines at its steps when asked', () => {
+test('a time axis leaves its offsets free, and has grid lines at its steps on request', () => {
   const model = horizontal(times(hour(8), hour(10)), 600, {
     startGroupOffset: 10,
     endGroupOffset: 20,

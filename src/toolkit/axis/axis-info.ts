@@ -17,19 +17,19 @@ import {
   isHorizontal,
 } from './options.ts'
 
-/** The models that `newInstance` chooses from build on this module. */
+/** The subclasses that `newInstance` chooses from import this module, so it finds them by their type names. */
 type AxisInfoClass = new (data: AxisData, options: AxisScaleOptions, availSpace: KroRectangle) => KroAxisInfo
 
 /**
- * The model of an axis in a given space: it tells where a value stands and which value stands where, and makes the
- * labels and the lines of the ticks. What a kind of axis does not support it answers with null.
+ * The model of an axis in a given space. It converts between values and coordinates, and creates the labels and the
+ * grid lines of the ticks. Methods that a kind of axis does not support return null.
  */
 export class KroAxisInfo extends KroObj {
   /** The left or top end, and the right or bottom end. */
   declare StartCoord: number
   declare EndCoord: number
   declare Data: AxisData
-  /** Labels and lines need all options, places only those of `AxisScaleOptions`. */
+  /** Labels and lines need all options, coordinates only those of `AxisScaleOptions`. */
   declare Options: AxisOptions
 
   static newInstance(data: AxisData, options: AxisScaleOptions, availSpace: KroRectangle): KroAxisInfo {
@@ -55,7 +55,7 @@ export class KroAxisInfo extends KroObj {
     return this.Options
   }
 
-  /** The lines of those labels that have room, in the order of the values. */
+  /** Returns the labels that have room, in the order of the values. Each line of a label is a text of its own. */
   getLabels(context: KroContext, room?: LabelRoom): KroText[] {
     return this.layOutLabels(context, room).flatMap(({ lines, coord }) =>
       lines.map(line => this.CreateLabel(context, line, coord)),
@@ -71,33 +71,33 @@ export class KroAxisInfo extends KroObj {
     return this.PlaceLabels(new LabelRow(meter, horizontal, room, gap))
   }
 
-  /** How the labels make do with the room is up to the kind of axis. */
+  /** Each kind of axis decides how to fit its labels into the room. */
   PlaceLabels(_row: LabelRow): PlacedLabel[] {
     return []
   }
 
-  /** Null when the axis shows no line. Its ends are for the caller to set. */
+  /** Returns null if the axis shows no line. The caller sets the end points. */
   getAxisLine(context: KroContext): KroLine | null {
     const { axisLine } = this.Options
     return axisLine.rendered ? this.CreateGridLine(context, strokeOf(axisLine), 0) : null
   }
 
-  /** In the order of drawing. Their extent across the axis is for the caller to set. */
+  /** Returns the lines in the order of drawing. The caller sets their extent across the axis. */
   getGridLines(_context: KroContext): KroLine[] {
     return []
   }
 
-  /** Null for a coordinate outside the axis. */
+  /** Returns null for a coordinate outside the axis. */
   getValueAt(_coord: number): number | null {
     return null
   }
 
-  /** Null for a value outside the axis. */
+  /** Returns null for a value outside the axis. */
   getCoordAt(_value: number): number | null {
     return null
   }
 
-  /** What lies outside the axis is moved to its nearest end. */
+  /** Clamps the coordinate to the ends of the axis. */
   getBoundedValueAt(_coord: number): number | null {
     return null
   }
@@ -106,17 +106,17 @@ export class KroAxisInfo extends KroObj {
     return null
   }
 
-  /** The same rule inside the axis and outside. */
+  /** Also returns a coordinate for a value outside the axis. */
   getUnboundedCoordAt(_value: number): number | null {
     return null
   }
 
-  /** Where bars and areas begin. */
+  /** Returns the coordinate at which bars and areas begin. */
   getBaselineCoord(): number | null {
     return null
   }
 
-  /** A label with its middle at the coordinate, in both directions. */
+  /** Returns a label that is centred at the coordinate in both directions. */
   CreateLabel(context: KroContext, label: string, coord: number): KroText {
     const text = new KroText(context, label, coord, coord)
     text.setCSSStyle(new KroCSSStyle(this.Options.tickLabel.style))

@@ -15,7 +15,7 @@ import { isHorizontal, KroAxisDefaults } from './options.ts'
 
 /** Draws the title of an axis along the outer edge of its space, and its labels next to the plot area. */
 export const KroAxisRenderer = {
-  /** The title takes its room out of the space. */
+  /** Draws the title, which reduces the space, and then the labels. */
   render(axis: KroAxis, space: KroRectangle): void {
     const model = makeModel(axis, space)
     renderTitle(axis, space)
@@ -27,8 +27,8 @@ export const KroAxisRenderer = {
   },
 
   /**
-   * The whole length of the space, and across it what title and labels take. That may be more than there is: the title
-   * comes on top, and names are cut, but numbers are not.
+   * Returns the whole length of the space and, across it, the room that title and labels need. That may be more than
+   * there is: the title is added to the labels, and while names are cut, numbers are not.
    */
   getPreferredSize(axis: KroAxis, space: KroRectangle): { width: number; height: number } {
     const { Options: options } = axis
@@ -48,7 +48,7 @@ export const KroAxisRenderer = {
     const taken = titleHeight + (labelSize && gap + labelSize)
 
     if (horizontal) return { width: space.w, height: taken }
-    // Spare room, since a label that is a little too wide would be cut.
+    // Adds spare room, since a label that is slightly too wide would be cut.
     const width = Math.max(taken, Math.min(taken + Math.max(1, taken / 10), room))
     return { width, height: space.h }
   },
@@ -61,7 +61,7 @@ export const KroAxisRenderer = {
 }
 KroObj.createSubclass(KroAxisRenderer, KroObj, 'KroAxisRenderer')
 
-/** The values run along the whole length of the space. */
+/** Creates the model of the axis, whose values span the whole length of the space. */
 function makeModel(axis: KroAxis, space: KroRectangle): KroAxisInfo {
   const model = KroAxisInfo.newInstance(axis.__getData(), axis.Options, space)
   axis.__setInfo(model)
@@ -84,7 +84,7 @@ function renderTitle(axis: KroAxis, space: KroRectangle): void {
     KroLayoutUtils.position(space, options.position!, text, width, height, gap)
     return
   }
-  // A title at the side reads upwards on the left, and downwards on the right.
+  // A title on the left reads upwards, and one on the right downwards.
   const isLeft = options.position === 'left'
   text.setRotation(isLeft ? 1.5 * Math.PI : 0.5 * Math.PI)
   text.setTranslateX(isLeft ? space.x : space.x + space.w)
@@ -93,7 +93,9 @@ function renderTitle(axis: KroAxis, space: KroRectangle): void {
   space.w -= height + gap
 }
 
-/** Below its tick, or in front of it where the axis stands at a side. What is cut has its whole text as a tip. */
+/**
+ * Draws a label below its tick, or beside it on a vertical axis. A label that is cut shows its whole text as a tooltip.
+ */
 function renderLabel(axis: KroAxis, model: KroAxisInfo, label: PlacedLabel, space: KroRectangle): void {
   const { lines, coord, size, whole } = label
   const lineHeight = size.h / lines.length

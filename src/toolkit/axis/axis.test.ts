@@ -34,13 +34,13 @@ test.each([
   ['left', { groups: ['x'.repeat(40)] }, {}, { width: 300, height: 200 }],
   ['right', { title: 'Title', groups: ['abc'] }, {}, { width: (12 + 9 + 30) * 1.1, height: 200 }],
   ['right', { groups: ['abc'] }, { tickLabel: { rendered: false } }, { width: 1, height: 200 }],
-] as const)('at the %s %j takes its room', (position, data, options, size) => {
+] as const)('the preferred size of an axis at the %s with %j', (position, data, options, size) => {
   const axis = newAxis({ position, ...options })
   expect(axis.getPreferredSize(data as unknown as AxisData, 300, 200)).toEqual(size)
   expect([axis.getNumChildren(), context.getStage().getNumChildren()]).toEqual([0, 1])
 })
 
-test('labels stand next to the plot area, the title on the other side', () => {
+test('labels are next to the plot area, and the title is on the other side', () => {
   const data = { title: 'Title', groups: ['A', 'B'] }
   const places = (position: 'top' | 'bottom') => {
     const axis = newAxis({ position })
@@ -59,7 +59,7 @@ test('labels stand next to the plot area, the title on the other side', () => {
   ])
 })
 
-test('what is cut tells its whole text in a tip, and what cannot show is left out', () => {
+test('truncated texts have their whole text as a tooltip, and texts without room are left out', () => {
   const axis = newAxis({ position: 'left' })
   axis.render({ title: 'abcdefghijklm', groups: ['ab', 'abcdefghij'] }, 81, 100)
   const [title, short, long] = textsOf(axis)
@@ -73,7 +73,7 @@ test('what is cut tells its whole text in a tip, and what cannot show is left ou
   expect(textsOf(axis).map(text => text.getTextString())).toEqual(['abc'])
 })
 
-test('new options take effect on a live axis, and the record of the caller stays as it is', () => {
+test("new options take effect on an existing axis, and the caller's data are not changed", () => {
   const data = { groups: ['A'] }
   const axis = newAxis({ position: 'left', tickLabel: { style: 'color: red' } })
   expect(axis.__getOptions().tickLabel).toEqual({ style: 'color: red', rendered: true })
@@ -86,7 +86,7 @@ test('new options take effect on a live axis, and the record of the caller stays
   expect(data).toEqual({ groups: ['A'] })
 })
 
-test('no data, no space: nothing to see', () => {
+test('an axis without data or space is empty', () => {
   const axis = newAxis({ position: 'bottom' })
   axis.render(null, 0, 0)
   axis.render({ minDataValue: 0, maxDataValue: 1, title: 'T' }, 0, 0)

@@ -13,17 +13,17 @@ import type { LabelExtent } from './label-row.ts'
 import { type AxisData, type AxisOptions, type AxisUserOptions, KroAxisDefaults } from './options.ts'
 
 /**
- * The title and the labels along one side of a plot area. Where values stand, and the lines of the ticks, the plot
- * area has from the model, which is there once the axis has been measured or drawn.
+ * The title and the labels along one side of a plot area. The plot area takes the coordinates of values and the grid
+ * lines from the model, which exists once the axis has been measured or drawn.
  */
 export class KroAxis extends KroContainer {
-  /** The model holds this very record, so what a caller writes into it counts for the next drawing. */
+  /** The model uses the same record, so changes that a caller makes to it take effect with the next drawing. */
   declare Options: AxisOptions
   /** A copy of the caller's record. */
   declare Data: AxisData | undefined
   declare Info: KroAxisInfo | undefined
   declare _labelRange: LabelExtent | undefined
-  /** Shows the whole texts of what is cut; most axes do without. */
+  /** Shows the whole text of truncated labels. Created on demand, since most axes do not need it. */
   declare _eventManager: KroEventManager | undefined
 
   static newInstance(
@@ -45,7 +45,7 @@ export class KroAxis extends KroContainer {
     if (new.target === KroAxis) this.Init(context!, callback, callbackObj, options)
   }
 
-  /** May be called again, for other options. An axis sends no events. */
+  /** May be called again to change the options. The callback is never called, since an axis sends no events. */
   override Init(
     context: KroContext,
     _callback?: ComponentCallback | null,
@@ -63,18 +63,20 @@ export class KroAxis extends KroContainer {
     this.Options = KroAxisDefaults.calcOptions(options)
   }
 
-  /** Where the labels have to stay along the axis. Without it those at its ends may reach far beyond. */
+  /** Sets the range that the labels must stay in. Without it, those at the ends may extend far beyond the axis. */
   setLabelRange(range: LabelExtent): void {
     this._labelRange = range
   }
 
-  /** Of the labels; 0 when the axis shows none. */
+  /** Returns the line height of the labels, or 0 if the axis shows none. */
   getLineHeight(): number {
     const { rendered, style } = this.Options.tickLabel
     return rendered ? KroAxisRenderer.getLineHeight(this._context, style) : 0
   }
 
-  /** The room that the axis needs, within the limits. Draws nothing. */
+  /**
+   * Returns the size that the axis needs, without drawing it. It can exceed the limits, since numbers are never cut.
+   */
   getPreferredSize(
     data: AxisData | null | undefined,
     maxWidth: number,
@@ -86,7 +88,7 @@ export class KroAxis extends KroContainer {
 
   render(data: AxisData | null | undefined, width: number, height: number, x = 0, y = 0): void {
     this.Data = KroJSONUtils.clone(data) ?? undefined
-    // What the pointer is over goes without a word.
+    // Removing a label from under the pointer raises no event, so its tooltip would stay.
     this._eventManager?._hideOwnTooltip()
     this.destroyChildren()
     KroAxisRenderer.render(this, new KroRectangle(x, y, width, height))

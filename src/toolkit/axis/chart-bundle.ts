@@ -1,8 +1,7 @@
 import { KroBundle, KroObj } from '#toolkit'
 
 /**
- * The texts that charts and axes bring themselves. The key of each in the catalogs is "KroChartBundle." and its
- * name.
+ * The built-in texts of charts and axes. The key of a text in the catalogs is "KroChartBundle." followed by its name.
  */
 export class KroChartBundle extends KroBundle {
   static readonly EMPTY_TEXT = 'No data to display'
@@ -16,7 +15,7 @@ export class KroChartBundle extends KroBundle {
   static readonly LABEL_LOW = 'Low: {0}'
   static readonly LABEL_HIGH = 'High: {0}'
 
-  // What follows a scaled number is read from the bundle at hand, whichever component it belongs to.
+  // Not static, since formatters read the suffixes of scaled numbers from any component's bundle.
   get SCALING_SUFFIX_THOUSAND(): string {
     return 'K'
   }

@@ -11,8 +11,8 @@ import type { ValueConverter } from './options.ts'
 
 export const KroChartTextUtils = {
   /**
-   * Puts a text into the container, cut to the space where it must be; then its tip has the whole text. Answers
-   * null, and adds nothing, when there is no room.
+   * Adds a text to the container, truncated if necessary; its tooltip then shows the whole text. Returns null and adds
+   * nothing if there is no room.
    */
   createText(
     eventManager: KroEventManager,
@@ -32,11 +32,11 @@ export const KroChartTextUtils = {
     return shape
   },
 
-  /** Among texts that run from right to left, a mark keeps the minus before its number. A unit stays where it is. */
+  /** On right-to-left pages, adds a mark that keeps the minus sign in front of its number. A unit stays where it is. */
   keepSign: (text: string, value: number): string =>
     value < 0 && KroStyleUtils.isLocaleR2L() ? text.replace(/[-\u2212]/, '\u200e$&') : text,
 
-  /** The converter of a page's options, as far as it can be used. */
+  /** Returns the converter of a page's options if it has both methods. */
   usableConverter: (converter: Partial<ValueConverter> | null | undefined): ValueConverter | undefined =>
     converter?.getAsString && converter.getAsObject ? (converter as ValueConverter) : undefined,
 }

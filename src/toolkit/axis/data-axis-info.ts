@@ -13,9 +13,9 @@ import { KroLinearScaleAxisValueFormatter } from './value-formatter.ts'
 export class KroDataAxisInfo extends KroLinearAxisInfo {
   declare _majorIncrement: number
   declare _minorIncrement: number
-  /** How many increments the axis is long. */
+  /** The length of the axis in major increments. */
   declare _majorTickCount: number
-  /** How many minor increments make a major one. */
+  /** The number of minor increments in a major one. */
   declare _minorTickCount: number
 
   constructor(data?: AxisData, options?: AxisScaleOptions, availSpace?: KroRectangle) {
@@ -39,15 +39,15 @@ export class KroDataAxisInfo extends KroLinearAxisInfo {
   }
 
   /**
-   * Where there is little room, only each second number stands below the plot, or all are written shorter. Only where that
-   * is not enough, more are missing.
+   * If there is little room, only every second number is shown below the plot, or all numbers are shortened. More
+   * numbers are omitted only if that is not enough.
    */
   override PlaceLabels(row: LabelRow): PlacedLabel[] {
     const format = this._valueFormat()
     const tolerance = this._majorIncrement / 100
     const ticks = this._majorTicks()
       .map(value => ({ value, text: format(value) }))
-      // A converter may round 1.5 to 2. Then only the numbers are there that are right.
+      // A converter may round 1.5 to 2. Labels that are no longer right are left out.
       .filter(({ value, text }) => KroNumberText.isRight(text, value, tolerance))
     const values = ticks.map(({ value }) => value)
     const texts = ticks.map(({ text }) => text)
@@ -58,7 +58,7 @@ export class KroDataAxisInfo extends KroLinearAxisInfo {
           coord: this.getBoundedCoordAt(value)!,
         }),
       )
-    // One above another, shorter texts are no further apart.
+    // On a vertical axis, shorter texts would not be further apart.
     const haveRoom = (labels: PlacedLabel[]) =>
       labels.every(label => row.hasPlace(label)) && (!row.isHorizontal || row.areApart(labels))
 
@@ -73,7 +73,7 @@ export class KroDataAxisInfo extends KroLinearAxisInfo {
     return row.thin(labels, kept)
   }
 
-  /** The minor lines above each major one come before it. */
+  /** The minor lines after a major tick come before its own line. */
   override getGridLines(context: KroContext): KroLine[] {
     const { majorTick, minorTick } = this.Options
     if (majorTick.rendered === false && !minorTick.rendered) return []
@@ -97,7 +97,7 @@ export class KroDataAxisInfo extends KroLinearAxisInfo {
     return this._majorTickCount
   }
 
-  /** Divides the axis anew by so many round steps. The minor ones stay until they are set. */
+  /** Divides the axis into the given number of round steps. The minor steps do not change until they are set. */
   override setMajorTickCount(count: number): void {
     const scale = scaleInSteps(this.Data.minDataValue, this.Data.maxDataValue, this.Options, count)
     this._minValue = scale.min
@@ -141,7 +141,7 @@ export class KroDataAxisInfo extends KroLinearAxisInfo {
     return ticks
   }
 
-  /** Each label tells the value at its tick. */
+  /** Returns the formatter of the labels, which have enough decimals for the exact value of each tick. */
   _valueFormat(): (value: number) => string {
     const { tickLabel } = this.Options
     const converter = KroChartTextUtils.usableConverter(tickLabel.converter)

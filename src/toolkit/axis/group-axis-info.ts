@@ -4,11 +4,11 @@ import { placeNames } from './group-names.ts'
 import type { LabelRow, PlacedLabel } from './label-row.ts'
 import { type AxisData, type AxisGroup, type AxisScaleOptions, isHorizontal } from './options.ts'
 
-/** The model of an axis of groups, which stand at equal steps. Its values are their indexes. */
+/** The model of an axis of groups, which are evenly spaced. Its values are the indexes of the groups. */
 export class KroGroupAxisInfo extends KroAxisInfo {
   declare _groups: AxisGroup[]
   declare _startOffset: number
-  /** From one group to the next; negative on a mirrored axis. */
+  /** The distance from one group to the next. Negative on a mirrored axis. */
   declare _incr: number
 
   constructor(data?: AxisData, options?: AxisScaleOptions, availSpace?: KroRectangle) {
@@ -26,7 +26,7 @@ export class KroGroupAxisInfo extends KroAxisInfo {
     const endOffset = Math.max(0, KroMath.numberIn(options.endGroupOffset) ?? 0)
     let steps = this._startOffset + endOffset + Math.max(1, this._groups.length) - 1
     if (!steps) {
-      // A lone group has the axis to itself.
+      // A single group has the whole axis to itself.
       this._startOffset = 0.5
       steps = 1
     }
@@ -45,7 +45,7 @@ export class KroGroupAxisInfo extends KroAxisInfo {
     return this._groups.map((_, i) => this.CreateGridLine(context, stroke, this._coordOf(i)))
   }
 
-  /** The nearest group, also before the first one and after the last. */
+  /** Returns the index of the nearest group. It is not clamped: there may be no group with this index. */
   override getValueAt(coord: number): number | null {
     if (!this._incr) return null
     return Math.round((coord - this.StartCoord) / this._incr - this._startOffset)

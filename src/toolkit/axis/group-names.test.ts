@@ -6,7 +6,7 @@ import { LabelRow } from './label-row.ts'
 /** Every character is 10 wide and 12 high. */
 const meter = { measureText: (line: string) => new KroRectangle(0, 0, 10 * line.length, 12) }
 
-/** The lines of the names that show, with their places, when the groups have so many pixels each. */
+/** Returns the lines and the position of each name that is shown, for groups of the given length in pixels. */
 function namesIn(
   groupLength: number,
   names: string[],
@@ -36,7 +36,7 @@ test.each([
   expect(namesIn(groupWidth, LANDS, { across })).toEqual(shown)
 })
 
-test('numbers are whole or not there, and all names keep to the chart', () => {
+test('numbers are left out rather than cut, and all names stay within the chart', () => {
   expect(namesIn(60, ['2024', '120,000', '2026'], { across: 12 })).toEqual(['2024 30', '2026 150'])
   expect(namesIn(100, ['January', 'February'], { across: 12, end: 180 })).toEqual([
     'January 50',
@@ -44,7 +44,7 @@ test('numbers are whole or not there, and all names keep to the chart', () => {
   ])
 })
 
-test('names beside a plot area have the height of their group', () => {
+test('names beside a plot area fit the height of their group', () => {
   const shown = (groupHeight: number) => namesIn(groupHeight, LANDS, { across: 130 }, false)
   expect(shown(40)).toEqual([
     'North Rhine-/Westphalia 20',

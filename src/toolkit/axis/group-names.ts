@@ -1,12 +1,12 @@
 import { KroText, KroTextArea } from '#toolkit'
 import { type LabelRow, moveInto, type PlacedLabel, type TickLabel } from './label-row.ts'
 
-/** More of them would take too much of the plot area. */
+/** More lines would take too much room from the plot area. */
 const MOST_LINES = 3
 
 /**
- * Each name keeps to the part of the axis that belongs to its group, which is so many pixels long: it is wrapped, or
- * cut. Where that would leave next to nothing, some names are left out, and the others have the room of several groups.
+ * Fits each name into the length of its group, in pixels, by wrapping or cutting it. If that would leave next to
+ * nothing, some names are omitted and the others get the room of several groups.
  */
 export function placeNames(names: TickLabel[], groupLength: number, row: LabelRow): PlacedLabel[] {
   return row.isHorizontal ? placeInRow(names, groupLength, row) : placeInColumn(names, groupLength, row)
@@ -36,7 +36,7 @@ function placeInColumn(names: TickLabel[], groupHeight: number, row: LabelRow): 
   const { meter, across, gap } = row
   const { h: lineHeight } = meter.measureText(KroText.LEAST_NAME)
   const step = stepFor(lineHeight + gap, groupHeight, names)
-  // Half a line keeps names of several lines apart, or they would read as one.
+  // Names of several lines are kept half a line apart, or they would read as one.
   const lines = linesWithin(groupHeight * step - lineHeight / 2, lineHeight) || 1
   return names.flatMap(({ text, coord }, i) => {
     const name = i % step ? undefined : fitName(text, meter.measureText(text), across, lines, meter)
@@ -44,17 +44,19 @@ function placeInColumn(names: TickLabel[], groupHeight: number, row: LabelRow): 
   })
 }
 
-/** How many groups have the room for one name. */
+/** Returns how many groups are needed to make room for one name. */
 function stepFor(needed: number, groupLength: number, names: TickLabel[]): number {
   return Math.min(Math.ceil(needed / groupLength) || 1, names.length)
 }
 
-/** Sums of heights may miss the room that was made for them by a trifle. */
+/**
+ * Returns how many lines fit into the height. Tolerates rounding errors, since the height may be a sum of line heights.
+ */
 function linesWithin(height: number, lineHeight: number): number {
   return Math.min(Math.floor(height / lineHeight + 0.01), MOST_LINES)
 }
 
-/** Undefined where nothing can be told. */
+/** Returns undefined if nothing of the name could be read. */
 function fitName(
   text: string,
   size: PlacedLabel['size'],
@@ -75,7 +77,7 @@ function fitName(
   }
 }
 
-/** A number that lacks its end is another one. */
+/** Numbers cannot be cut, since without its last digits a number is a different one. */
 function canBeCut(text: string): boolean {
   return /\p{L}/u.test(text)
 }

@@ -1,4 +1,4 @@
-/** The axis component, and what it borrows from the chart, which may not be loaded. */
+/** The axis component, and the parts that it shares with the chart, which may not be loaded. */
 
 export { KroAxis } from './axis.ts'
 export { KroAxisInfo } from './axis-info.ts'

@@ -1,6 +1,6 @@
 import type { TextMeter } from '#toolkit'
 
-/** What a label takes of its axis. */
+/** A range along the axis. */
 export interface LabelExtent {
   start: number
   end: number
@@ -12,38 +12,38 @@ export interface TickLabel {
 }
 
 export interface PlacedLabel {
-  /** One under another. */
+  /** From top to bottom. */
   lines: string[]
   size: { w: number; h: number }
-  /** The place on the axis that it tells of, and where its middle stands. */
+  /** The coordinate of its tick, and that of its own centre. */
   tick: number
   coord: number
-  /** The whole text, where the lines lack a part of it. */
+  /** The whole text, if the lines show only a part of it. */
   whole?: string | undefined
 }
 
-/** What there is for the labels of an axis. */
+/** The room for the labels of an axis. */
 export interface LabelRoom {
   /** From the plot area outwards. */
   across: number
-  /** Where they have to stay along the axis. Without it those at its ends may reach far beyond. */
+  /** The range that they must stay in. Without it, those at the ends may extend far beyond the axis. */
   along?: LabelExtent | undefined
-  /** The axis asks what the labels need. What cannot be made to fit needs more than there is. */
+  /** Whether the axis only asks how much room its labels need, which may then exceed the room that there is. */
   isWish?: boolean
 }
 
 const EVERYWHERE: LabelExtent = { start: Number.NEGATIVE_INFINITY, end: Number.POSITIVE_INFINITY }
 
-/** Sums of sizes may miss the room that was made for them. */
+/** Tolerance for rounding errors, since the room may be a sum of label sizes. */
 const TRIFLE = 0.01
 
-/** The labels along an axis, in a font. */
+/** Measures and places the labels along an axis. */
 export class LabelRow {
   readonly meter: TextMeter
   readonly isHorizontal: boolean
   readonly across: number
   readonly along: LabelExtent
-  /** What lies at least between two labels: side by side a letter, or they would read as one. */
+  /** The smallest gap between two labels. Side by side, they are at least a letter apart, or they would read as one. */
   readonly gap: number
   readonly isWish: boolean
 
@@ -56,19 +56,21 @@ export class LabelRow {
     this.gap = isHorizontal ? Math.max(gap, meter.measureText('0').w) : gap
   }
 
-  /** A label of one line. One that would leave the room stands at its edge, with its start inside in any case. */
+  /**
+   * Places a label of one line. If it would leave the room, it is moved to the edge. If it is too long, its start fits.
+   */
   place({ text, coord }: TickLabel): PlacedLabel {
     const size = this.meter.measureText(text)
     return { lines: [text], size, tick: coord, coord: moveInto(this.along, coord, this._lengthOf(size) / 2) }
   }
 
-  /** Whether a label has room where it tells of its place. From further away it seems to tell of another one. */
+  /** Whether a label has room close to its tick. Further away, it would seem to belong to another one. */
   hasPlace({ size, coord, tick }: PlacedLabel): boolean {
     const isWithin = (this.isHorizontal ? size.h : size.w) <= this.across + TRIFLE
     return isWithin && Math.abs(coord - tick) <= this._lengthOf(size) / 4
   }
 
-  /** Whether all neighbours keep the gap, when only one of so many labels is there. They may run in either direction. */
+  /** Whether the labels keep the gap if only every `step`th one is shown. They may run in either direction. */
   areApart(labels: PlacedLabel[], step = 1): boolean {
     return labels.slice(step).every((label, i) => {
       const former = labels[i]!
@@ -77,7 +79,9 @@ export class LabelRow {
     })
   }
 
-  /** As many labels as have room: each second, or each third, and so on. The one that has to stay does. */
+  /**
+   * Returns as many labels as have room: all, or every second, every third and so on, counted from the index `kept`.
+   */
   thin(labels: PlacedLabel[], kept = 0): PlacedLabel[] {
     let step = 1
     while (!this.areApart(labels, step)) step++
@@ -89,7 +93,7 @@ export class LabelRow {
   }
 }
 
-/** The middle of what is twice so long, as near as can be. */
+/** Returns the point nearest to `middle` about which something of twice the length `half` stays in the range. */
 export function moveInto({ start, end }: LabelExtent, middle: number, half: number): number {
   return Math.max(start + half, Math.min(middle, end - half))
 }

@@ -2,15 +2,15 @@ import { KroObj, KroStyleUtils } from '#toolkit'
 import { KroAxisInfo } from './axis-info.ts'
 import { isHorizontal } from './options.ts'
 
-/** What numbers and times share: the places run evenly from the least value to the largest. */
+/** Base class of numeric and time axes, on which coordinates are proportional to values. */
 export class KroLinearAxisInfo extends KroAxisInfo {
   declare _minValue: number
   declare _maxValue: number
-  /** The places of the two; on a vertical axis the least value is at the bottom. */
+  /** The coordinates of the two. On a vertical axis, the smallest value is at the bottom. */
   declare _minCoord: number
   declare _maxCoord: number
 
-  /** Gives the axis its ends, so many pixels inside the space. */
+  /** Sets the values at the ends of the axis, and how many pixels these ends are inside the space. */
   SetExtent(minValue: number, maxValue: number, startOffset = 0, endOffset = 0): void {
     const ends = [this.StartCoord + startOffset, this.EndCoord - endOffset] as const
     const isMirrored = isHorizontal(this.Options) ? KroStyleUtils.isLocaleR2L() : true
@@ -21,12 +21,12 @@ export class KroLinearAxisInfo extends KroAxisInfo {
 
   override getUnboundedCoordAt(value: number): number {
     const span = this._maxValue - this._minValue
-    // A lone value stands in the middle.
+    // A single value is in the middle.
     const ratio = span ? (value - this._minValue) / span : 0.5
     return this._minCoord + ratio * (this._maxCoord - this._minCoord)
   }
 
-  /** Sums of decimals may miss an end by a trifle: 0.1 + 0.2 lies on an axis up to 0.3. */
+  /** Tolerates floating-point errors: 0.1 + 0.2 is on an axis that ends at 0.3. */
   override getCoordAt(value: number): number | null {
     const [min, max] = [this._minValue, this._maxValue]
     const error = 1e-13 * Math.max(Math.abs(min), Math.abs(max))

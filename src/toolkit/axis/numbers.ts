@@ -1,11 +1,11 @@
-/** Without the error that lies beyond the digits of any value given: 0.6, not 0.6000000000000001. */
+/** Removes a floating-point error: returns 0.6 for 0.6000000000000001. */
 export function withoutError(value: number): number {
   return Number.isInteger(value) ? value : Number(value.toPrecision(14))
 }
 
 /**
- * How many digits after the point tell the number. One without a short decimal form, such as a third, is told by
- * three digits.
+ * Returns how many decimals are needed to write the number. One without a short decimal form, such as a third, is
+ * written with three digits.
  */
 export function decimalsOf(value: number): number {
   if (!value || !Number.isFinite(value)) return 0
@@ -15,7 +15,7 @@ export function decimalsOf(value: number): number {
   return Math.min(Math.max(decimals, 0), 100)
 }
 
-/** For a count of steps, which has the error of the difference that it comes from: 6, not 5.9999999999995. */
+/** Rounds a number of steps that is whole except for a floating-point error: returns 6 for 5.9999999999995. */
 export function wholeIfNear(value: number): number {
   const whole = Math.round(value)
   return Math.abs(value - whole) < 1e-6 ? whole : value

@@ -2,7 +2,7 @@ import { KroMath } from '#toolkit'
 import { wholeIfNear, withoutError } from './numbers.ts'
 import type { AxisScaleOptions } from './options.ts'
 
-/** The ends and the steps of a numeric axis. */
+/** The ends and steps of a numeric axis. */
 export interface NumericScale {
   min: number
   max: number
@@ -12,14 +12,14 @@ export interface NumericScale {
 
 type Options = Omit<AxisScaleOptions, 'position'>
 
-/** Round ends around the data, and round steps between them that suit an axis so many pixels long. */
+/** Returns round ends around the data, and round steps that suit an axis of the given length in pixels. */
 export function numericScale(
   dataMin: number | null | undefined,
   dataMax: number | null | undefined,
   options: Options,
   length: number,
 ): NumericScale {
-  // An axis without length is scaled like one of this length.
+  // An axis without a length is scaled as if it had this one.
   const pixels = length > 0 ? length : 100
   const { min, max, step } = extentOf(dataMin, dataMax, options, pixels)
   const orDefault = (increment: unknown, fallback: number) => {
@@ -36,10 +36,13 @@ export function numericScale(
   }
 }
 
-/** Steps that a reader counts by, as shares of a power of ten. */
+/** Steps that are easy to read, as multiples of a power of ten. */
 const ROUND = [1, 1.5, 2, 2.5, 3, 4, 5, 6, 8]
 
-/** A scale of so many major steps, which need not be a whole number: the least round ones. Fixed ends leave no choice. */
+/**
+ * Returns a scale with the given number of major steps, which need not be whole. Takes the smallest round steps that
+ * cover the data, unless both ends are fixed.
+ */
 export function scaleInSteps(
   dataMin: number | null | undefined,
   dataMax: number | null | undefined,
@@ -74,11 +77,11 @@ interface Extent {
   step: number
 }
 
-/** What the axis has to hold. */
+/** Returns the range that the axis has to cover, and its fixed ends. */
 function spanOf(dataMin: number | null | undefined, dataMax: number | null | undefined, options: Options) {
   const hasData = Number.isFinite(dataMin) && Number.isFinite(dataMax)
   const [smallest, largest] = hasData ? [dataMin!, dataMax!] : [0, 0]
-  // Values that are all equal have no span of their own.
+  // Equal values have no span of their own, so the axis includes zero.
   const holdsZero = options.scaledFromBaseline === 'on' || smallest === largest
   return {
     low: holdsZero ? Math.min(smallest, 0) : smallest,
@@ -110,18 +113,18 @@ function extentOf(
       (fixedMax === undefined
         ? along(0, Math.floor(steps(0, low)))
         : along(fixedMax, -Math.ceil(steps(low, fixedMax))))
-    // The largest value lies below the end.
+    // The largest value must be below the end.
     const max =
       fixedMax ?? along(min, Math.max(Math.floor(steps(min, largest)) + 1, Math.ceil(steps(min, high))))
     return { min, max, step }
   }
   const extent = extend(stepFor(span, pixels))
-  // Zero may lie far from data that differ little. Lines closer than this would be one area.
+  // Data that differ only beyond 14 digits are rounded far apart. Grid lines closer than this look like a solid area.
   const whole = extent.max - extent.min
   return whole / extent.step > pixels / 5 ? extend(stepFor(whole, pixels)) : extent
 }
 
-/** Five to ten steps for the span, fewer on an axis shorter than 100 pixels. */
+/** Returns a step that divides the span into five to ten parts, or fewer on an axis shorter than 100 pixels. */
 function stepFor(span: number, pixels: number): number {
   let power = Math.ceil(Math.log10(span)) - 2
   let factor = factorFor(Math.round(withoutError(span / 10 ** power)))
@@ -133,7 +136,7 @@ function stepFor(span: number, pixels: number): number {
   return power < 0 ? factor / 10 ** -power : factor * 10 ** power
 }
 
-/** For a span of 10 to 100. */
+/** Returns the step for a span of 10 to 100. */
 function factorFor(span: number): number {
   if (span < 15) return 2
   if (span < 20) return 3

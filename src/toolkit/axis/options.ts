@@ -3,7 +3,7 @@ import { KroJSONUtils, KroObj } from '#toolkit'
 /** An axis at the top or the bottom is horizontal, any other vertical. */
 export type AxisPosition = 'top' | 'bottom' | 'left' | 'right'
 
-/** Writes values as texts, given as they stand in the data. It counts only with both operations. */
+/** Formats values of the data as texts. A converter that lacks one of the methods is ignored. */
 export interface ValueConverter {
   getAsString(value: unknown): string
   getAsObject(text: string): unknown
@@ -12,20 +12,22 @@ export interface ValueConverter {
 export interface AxisLineOptions {
   lineColor: string
   lineWidth: number
-  /** Null leaves it to the kind of axis: a numeric one has major grid lines, the others have none. */
+  /** Null leaves the choice to the kind of axis: a numeric one has major grid lines, the others have none. */
   rendered: boolean | null
 }
 
 export interface TickLabelOptions {
   style: string
   rendered: boolean
-  /** The name of a scale of `KroLinearScaleAxisValueFormatter`; any other text lets it choose. */
+  /**
+   * The name of a scale of `KroLinearScaleAxisValueFormatter`. With any other text, the formatter chooses the scale.
+   */
   scaling?: string | null
   autoPrecision?: 'on' | 'off' | null
   converter?: Partial<ValueConverter> | null
 }
 
-/** What decides where a value stands. The gauges give no more than this. */
+/** The options that determine the coordinates of values. Gauges pass no others. */
 export interface AxisScaleOptions {
   position: AxisPosition | null
   /** Fixed ends and steps of a numeric axis; null lets the axis choose. */
@@ -52,13 +54,13 @@ export interface AxisOptions extends AxisScaleOptions {
     /** Scales the gap of the title. */
     gapRatio: number
     titleGap: number
-    /** The least that lies between two labels. */
+    /** The smallest gap between two labels. */
     verticalAxisGap: number
     horizontalAxisGap: number
   }
 }
 
-/** What a caller gives: any part of the options. */
+/** The options that a caller passes, all of which are optional. */
 export type AxisUserOptions = {
   [Key in keyof AxisOptions]?: AxisOptions[Key] extends string | number | boolean | null | undefined
     ? AxisOptions[Key] | null
@@ -67,15 +69,17 @@ export type AxisUserOptions = {
 
 export interface AxisData {
   title?: string | null
-  /** The least and the largest value, on a time axis in milliseconds. Without both, the axis is one of groups. */
+  /** The smallest and the largest value, in milliseconds on a time axis. If both are missing, the axis shows groups. */
   minDataValue?: number | null
   maxDataValue?: number | null
-  /** How many steps a numeric axis has, and each of them, when it has the ticks of another one. */
+  /**
+   * The number of major steps of a numeric axis, and of minor steps in each of them, if it has to match another axis.
+   */
   tickCounts?: { major: number; minor: number }
   groups?: AxisGroup[] | null
   /** Anything but "disabled" makes a time axis. */
   timeAxisType?: string | null
-  /** The unit in which the times of the data differ, one of `KroTimeAxisInfo`. Without it, it follows from their span. */
+  /** The unit in which the times differ, a constant of `KroTimeAxisInfo`. By default, it is derived from their span. */
   timeUnit?: number
 }
 
@@ -103,7 +107,7 @@ const DEFAULTS: AxisOptions = {
 export const KroAxisDefaults = {
   VERSION_1: DEFAULTS,
 
-  /** The caller's options over the defaults, as a new record. */
+  /** Returns a new record with the caller's options merged over the defaults. */
   calcOptions: (userOptions?: AxisUserOptions | null): AxisOptions =>
     KroJSONUtils.merge(userOptions, DEFAULTS) as AxisOptions,
 

@@ -13,7 +13,7 @@ const CONVERTERS = [
   new Intl.NumberFormat('en', { style: 'unit', unit: 'kilogram', maximumFractionDigits: 20 }),
 ].map(format => ({ getAsString: (value: unknown) => format.format(value as number), getAsObject() {} }))
 
-/** A numeric axis that is drawn in the room that it asks for, or in less. Every character is 10 wide and 12 high. */
+/** A random numeric axis, drawn in the room that it asks for, or in less. Every character is 10 wide and 12 high. */
 function newSample() {
   const magnitude = 10 ** Math.floor(14 * random() - 3)
   const ends = [random(), random()].map(
@@ -34,7 +34,7 @@ function newSample() {
   return { data: { ...data, ...(tickCounts && { tickCounts }) }, options, isHorizontal, length, room }
 }
 
-test('whatever its range, size and format, an axis has whole numbers that stand apart at their values', () => {
+test('for any range, size and format, the numbers on an axis are complete, apart and at their values', () => {
   const { context } = testContext()
   const faults: unknown[] = []
   for (let i = 0; i < 1000; i++) {
@@ -55,7 +55,7 @@ test('whatever its range, size and format, an axis has whole numbers that stand 
       const isAtValue = Math.abs(axis.Info!.getUnboundedCoordAt(value)! - at) < 2
       return !isAtValue || (former && Math.abs(former.at - at) < former.half + half)
     })
-    // Only what is wider than its room may be missing, or what a converter does not tell.
+    // Labels may only be missing if they are wider than their room, or if a converter does not write the exact value.
     const hasRoom = isHorizontal ? length > 200 : width <= room
     if (isFaulty || (labels.length < 2 && hasRoom && !options.tickLabel.converter)) {
       faults.push({ sample, labels: labels.map(({ text, at }) => [text, at]) })
@@ -64,7 +64,7 @@ test('whatever its range, size and format, an axis has whole numbers that stand 
   expect(faults.slice(0, 1)).toEqual([])
 })
 
-/** Not a number for one that is cut. */
+/** Returns NaN for a number that is cut. */
 function readNumber(text: string): number {
   const [, sign, digits, suffix = ''] = /^(-?)€?([\d,.]*\d)([KMBTQ]?)(?: kg)?$/.exec(text) ?? []
   return Number(`${sign}${digits?.replaceAll(',', '')}`) * 1000 ** ' KMBTQ'.indexOf(suffix || ' ')

@@ -27,7 +27,7 @@ export class KroTimeAxisInfo extends KroLinearAxisInfo {
 
   /** The unit in which the times differ. */
   declare _innerIncrement: number
-  /** Where the labels stand that were laid out last. */
+  /** The coordinates of the ticks whose labels were laid out last. */
   declare _ticks: number[] | undefined
 
   constructor(data?: AxisData, options?: AxisScaleOptions, availSpace?: KroRectangle) {
@@ -48,20 +48,20 @@ export class KroTimeAxisInfo extends KroLinearAxisInfo {
     this._innerIncrement = data.timeUnit ?? unitOfSpan(first, last)
   }
 
-  /** The ticks stand as close as their labels have room. */
+  /** Places the ticks as close together as their labels allow. */
   override PlaceLabels(row: LabelRow): PlacedLabel[] {
     const [first, last] = [this._minValue, this._maxValue]
     const place = (time: number, text: string) =>
       row.place({ text: this._convert(time) ?? text, coord: this.getUnboundedCoordAt(time) })
-    // Where nothing turns between the ends, the first time stands for all.
+    // If no unit begins between the ends, the first time is the only label.
     let labels = [place(first, this.formatLabel(first))].filter(({ lines: [text] }) => text)
-    // No text is shorter than three letters.
+    // A label takes the width of at least four letters: three for the text and one for the gap.
     const most = (this.EndCoord - this.StartCoord) / (4 * row.gap)
     for (const step of stepsFor(first, last, this._innerIncrement, most)) {
       const ticks = turnsBetween(first, last, step)
       if (!ticks.length) break
       labels = ticks.map(time => place(time, tickText(time, step.unit, first, last)))
-      // A converter may tell no more than the month.
+      // A converter may write only the month, so that neighbouring labels are the same.
       const differ = labels.every(({ lines: [text] }, i) => text !== labels[i - 1]?.lines[0])
       if (differ && labels.every(label => row.hasPlace(label)) && row.areApart(labels)) break
     }
@@ -78,7 +78,7 @@ export class KroTimeAxisInfo extends KroLinearAxisInfo {
     return this._ticks!.map(coord => this.CreateGridLine(context, stroke, coord))
   }
 
-  /** The time as it is told from the others of the data. */
+  /** Formats a time so that it differs from the others in the data. */
   formatLabel(time: number): string {
     return this._convert(time) ?? timeText(time, this._innerIncrement, this._minValue, this._maxValue)
   }

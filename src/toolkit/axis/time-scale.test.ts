@@ -36,7 +36,7 @@ test.each([
     8,
     '06:00:00,12:00:00,18:00:00,02 Dec,06:00:00,12:00:00,18:00:00',
   ],
-  // Less than two days begin between the ends.
+  // Fewer than two days begin between the ends.
   [time(2026, 12, 1, 10), time(2026, 12, 2, 10), DAY, 8, '12:00:00,02 Dec'],
   [time(1999, 5), time(2026, 5), YEAR, 8, '2000,2005,2010,2015,2020,2025'],
 ])('from %s to %s in %s, at most %s', (first, last, unit, most, expected) => {

@@ -7,19 +7,19 @@ const DAY = 24 * HOUR
 const MONTH = (365 / 12) * DAY
 const YEAR = 365 * DAY
 
-/** The units that ticks step by, in milliseconds. A month and a year are average ones. */
+/** The units of the steps between ticks, in milliseconds. Months and years are approximate. */
 export const TIME_UNITS = { SECOND, MINUTE, HOUR, DAY, MONTH, YEAR }
 
-/** From the longest on, as in the parts of a date. */
+/** From the longest to the shortest, in the order of the parts of a date. */
 const UNITS = [YEAR, MONTH, DAY, HOUR, MINUTE, SECOND]
 
-/** So many units lie between two ticks. */
+/** The distance between two ticks, as a number of units. */
 export interface TimeStep {
   unit: number
   count: number
 }
 
-/** All that people count by, from the shortest on. Days begin anew with each month. */
+/** All steps that people count in, from the shortest to the longest. Days are counted from the start of each month. */
 const STEPS: TimeStep[] = (
   [
     [SECOND, 1, 5, 15, 30],
@@ -31,7 +31,7 @@ const STEPS: TimeStep[] = (
   ] as const
 ).flatMap(([unit, ...counts]) => counts.map(count => ({ unit, count })))
 
-/** The largest unit that the span holds, also by the calendar: a month of 31 days or a leap year may not be over yet. */
+/** Returns the largest unit that fits into the span by the calendar, whose months and years differ in length. */
 export function unitOfSpan(first: number, last: number): number {
   if (first === last) return unitOfLoneTime(first)
   const parts = partsOf(first)
@@ -39,28 +39,28 @@ export function unitOfSpan(first: number, last: number): number {
   return UNITS.find(isHeld) ?? SECOND
 }
 
-/** The unit in which all neighbours among the times differ. */
+/** Returns the largest unit in which all successive times differ. */
 export function unitOfTimes(times: readonly number[]): number {
   const sorted = [...new Set(times)].sort((one, other) => one - other)
   if (sorted.length < 2) return unitOfLoneTime(sorted[0])
   const differIn = (unit: number) =>
     sorted.every((time, index) => {
       const former = sorted[index - 1]
-      // A short month, or a day on which the clocks go forward, is a tenth shorter.
+      // A short month, or a day on which the clocks go forward, is up to a tenth shorter.
       if (former === undefined || time - former < 0.9 * unit) return former === undefined
       return turnBefore(time, unit) !== turnBefore(former, unit)
     })
   return UNITS.find(differIn) ?? SECOND
 }
 
-/** The beginning of a day stands for the day. */
+/** A single time at the start of a day stands for the whole day. */
 function unitOfLoneTime(time = Number.NaN): number {
   return turnBefore(time, DAY) === time ? DAY : SECOND
 }
 
 /**
- * The steps for an axis whose data differ in the unit, from the shortest on, with at most so many ticks. Between two
- * turns of the unit lie shorter ones, which are better than a single tick.
+ * Returns the steps for an axis whose data differ in the given unit, from the shortest to the longest, with at most
+ * `mostTicks` ticks. If that unit begins less than twice within the range, shorter steps are included.
  */
 export function stepsFor(first: number, last: number, unit: number, mostTicks: number): TimeStep[] {
   const steps = STEPS.filter(({ unit, count }) => (last - first) / (unit * count) <= mostTicks)
@@ -69,18 +69,20 @@ export function stepsFor(first: number, last: number, unit: number, mostTicks: n
   return steps.slice(start)
 }
 
-/** The times from the first to the last at which so many units begin, by the calendar and the clock of the device. */
+/**
+ * Returns the times between the first and the last at which a step begins, by the calendar and the clock of the device.
+ */
 export function turnsBetween(first: number, last: number, { unit, count }: TimeStep): number[] {
   const turns: number[] = []
   const level = UNITS.indexOf(unit)
   const parts = partsOf(first).slice(0, level + 1)
   parts[level]! -= parts[level]! % count
   for (;;) {
-    // Days begin anew with each month, without a step that would be much shorter than the others.
+    // Days are counted from the start of each month. A last step that would be much shorter is skipped.
     if (unit === DAY && parts[level]! >= daysOf(parts) - count / 2) parts.splice(1, 2, parts[1]! + 1, 0)
     const turn = timeOf(parts)
     if (!(turn <= last)) return turns
-    // The hour that the clocks leave out is the next one.
+    // When the clocks go forward, the skipped hour is equal to the next one.
     if (turn >= first && turn !== turns.at(-1)) turns.push(turn)
     parts[level]! += count
   }
@@ -90,12 +92,12 @@ function daysOf([year, month]: number[]): number {
   return Math.round((timeOf([year!, month! + 1]) - timeOf([year!, month!])) / DAY)
 }
 
-/** When the unit began that the time lies in. */
+/** Returns the start of the unit that contains the time. */
 function turnBefore(time: number, unit: number): number {
   return timeOf(partsOf(time).slice(0, UNITS.indexOf(unit) + 1))
 }
 
-/** Year, month, day, hour, minute and second; months and days are counted from 0. */
+/** Returns the year, month, day, hour, minute and second. Months and days are counted from 0. */
 function partsOf(time: number): number[] {
   const date = new Date(time)
   return [
@@ -114,12 +116,12 @@ function timeOf([year, month = 0, day = 0, hours = 0, minutes = 0, seconds = 0]:
   return date.setHours(hours, minutes, seconds, 0)
 }
 
-/** Tells the time from all others of the unit between the ends. */
+/** Formats a time so that it differs from all others of the unit between the first and the last. */
 export function timeText(time: number, unit: number, first: number, last: number): string {
   return KroTimeText.write(new Date(time), fieldsFor(unit, first, last))
 }
 
-/** Ticks follow each other, so the day is told but once, where it begins. */
+/** Formats the time of a tick. Within a day, ticks show only the time of day: the date is at the start of the day. */
 export function tickText(time: number, unit: number, first: number, last: number): string {
   if (unit >= DAY || isWithinDay(first, last)) return timeText(time, unit, first, last)
   if (turnBefore(time, DAY) === time) return timeText(time, DAY, first, last)

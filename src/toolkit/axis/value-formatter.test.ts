@@ -16,7 +16,7 @@ test.each([
   expect(values.map(value => formatter.format(value)).join(' ')).toBe(texts)
 })
 
-test('without precision a value keeps its digits, and what is no number stays what it is', () => {
+test('without auto-precision a value keeps its digits, and other values are returned unchanged', () => {
   const format = (scale: string, value: unknown) =>
     new KroLinearScaleAxisValueFormatter(new KroChartBundle(), 0, 10, 1, scale, 'off').format(value)
   expect(format('thousand', 1500)).toBe('1.5K')

@@ -1,7 +1,7 @@
 import { type KroBundle, KroNumberText, KroObj } from '#toolkit'
 import { decimalsOf } from './numbers.ts'
 
-/** The base of what writes the values of an axis as short texts. */
+/** Base class of the formatters for the values of an axis. */
 export class KroAbstractAxisValueFormatter extends KroObj {
   declare _bundle: KroBundle | undefined
 
@@ -28,15 +28,15 @@ type FormatterArgs = [
   bundle?: KroBundle,
   minValue?: number,
   maxValue?: number,
-  /** Without one the values are whole numbers. */
+  /** Without one, the values are taken for whole numbers. */
   tickStep?: number | null,
   scale?: string | null,
   autoPrecision?: string | null,
 ]
 
 /**
- * Writes 1,500,000 as 1.5M. The scale is given, or follows from the largest value; unless the precision is "off",
- * all values have as many digits after the point as tell each tick.
+ * Formats 1,500,000 as 1.5M. The scale is given, or derived from the largest value. Unless the precision is "off", all
+ * values have the number of decimals that the ticks need.
  */
 export class KroLinearScaleAxisValueFormatter extends KroAbstractAxisValueFormatter {
   static readonly SCALE_NONE = 'none'
@@ -49,7 +49,7 @@ export class KroLinearScaleAxisValueFormatter extends KroAbstractAxisValueFormat
 
   declare _divisor: number
   declare _suffix: string
-  /** Undefined leaves each value the digits that it has. */
+  /** If undefined, each value keeps its own decimals. */
   declare _decimalPlaces: number | undefined
 
   constructor(...args: FormatterArgs) {
@@ -71,7 +71,7 @@ export class KroLinearScaleAxisValueFormatter extends KroAbstractAxisValueFormat
         : Math.max(decimalsOf((tickStep || 1) / divisor), decimalsOf(minValue / divisor))
   }
 
-  /** A value that is no number comes back as it is. */
+  /** Returns a value that is not a number unchanged. */
   override format(value: unknown): unknown {
     const number = Number.parseFloat(String(value)) / this._divisor
     if (Number.isNaN(number)) return value

@@ -10,7 +10,7 @@ import { KroObjDimUtils } from './bounds.ts'
 
 const { context } = testContext()
 
-/** As an object of the canvas back end: it measures itself by its geometry. */
+/** Lets an object measure itself by its geometry, as in the canvas back end. */
 function drawn<T extends KroDisplayable>(obj: T): T {
   const impl: any = Object.assign(obj.getImpl(), {
     getObj: () => obj,
@@ -44,7 +44,7 @@ test.each([
   expect(boxOf(drawn(obj))).toEqual(expected)
 })
 
-test('a container spans its children where their transforms put them', () => {
+test('the box of a container includes its transformed children', () => {
   const turned = drawn(new KroRect(context, 10, 0, 20, 5))
   turned.setRotation(Math.PI / 2)
   expect(boxOf(group(turned))).toEqual([-5, 10, 5, 20])
@@ -56,7 +56,7 @@ test('a container spans its children where their transforms put them', () => {
   expect(boxOf(parent)).toEqual([-5, 10, 55, 20])
 })
 
-test('a stroke lies half outside', () => {
+test('half of the stroke lies outside the shape', () => {
   const rect = drawn(new KroRect(context, 10, 10, 10, 10))
   rect.setStroke(new KroSolidStroke('red', 1, 2))
   const impl = group(rect).getImpl() as any

@@ -18,18 +18,18 @@ import { KroText } from '../display/text.ts'
 import { KroPathUtils, KroPolygonUtils } from '../draw/path.ts'
 import { KroPoint, KroRectangle } from '../draw/values.ts'
 
-/** It has the getters of its kind, and `getTextBox` for texts. */
+/** Also has the geometry getters of its kind, and `getTextBox` for texts. */
 interface Measured extends PlatformObject {
   getObj(): KroDisplayable
 }
 
-/** Measures what is drawn from its geometry, in its own space. */
+/** Measures display objects by their geometry, in their own coordinates. */
 export const KroObjDimUtils = {
-  /** The box of an object with its children. */
+  /** Returns the box of an object including its children. */
   getDimensions: (impl: Measured): KroRectangle => measure(impl, false),
   getDimensionsWithStroke: (impl: Measured): KroRectangle => measure(impl, true),
 
-  /** The box of its own figure; a container has none. */
+  /** Returns the box of the object's own figure, or undefined for a container. */
   getDimensionsSelf(impl: Measured): KroRectangle | undefined {
     const obj = impl.getObj()
     return FIGURES.find(([kind]) => obj instanceof kind)?.[1](impl, obj)
@@ -50,7 +50,7 @@ function measure(impl: Measured, withStroke: boolean): KroRectangle {
   const corners = own ? cornersOf(own) : []
   for (const child of (impl.getObj() as KroShape)._getChildren() ?? []) {
     const box = withStroke ? measure(child.getImpl() as Measured, true) : child.getDimensions()
-    // What is empty stands nowhere; a level line has a width.
+    // An empty box has no position and is skipped. A horizontal line has a width, so it counts.
     if (!box?.w && !box?.h) continue
     corners.push(...cornersOf(box).map(corner => child.getMatrix().transformPoint(corner)))
   }
@@ -63,7 +63,7 @@ function cornersOf({ x, y, w, h }: KroRectangle): KroPoint[] {
 
 type Kind = abstract new (...args: any[]) => KroDisplayable
 
-/** The first kind that fits an object measures it. */
+/** The first entry that matches an object measures it. */
 const FIGURES: [Kind, (impl: any, obj: any) => KroRectangle | undefined][] = [
   [KroLine, impl => KroPolygonUtils.getDimensions([impl.getX1(), impl.getY1(), impl.getX2(), impl.getY2()])],
   [KroRect, boxOf],
@@ -75,7 +75,7 @@ const FIGURES: [Kind, (impl: any, obj: any) => KroRectangle | undefined][] = [
   [KroPath, (_, path: KroPath) => KroPathUtils.getDimensions(path.getCommands())],
   [KroPolyline, (_, line: KroPolyline) => KroPolygonUtils.getDimensions(line.getPoints())],
   [KroPolygon, (_, polygon: KroPolygon) => KroPolygonUtils.getDimensions(polygon.getPoints())],
-  // The whole ellipse, whatever part of it is drawn.
+  // Measures the whole ellipse, whichever part of it is drawn.
   [KroArc, impl => around(impl, impl.getRx(), impl.getRy())],
 ]
 

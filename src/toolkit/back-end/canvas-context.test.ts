@@ -7,7 +7,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-test('a canvas is repainted once for all that ask', () => {
+test('several requests cause one repaint, and so do several loading images', () => {
   vi.useFakeTimers()
   const render = vi.fn()
   const factory = testContext().context.getImplFactory()

@@ -3,9 +3,9 @@ import { KroObj, lateClass } from '../core/obj.ts'
 import { KroContext } from '../display/context.ts'
 import type { KroImplFactory } from '../display/factory.ts'
 
-/** The context of a drawing on a canvas, which is painted anew as a whole. */
+/** The context of a drawing on a canvas. Each repaint paints the whole drawing. */
 export class KroCanvasContext extends KroContext {
-  /** Images that a repaint has begun to load. */
+  /** The number of images that are loading. */
   declare _loadCount: number
   declare _renderTimer: KroTimer | undefined
 
@@ -20,14 +20,14 @@ export class KroCanvasContext extends KroContext {
     super.Init(new Factory(this), root, id)
   }
 
-  /** One repaint, after the running work, serves all that ask for it until then. */
+  /** Schedules a repaint after the current task. Further calls until then are merged into it. */
   override queueRender(): void {
     if (this._renderTimer) return
     this._renderTimer = new KroTimer(this, 0, this._render, this, 1)
     this._renderTimer.start()
   }
 
-  /** Each step would paint all anew. */
+  /** Each step of an animation would repaint the whole drawing. */
   override supportsAnimation(): boolean {
     return false
   }
@@ -36,16 +36,16 @@ export class KroCanvasContext extends KroContext {
     this._loadCount++
   }
 
-  /** The last image that arrives brings a repaint with all of them. */
+  /** Queues a repaint when no image is loading any longer. */
   decAsyncLoadCount(): void {
     this._loadCount = Math.max(0, this._loadCount - 1)
     if (this._loadCount === 0) this.queueRender()
   }
 
-  /** A canvas needs no mending; see `KroSvgContext`. */
+  /** Does nothing: a canvas does not need this fix, see `KroSvgContext`. */
   fixBrowserTextRTL(): void {}
 
-  /** What asks for a repaint during this one gets another. */
+  /** A request during the repaint schedules another one. */
   _render(): void {
     this._renderTimer = undefined
     const stage = this.getStage().getImpl() as unknown as { render(): void }

@@ -2,13 +2,13 @@ import type { KroXmlNode } from '../browser/xml.ts'
 import { KroObj } from '../core/obj.ts'
 import { KroContextMenuEvent } from '../events/component-events.ts'
 
-/** The browser has no menu of its own to show: the host page opens the popup that a menu definition names. */
+/** Shows no menu itself: the host page opens the popup that a menu definition names. */
 export class KroHtmlContextMenuHandler extends KroObj {
   setObj(_owner: unknown): void {}
 
   prepareMenuItems(_event: unknown, _menuType: string, _menuId?: unknown): void {}
 
-  /** The first definition of the type wins, whatever menu is asked for. */
+  /** Uses the first definition of the type. The menu id is ignored. */
   getMenuEvent(
     definitions: readonly KroXmlNode[],
     event: { getNativeEvent(): Event | undefined },

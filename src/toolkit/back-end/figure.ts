@@ -1,18 +1,18 @@
 import type { PlatformShape } from '../display/platform-types.ts'
 import type { KroPlatformObject } from './platform-object.ts'
 
-/** What every kind of shape needs of its back end: an object with paints that hears of its geometry. */
+/** What every kind of shape needs from its back end: an object with paints that is told of changes to its geometry. */
 export interface Figure extends KroPlatformObject, PlatformShape {
-  /** The names are those of SVG: "d" is the outline, as path data. */
+  /** Called for each change. The names are those of SVG attributes: "d" is the outline, as path data. */
   _set(name: string, value: unknown): void
 }
 
 export type FigureClass = abstract new () => Figure
 
-/** A shape of the back end that is of this kind too. */
+/** The shape class of a back end, extended by the members of a kind. */
 export type FigureOf<Base extends FigureClass, Kind> = abstract new () => InstanceType<Base> & Kind
 
-/** Gives a shape a getter and a setter for each part of its geometry. */
+/** Adds a getter and a setter to a shape class for each part of its geometry. */
 export function withGeometry<Names extends Record<string, string>>(Shape: FigureClass, attributes: Names) {
   type Accessors = { [Name in keyof Names & string as `get${Name}`]: () => number } & {
     [Name in keyof Names & string as `set${Name}`]: (value: number | string | undefined) => void

@@ -12,8 +12,8 @@ import {
 import { textAreaFigure, textFigure } from './text-figures.ts'
 
 /**
- * The kinds of shapes as every back end remembers them: each function makes one of the base of a back end's shapes. The
- * name that SVG has for the kind goes to the `_Init` of that base, and each change of the geometry to its `_set`.
+ * The kinds of shapes, with the state that every back end keeps of them. Each function extends the base class of a back
+ * end's shapes, whose `_Init` gets the SVG element name of the kind, and whose `_set` gets each change of the geometry.
  */
 export const KroFigures = {
   arc: arcFigure,

@@ -8,7 +8,7 @@ import { KroImplFactory, type PlatformTimer } from '../display/factory.ts'
 import type { ImageLoader } from '../display/platform-types.ts'
 import { KroHtmlContextMenuHandler } from './context-menu.ts'
 
-/** What every back end in a web view has in common: all that is not drawn. */
+/** Base class for the factories of all back ends in a web view. Creates everything that is not drawn. */
 export abstract class KroHtmlImplFactory extends KroImplFactory {
   override newParser(): KroDomXmlParser {
     return new KroDomXmlParser()
@@ -27,7 +27,7 @@ export abstract class KroHtmlImplFactory extends KroImplFactory {
     return new KroHtmlTooltipManager(id)
   }
 
-  /** Shows drawn content, for which it needs the SVG back end. */
+  /** A rich tooltip contains a drawing, so it needs the SVG back end. */
   override newRichTooltipManager(id: string): RichTooltipManager {
     const Manager = lateClass<new (id: string) => RichTooltipManager>('KroHtmlRichTooltipManager')
     linkTooltip(id, this._context._root)

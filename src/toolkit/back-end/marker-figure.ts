@@ -11,7 +11,7 @@ import { KroPathUtils } from '../draw/path.ts'
 import { KroRectangle } from '../draw/values.ts'
 import type { Figure, FigureClass, FigureOf } from './figure.ts'
 
-/** A marker as both back ends remember it. */
+/** The state of a marker that both back ends keep. */
 export interface MarkerFigure extends PlatformMarker {
   _type: number
   _bounds: KroRectangle | undefined
@@ -83,7 +83,7 @@ export function markerFigure<Base extends FigureClass>(Shape: Base): FigureOf<Ba
       this._underlay = underlay
     }
 
-    /** Scales the definition into the middle of the bounds. A definition without a size draws nothing. */
+    /** Scales the definition to the bounds and centres it. A definition without a size is not drawn. */
     _drawDefinition(definition: KroShape): void {
       const context = this._getContext()
       const box = KroDisplayableUtils._getDimForced(context, definition)

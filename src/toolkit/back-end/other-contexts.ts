@@ -6,7 +6,7 @@ import { KroContext } from '../display/context.ts'
 import type { KroImplFactory } from '../display/factory.ts'
 import { KroPoint } from '../draw/values.ts'
 
-// Contexts that no page of this system makes. Components test for them, and a host may bring their back ends.
+// Contexts that no page of this system creates. Components check for them, and a host may provide their back ends.
 
 interface XmlNode {
   addChild(node: unknown): void
@@ -21,7 +21,7 @@ interface XmlFactory extends KroImplFactory {
   newDefs(): XmlNode
 }
 
-/** Writes a drawing as markup. */
+/** The context of a drawing that is written as markup. */
 export class KroXmlContext extends KroContext {
   declare _document: XmlContainer
   declare _defs: XmlNode
@@ -79,7 +79,7 @@ export class KroFlashContext extends KroContext {
 }
 KroObj.createSubclass(KroFlashContext, KroContext, 'KroFlashContext')
 
-/** A Flash stage is all of its page. */
+/** A Flash stage fills its whole page. */
 export const KroFlashDocumentUtils = {
   ...KroDocumentUtils,
   elementFromPoint: (_x: number, _y: number) => undefined,

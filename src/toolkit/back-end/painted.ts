@@ -2,7 +2,7 @@ import { type KroFill, KroSolidFill } from '../draw/fills.ts'
 import { KroSolidStroke, type KroStroke } from '../draw/strokes.ts'
 import { KroPlatformObject } from './platform-object.ts'
 
-/** Gives the objects of a back end a fill and a stroke. */
+/** Adds a fill and a stroke to a class of a back end. */
 export function KroPainted<Base extends abstract new (...args: any[]) => KroPlatformObject>(Container: Base) {
   abstract class Painted extends Container {
     declare _fill: KroFill | undefined
@@ -32,7 +32,7 @@ export function KroPainted<Base extends abstract new (...args: any[]) => KroPlat
       return this._bHollow
     }
 
-    /** The outline has the given colour or that of the fill; one without a colour is black. */
+    /** Toggles the hollow look. The outline has the given colour or that of the fill, or is black if that has none. */
     setHollow(color?: string, strokeWidth = 1): void {
       if (this._bHollow) {
         this.setFill(this._origFill)

@@ -9,9 +9,9 @@ import type { KroBaseDrawEffect } from '../draw/effects.ts'
 import type { KroMatrix, KroPoint, KroRectangle } from '../draw/values.ts'
 import { KroObjDimUtils } from './bounds.ts'
 
-/** What every back end remembers of a display object. Where it shows something of it, it overrides the setter. */
+/** The state that every back end keeps of a display object. A back end overrides the setters of what it has to show. */
 export abstract class KroPlatformObject extends KroObj implements PlatformObject {
-  /** The inside of a hollow shape is not seen, and yet takes input. */
+  /** Makes the inside of a hollow shape invisible, while it still takes input. */
   static readonly HOLLOW_ALPHA = 0.001
 
   declare _id: string | undefined
@@ -25,7 +25,7 @@ export abstract class KroPlatformObject extends KroObj implements PlatformObject
   declare _cssStyle: KroCSSStyle | undefined
   declare _clipPath: KroClipPath | undefined
 
-  /** Kinds of shapes take their geometry before the id. */
+  /** Shapes take their geometry before the id. */
   _Init(id?: any, ..._args: any[]): void {
     this._id = id || undefined
   }
@@ -142,7 +142,7 @@ export abstract class KroPlatformObject extends KroObj implements PlatformObject
 }
 KroObj.createSubclass(KroPlatformObject, KroObj, 'KroPlatformObject')
 
-// Most objects never change these. There are thousands of objects, and every field of theirs takes time.
+// Defaults that most objects never change. Setting them on each of thousands of objects would take time.
 Object.assign(KroPlatformObject.prototype, {
   _bVisible: true,
   _pixelHinting: false,

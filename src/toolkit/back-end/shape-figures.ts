@@ -115,7 +115,7 @@ export function pathFigure<Base extends FigureClass>(Shape: Base): FigureOf<Base
       return this._sCmds
     }
 
-    /** Without commands the figure stays as it was. */
+    /** Without commands, the outline stays as it is. */
     setCmds(cmds: string | undefined): void {
       this._sCmds = cmds
       if (cmds) this._set('d', cmds)
@@ -252,7 +252,7 @@ export function arcFigure<Base extends FigureClass>(Shape: Base): FigureOf<Base,
   return Arc as FigureClass as FigureOf<Base, PlatformArc>
 }
 
-/** Browsers draw nothing where the ends of one arc meet, or all but do. */
+/** Browsers draw nothing if the ends of an arc meet, or nearly do, so a full circle is left slightly open. */
 function drawableExtent(degrees: number | undefined): number {
   return degrees && degrees <= 360 ? Math.min(degrees, 359.99) : degrees || 0
 }

@@ -12,7 +12,7 @@ import { KroSvgContext } from './svg-context.ts'
 let context: KroSvgContext
 let root: SVGSVGElement
 
-/** Gives the objects of the test back end an element each. */
+/** Gives each object of the test back end an element. */
 beforeEach(() => {
   const element = (name: string, id?: string) => {
     const made = document.createElementNS(KroSvgUtils.SVG_NS, name)
@@ -45,7 +45,7 @@ afterEach(() => {
   KroAgent._agent = undefined
 })
 
-test('a drawing holds its definitions, then its stage', () => {
+test('the root contains the definitions, then the stage', () => {
   expect(root.outerHTML).toBe(
     '<svg id="chart" width="100%" height="100%"><defs></defs><g id="first_stage"></g></svg>',
   )
@@ -56,7 +56,7 @@ test('a drawing holds its definitions, then its stage', () => {
   expect(context.getDefs().children).toHaveLength(0)
 })
 
-test('a clip path is known by itself, not by its id', () => {
+test('clip paths are compared by identity, not by id', () => {
   const [clipPath, twin] = [new KroClipPath('clip'), new KroClipPath('clip')]
   context.storeClipPath('clip', clipPath)
   expect([context.hasClipPath('clip', clipPath), context.hasClipPath('clip', twin)]).toEqual([true, false])
@@ -68,13 +68,13 @@ test.each([
   [KroSafariAgent, 'end'],
   [KroSafariMobileAgent, 'start'],
   [KroAgentImpl, 'start'],
-])('texts of a page from right to left (%#)', (Agent, expected) => {
+])('the text anchor on right-to-left pages (%#)', (Agent, expected) => {
   KroAgent._agent = new Agent()
   context.fixBrowserTextRTL()
   expect(root.getAttribute('text-anchor')).toBe(expected)
 })
 
-test('the picture of what is dragged', () => {
+test('the drag feedback is a picture of the dragged objects', () => {
   const parent = new KroContainer(context)
   parent.setMatrix(new KroMatrix(context, 2, 0, 0, 2, 5, 0))
   context.getStage().addChild(parent)

@@ -9,12 +9,12 @@ interface SvgFactory extends KroImplFactory {
 }
 
 /**
- * The context of a drawing in SVG. Its root holds first the definitions that shapes share, then the element of the
- * stage with everything that is drawn.
+ * The context of a drawing in SVG. The root contains the definitions that shapes share, followed by the element of the
+ * stage, which contains everything drawn.
  */
 export class KroSvgContext extends KroContext {
   declare _defs: SVGDefsElement
-  /** The clip path that was defined last under each id. */
+  /** The clip path that was last defined under each id. */
   declare _clipPaths: Map<string, KroClipPath>
 
   constructor(root?: SVGSVGElement, id?: string) {
@@ -45,7 +45,7 @@ export class KroSvgContext extends KroContext {
     this._defs.removeChild(element)
   }
 
-  /** Without a clip path the id is free again. */
+  /** Without a clip path, frees the id. */
   storeClipPath(id: string, clipPath?: KroClipPath): void {
     if (clipPath) this._clipPaths.set(id, clipPath)
     else this._clipPaths.delete(id)
@@ -56,7 +56,7 @@ export class KroSvgContext extends KroContext {
     return this._clipPaths.get(id) === clipPath
   }
 
-  /** Some desktop browsers take the start of a text for its end in pages that run from right to left. */
+  /** On right-to-left pages, some desktop browsers confuse the start of a text with its end. */
   fixBrowserTextRTL(): void {
     const agent = KroAgent.getAgent()
     const isTurned = !agent.isTouchDevice() && (agent.isWebkit() || agent.getName().includes('opera'))

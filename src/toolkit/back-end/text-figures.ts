@@ -7,11 +7,11 @@ import { KroSolidFill } from '../draw/fills.ts'
 import { KroRectangle } from '../draw/values.ts'
 import { type Figure, type FigureClass, type FigureOf, withGeometry } from './figure.ts'
 
-/** What both back ends remember of a text. */
+/** The state of a text that both back ends keep. */
 interface TextState {
   _text: string
   _look: TextLook
-  /** In degrees, clockwise; undefined when the text does not turn. */
+  /** In degrees, clockwise. Undefined if the text is not rotated. */
   _angle: number | undefined
   _rotatePoint: { cx: number; cy: number } | undefined
   /** The box of the text without its children. */
@@ -21,7 +21,7 @@ interface TextState {
 
 export interface TextFigure extends PlatformText, TextState {}
 
-/** A line of a text area, and where it stands. */
+/** A line of a text area and its position. */
 export interface TextLine {
   text: string
   box: KroRectangle
@@ -30,7 +30,7 @@ export interface TextLine {
 }
 
 export interface TextAreaFigure extends PlatformTextArea, TextState {
-  /** None when the text has but one. */
+  /** Empty if the text has only one line. */
   _lines: TextLine[]
   _placeLines(): void
 }
@@ -56,7 +56,7 @@ export function textFigure<Base extends FigureClass>(Shape: Base): FigureOf<Base
       return this._text
     }
 
-    /** Scripts give numbers too. */
+    /** Scripts also pass numbers. */
     setTextString(text: string | number | undefined): void {
       this._text = String(text ?? '')
     }
@@ -101,7 +101,7 @@ export function textFigure<Base extends FigureClass>(Shape: Base): FigureOf<Base
       this._setLook('dominant-baseline', undefined)
     }
 
-    /** A negative angle turns nothing. */
+    /** Takes an angle in degrees, anticlockwise. With a negative one, the text is not rotated. */
     setAngle(degrees: number): void {
       const angle = degrees % 360
       this._angle = angle > 0 ? 360 - angle : undefined
@@ -111,7 +111,7 @@ export function textFigure<Base extends FigureClass>(Shape: Base): FigureOf<Base
       this._rotatePoint = { cx, cy }
     }
 
-    /** What the style leaves out stays as it was. */
+    /** Properties missing from the style keep their values. */
     override setCSSStyle(style: KroCSSStyle | undefined): void {
       super.setCSSStyle(style)
       const color = style?.getStyle('color')
@@ -142,7 +142,7 @@ export function textFigure<Base extends FigureClass>(Shape: Base): FigureOf<Base
 
 const FONT_STYLES = ['font-family', 'font-size', 'font-style', 'font-weight', 'text-decoration'] as const
 
-/** The fill of texts that are given none; made when it is needed, since modules may load in any order. */
+/** Returns the default fill of texts. It is created on demand, since modules may load in any order. */
 function black(): KroSolidFill {
   if (!blackFill) {
     blackFill = new KroSolidFill('rgb(0,0,0)', 1)
@@ -152,13 +152,13 @@ function black(): KroSolidFill {
 }
 let blackFill: KroSolidFill | undefined
 
-/** Takes the base of a back end's texts. */
+/** Extends the text class of a back end. */
 export function textAreaFigure<Base extends abstract new () => Figure & TextFigure>(
   Text: Base,
 ): FigureOf<Base, TextAreaFigure> {
   abstract class TextArea extends (Text as abstract new () => Figure & TextFigure) {
     declare _leading: number
-    /** A text made without a position is aligned by its style. */
+    /** Whether the text was created without a position. Only then does its style align it. */
     declare _isAlignedByStyle: boolean
     declare _lines: TextLine[]
 
@@ -182,7 +182,7 @@ export function textAreaFigure<Base extends abstract new () => Figure & TextFigu
       return this._lines.length ? this._lines.map(({ text }) => text).join('') : super.getTextString()
     }
 
-    /** A line without a box is as large as the largest one. */
+    /** A line without a box is given the size of the largest one. */
     override setText(text: string | string[] | undefined, bounds: KroRectangle[] = []): void {
       const texts = [text ?? ''].flat()
       if (texts.length < 2) {
@@ -213,7 +213,7 @@ export function textAreaFigure<Base extends abstract new () => Figure & TextFigu
         .reduce((box, line) => box.getUnion(line))
     }
 
-    /** Lines that end or have their middle together do so at the widest one. */
+    /** Centred and right-aligned lines are aligned to the widest one. */
     _placeLines(): void {
       const width = (this._obj as KroTextArea | undefined)?._getMaxTextWidth() ?? 0
       const share = this._getShareOfSpace()
@@ -225,7 +225,7 @@ export function textAreaFigure<Base extends abstract new () => Figure & TextFigu
       }
     }
 
-    /** How much of the free space of a line lies before it. */
+    /** Returns the share of a line's free space that lies to the left of it, from 0 to 1. */
     _getShareOfSpace(): number {
       if (!this._isAlignedByStyle) return 0
       const align = this.getCSSStyle()?.getStyle('text-align') ?? ''

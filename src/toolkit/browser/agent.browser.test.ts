@@ -3,7 +3,7 @@ import { KroAgent } from './agent.ts'
 
 const PHONE = 'Mozilla/5.0 (Linux; Android 14; wv) AppleWebKit/537.36 Chrome/120.0 Mobile Safari/537.36'
 
-// The files before this one may have left theirs.
+// Earlier test files may have left their own agent.
 beforeEach(() => {
   KroAgent._agent = undefined
 })
@@ -48,14 +48,14 @@ test.each([
   }).toEqual(expected)
 })
 
-test('a tablet is a touch device, whatever its browser calls itself', () => {
+test('a tablet is a touch device, whatever its user agent says', () => {
   vi.spyOn(window, 'matchMedia').mockImplementation(
     query => ({ matches: query === '(pointer: coarse)' }) as any,
   )
   expect(KroAgent.getAgent().isTouchDevice()).toBe(true)
 })
 
-test('a desktop host answers for its own agent', () => {
+test('the agent of a desktop host is used if there is one', () => {
   class HostAgent {}
   const position = { x: 3, y: 4 }
   const AGENT = { getPlatform: () => 'gecko', getElementPosition: () => position }
@@ -76,7 +76,7 @@ test('a desktop host answers for its own agent', () => {
   vi.unstubAllGlobals()
 })
 
-test('positions count from the top left corner of the page', () => {
+test('positions are relative to the top left corner of the page', () => {
   document.body.innerHTML = `
     <div style="position: relative; margin-top: 1000px; height: 3000px">
       <div style="position: absolute; left: 20px; top: 30px; width: 50px; height: 50px; overflow: auto">

@@ -1,6 +1,6 @@
 import { KroObj } from '../core/obj.ts'
 
-/** What the toolkit knows about its browser. This base, for a host without a window, knows next to nothing. */
+/** What the toolkit knows about the browser. This base class, for hosts without a window, knows almost nothing. */
 export class KroAgent extends KroObj {
   static readonly IE_PLATFORM = 'ie'
   static readonly GECKO_PLATFORM = 'gecko'
@@ -15,7 +15,7 @@ export class KroAgent extends KroObj {
 
   static _agent: KroAgent | undefined
 
-  /** The one agent of the page. */
+  /** Returns the agent of the page, which is created on first use. */
   static getAgent(): KroAgent {
     KroAgent._agent ??= chooseAgent()
     return KroAgent._agent
@@ -41,12 +41,12 @@ export class KroAgent extends KroObj {
     return false
   }
 
-  /** On the page, from its top left corner. */
+  /** Returns the position relative to the top left corner of the page. */
   getElementPosition(_element: Element): { x: number; y: number } {
     return { x: 0, y: 0 }
   }
 
-  /** By client position. */
+  /** Returns the element at a position that is relative to the window, not to the page. */
   elementFromPagePoint(_x: number, _y: number): Element | undefined {
     return undefined
   }
@@ -55,7 +55,7 @@ export class KroAgent extends KroObj {
     return undefined
   }
 
-  /** The browser's agent string in lower case. */
+  /** The browser's user agent string in lower case. */
   getName(): string {
     return globalThis.navigator?.userAgent.toLowerCase() ?? ''
   }
@@ -66,7 +66,7 @@ export class KroAgent extends KroObj {
 }
 KroObj.createSubclass(KroAgent, KroObj, 'KroAgent')
 
-/** Asks the browser itself. */
+/** Gets its answers from the browser itself. */
 export class KroAgentImpl extends KroAgent {
   override isChrome(): boolean {
     return this.getName().includes('chrome/')
@@ -91,7 +91,7 @@ export class KroAgentImpl extends KroAgent {
 }
 KroObj.createSubclass(KroAgentImpl, KroAgent, 'KroAgentImpl')
 
-/** Any WebKit browser, Chrome too. */
+/** Any WebKit browser, including Chrome. */
 export class KroSafariAgent extends KroAgentImpl {
   override isSafari(): boolean {
     return !this.isChrome()
@@ -114,7 +114,7 @@ export class KroSafariMobileAgent extends KroSafariAgent {
 }
 KroObj.createSubclass(KroSafariMobileAgent, KroSafariAgent, 'KroSafariMobileAgent')
 
-/** Asks the agent of a desktop page that hosts the toolkit. */
+/** Gets its answers from the agent of a desktop page that hosts the toolkit. */
 export class TavoAgentImpl extends KroAgentImpl {
   override isTouchDevice(): boolean {
     const { TavoAgent, TavoSafariMobileAgent } = host
@@ -152,7 +152,7 @@ export class TavoAgentImpl extends KroAgentImpl {
 }
 KroObj.createSubclass(TavoAgentImpl, KroAgentImpl, 'TavoAgentImpl')
 
-/** What such a page defines, and a Flash host; the pages of this system define none of it. */
+/** The globals of desktop hosts and of Flash hosts. The pages of this system define none of them. */
 interface Host {
   TavoAgent?: {
     AGENT?: { getPlatform(): string; getElementPosition(element: Element): { x: number; y: number } }
@@ -178,7 +178,7 @@ function chooseAgent(): KroAgent {
   return isHandHeld(name) ? new KroSafariMobileAgent() : new KroSafariAgent()
 }
 
-/** Browsers of tablets do not call themselves mobile. */
+/** The user agent strings of tablets do not contain "mobile". */
 function isHandHeld(name: string): boolean {
   return name.includes('mobile') || window.matchMedia('(pointer: coarse)').matches
 }

@@ -3,14 +3,14 @@ import type { KroStage } from '../display/container.ts'
 import type { KroDisplayable } from '../display/displayable.ts'
 import type { KroPoint } from '../draw/values.ts'
 
-/** What differs between back ends about the document. These answers are those of a back end that knows nothing. */
+/** Document functions that differ between back ends. These defaults are for a back end that has none of its own. */
 export const KroDocumentUtils = {
-  /** What is drawn under a touch, given with its client position. */
+  /** Returns the object that is drawn under a touch. The touch is given by its client position. */
   elementFromTouch(_touch: { clientX: number; clientY: number }): KroDisplayable | undefined {
     return undefined
   },
 
-  /** The page position of the stage's top left corner. */
+  /** Returns the page position of the stage's top left corner. */
   getStageAbsolutePosition(_stage: KroStage): KroPoint | undefined {
     return undefined
   },
@@ -19,17 +19,17 @@ export const KroDocumentUtils = {
     return undefined
   },
 
-  /** Whether draw effects show. */
+  /** Whether draw effects are visible. */
   isFilterSupported(): boolean {
     return false
   },
 
-  /** Whether strokes that change while an event is handled show only when they change in a later turn. */
+  /** Whether strokes that change while an event is handled must be changed in a timeout to become visible. */
   isStrokeTimeoutRequired(): boolean {
     return false
   },
 
-  /** Draws the filtered ancestors of an element again, where the browser would keep their old picture. */
+  /** Redraws the filtered ancestors of an element, for browsers that would otherwise keep showing their old image. */
   fixWebkitFilters(_element: Element | undefined): void {},
   fixWebkitFiltersForDisplayable(_displayable: KroDisplayable | undefined): void {},
 

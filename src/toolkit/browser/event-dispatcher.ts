@@ -1,9 +1,9 @@
 import { KroObj } from '../core/obj.ts'
 
-/** A component's page callback. */
+/** The callback that passes a component's events to the page. */
 export type ComponentCallback = (this: any, event: any, component: any) => void
 
-/** The one road of an event from a component to the page that hosts it. */
+/** Passes every event from a component to its host page. */
 export const KroEventDispatcher = {
   dispatchEvent(
     callback: ComponentCallback | undefined,

@@ -3,11 +3,11 @@ import type { ImageSize } from '../display/platform-types.ts'
 
 type OnComplete = (size: ImageSize) => void
 
-/** By address: what waits for a picture, or its size. */
+/** The callbacks that wait for an image, and the sizes of loaded images, by URL. */
 const waiting = new Map<string, Set<OnComplete>>()
 const sizes = new Map<string, ImageSize>()
 
-/** Learns the size of each picture once. */
+/** Loads each image only once to get its size. */
 export const KroHtmlImageLoader = {
   loadImage(src: string, onComplete?: OnComplete): ImageSize | undefined {
     const size = sizes.get(src)
@@ -20,7 +20,7 @@ export const KroHtmlImageLoader = {
     return size
   },
 
-  /** After a failure the next request tries again. */
+  /** An image that fails to load is requested again next time. */
   loadNewImage(src: string): void {
     const listeners = new Set<OnComplete>()
     waiting.set(src, listeners)

@@ -1,10 +1,10 @@
 import { expect, test, vi } from 'vitest'
 import { KroJsExt } from './js-ext.ts'
 
-test('a host page hears of components through the functions that it offers', () => {
+test('a host page is told about components through the functions that it provides', () => {
   const gateway = new KroJsExt()
   const peer = { setKROPPRAttribute: vi.fn(), sendToServerPPR: vi.fn(), sendToServerPPR3: vi.fn() }
-  // Without a host there is nobody to tell.
+  // Without a host, these calls do nothing.
   gateway.sendPPR('chart')
   gateway.log('lost')
   expect([gateway.callJs('eval'), gateway.getLogLevel()]).toEqual([undefined, KroJsExt.LOG_OFF])

@@ -2,9 +2,9 @@ import { KroObj } from '../core/obj.ts'
 import { type ComponentCallback, KroEventDispatcher } from './event-dispatcher.ts'
 
 /**
- * The way from a component to the page that hosts it. In use is `dispatchEvent`; the rest serves a desktop host,
- * and does nothing where there is none. Such a host offers a page object, and functions that it enters in
- * `hostFunctions` under the names that start with `JS_`.
+ * Connects a component with its host page. Only `dispatchEvent` is in use; everything else is for desktop hosts, and
+ * does nothing without one. Such a host has a page object, and adds its functions to `hostFunctions` under the names in
+ * the constants that start with `JS_`.
  */
 export class KroJsExt extends KroObj {
   static readonly LOG_OFF = 1
@@ -97,7 +97,7 @@ interface HostPage {
   PAGE: { findComponent(id: string): { getPeer(): HostPeer } }
 }
 
-/** A missing host, a missing component and a failure of either are all the same here: there is nobody to tell. */
+/** Does nothing if the host or the component is missing, or if one of them fails. */
 function withPeer(componentId: string, tell: (peer: HostPeer) => void): void {
   try {
     const host = (globalThis as { TavoPage?: HostPage }).TavoPage

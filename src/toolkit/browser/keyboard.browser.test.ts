@@ -4,7 +4,7 @@ import { KroContainer } from '../display/container.ts'
 import { testContext } from '../display/test-back-end.ts'
 import { KroHtmlKeyboardListenerUtils } from './keyboard.ts'
 
-test('a key event reaches every object of the drawings within the host, and none of those that are gone', () => {
+test('a key event reaches every object of the drawings within the host, except for removed ones', () => {
   const wrapEvent = { newEvent: ({ type }: Event) => ({ type }) }
   standInFor('KroSvgEventFactory', wrapEvent)
   const host = document.createElement('div')

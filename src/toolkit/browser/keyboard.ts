@@ -12,11 +12,11 @@ interface EventFactory {
 }
 
 /**
- * SVG elements take no key events: the element that holds a drawing hears them for every object within that asked
- * for them, in the order in which they asked.
+ * SVG elements receive no key events. Instead, the element that holds a drawing passes them to every object in the
+ * drawing that has asked for them, in the order in which the objects asked.
  */
 export const KroHtmlKeyboardListenerUtils = {
-  /** Without the focus no key event reaches the host. */
+  /** Also makes the host focusable, as it receives key events only while it has the focus. */
   addTarget(host: HTMLElement, target: KeyTarget): void {
     const targets = targetsOf(host)
     targets.add(target)
@@ -24,14 +24,14 @@ export const KroHtmlKeyboardListenerUtils = {
     if (!host.hasAttribute('tabindex')) host.tabIndex = 0
   },
 
-  /** One listener for each phase, so that a host never has two. */
+  /** Returns the same listener every time, so that a host never has more than one for each phase. */
   getListener(useCapture: boolean): (this: HTMLElement, event: Event) => void {
     return useCapture
       ? KroHtmlKeyboardListenerUtils._captureListener
       : KroHtmlKeyboardListenerUtils._bubbleListener
   },
 
-  /** Also takes an event that automation has made and wrapped. */
+  /** Also accepts wrapped events, which automation creates. */
   _bubbleListener(this: HTMLElement, event: unknown): void {
     deliver(this, event, false)
   },
@@ -52,7 +52,7 @@ function deliver(host: HTMLElement, event: unknown, useCapture: boolean): void {
   }
 }
 
-/** Forgets the objects of drawings that have left the host, and those that are destroyed. */
+/** Returns the host's targets, after removing those that are destroyed or whose drawings have left the host. */
 function targetsOf(host: HTMLElement): Set<KeyTarget> {
   const targets = targetsByHost.get(host) ?? new Set()
   for (const target of targets) {

@@ -3,14 +3,14 @@ import type { KroDisplayable } from '../display/displayable.ts'
 import type { KroRectangle } from '../draw/values.ts'
 import { KroTextSizes } from './text-size.ts'
 
-/** Space around the picture of what is dragged, so that nothing of it is clipped. */
+/** The margin around the drag image, so that nothing is clipped. */
 export const DRAG_FEEDBACK_MARGIN = 2
 
 export const KroSvgUtils = {
   SVG_NS: 'http://www.w3.org/2000/svg',
   XLINK_NS: 'http://www.w3.org/1999/xlink',
 
-  /** A drawing surface that fills the element it is put into. */
+  /** Creates an SVG element that fills its parent. */
   createSvgDocument(id?: string): SVGSVGElement {
     const svg = createSvgElement('svg')
     if (id) svg.id = id
@@ -19,7 +19,7 @@ export const KroSvgUtils = {
     return svg
   },
 
-  /** A picture of display objects that are dragged, measured in the target's space or in that of their parents. */
+  /** Returns an image of the dragged display objects, measured in the target's coordinates or in their parents'. */
   getDragFeedback(
     displayables: KroDisplayable | KroDisplayable[],
     target?: KroDisplayable,
@@ -37,7 +37,7 @@ export const KroSvgUtils = {
 KroObj.createSubclass(KroSvgUtils, KroObj, 'KroSvgUtils')
 
 export const KroDnDUtils = {
-  /** The box around display objects, in the target's space or each in that of its parent. */
+  /** Returns the box around display objects, in the target's coordinates or, for each, in those of its parent. */
   getDragFeedbackBounds(
     displayables: KroDisplayable | KroDisplayable[] | undefined,
     target?: KroDisplayable,
@@ -52,7 +52,7 @@ export const KroDnDUtils = {
 }
 KroObj.createSubclass(KroDnDUtils, KroObj, 'KroDnDUtils')
 
-/** Copies of what is drawn, moved so that the bounds start at the margin. */
+/** Returns copies of the display objects, moved so that their bounds start at the margin. */
 function pictureOf(displayables: KroDisplayable[], bounds: KroRectangle): SVGSVGElement {
   const svg = KroSvgUtils.createSvgDocument('dnd')
   const group = createSvgElement('g')

@@ -2,7 +2,7 @@ import { KroObj } from '../core/obj.ts'
 import { KroRectangle } from '../draw/values.ts'
 import { KroAgent } from './agent.ts'
 
-/** How a text looks, by the names that SVG has for it. What is missing is that of a text without a style. */
+/** How a text looks, by the names of the SVG attributes. Missing values are those of a text without a style. */
 export type TextLook = Partial<Record<TextLookName, string | number | undefined>>
 
 export type TextLookName =
@@ -20,22 +20,22 @@ const DEFAULT_SIZE = 11
 const DEFAULT_FONT = `${DEFAULT_SIZE}px ${DEFAULT_FAMILY}`
 const SHIELD = `font: ${DEFAULT_FONT}; letter-spacing: normal; word-spacing: normal; text-transform: none`
 
-/** One line on the screen: its left edge, its baseline and its size. */
+/** One line of text on the screen: its left edge, its baseline and its size. */
 export interface PlacedLine {
   x: number
   baseline: number
   width: number
-  /** How far the font reaches above its baseline, and below it. */
+  /** How far the font extends above and below its baseline. */
   ascent: number
   descent: number
 }
 
 /**
- * Measures without the page, so a drawing has its sizes before it is shown. Both back ends show texts where this says,
- * and as large.
+ * Measures texts without the page, so that a drawing knows its sizes before it is shown. Both back ends show texts at
+ * the positions and in the sizes that this returns.
  */
 export const KroTextSizes = {
-  /** Lets texts within an element look as they are measured, whatever the page around it has for its own. */
+  /** Makes the texts within an element look as they were measured, whatever styles the surrounding page has. */
   shieldTexts({ style }: SVGElement): void {
     style.cssText = SHIELD
   },
@@ -47,7 +47,7 @@ export const KroTextSizes = {
     return { x: x - width * shareLeftOf(look['text-anchor']), baseline: y + baseline, width, ascent, descent }
   },
 
-  /** An empty text takes no room. */
+  /** Returns the box around a line. An empty text takes no space. */
   boxOfLine(text: string, look: TextLook, x: number, y: number): KroRectangle {
     const line = KroTextSizes.placeLine(text, look, x, y)
     const height = line.width && line.ascent + line.descent
@@ -64,11 +64,11 @@ export const KroTextSizes = {
     return `${style} ${weight} ${absoluteSize(size)} ${family}`
   },
 
-  /** The first letter decides: "C++" reads so on Arabic pages too. */
+  /** Depends on the first letter, so that "C++" reads from left to right on Arabic pages, too. */
   directionOf: (text: string): 'ltr' | 'rtl' =>
     RIGHT_TO_LEFT.test(/\p{L}/u.exec(text)?.[0] ?? '') ? 'rtl' : 'ltr',
 
-  /** As in all markup, white space counts as one blank, and none at the ends. Data may have a number for a name. */
+  /** Collapses and trims white space, as all markup does. Data may have a number in place of a text. */
   shownText: (text: string): string =>
     String(text)
       .replace(/[ \t\r\n]+/g, ' ')
@@ -76,30 +76,30 @@ export const KroTextSizes = {
 }
 KroObj.createSubclass(KroTextSizes, KroObj, 'KroTextSizes')
 
-/** The letters of Hebrew, Arabic and their neighbours. */
+/** The letters of Hebrew, Arabic and related scripts. */
 const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/
 
-/** A surface takes relative sizes for shares of a font of its own. */
+/** Converts relative font sizes to pixels, as a canvas would relate them to its own font. */
 function absoluteSize(size: string | number): string {
   const share = SHARES_OF_FONT.get(/[a-z%]*$/i.exec(`${size}`)![0].toLowerCase())
   return share ? `${Number.parseFloat(`${size}`) * share}px` : `${size}`
 }
 
-/** In pixels, by the unit. */
+/** The size of each unit in pixels. */
 const SHARES_OF_FONT = new Map([
   ['', 1],
   ['em', DEFAULT_SIZE],
   ['%', DEFAULT_SIZE / 100],
 ])
 
-/** How far below the point of a text its baseline lies. */
+/** How far the baseline of a text lies below its position. */
 const BASELINES = new Map<unknown, (ascent: number, descent: number, middle: number) => number>([
   ['text-before-edge', ascent => ascent],
   ['middle', (_ascent, _descent, middle) => middle],
   ['text-after-edge', (_ascent, descent) => -descent],
 ])
 
-/** A text that runs from right to left starts at its right edge. */
+/** Returns how much of a text lies to the left of its anchor. A right-to-left text starts at its right edge. */
 function shareLeftOf(anchor: unknown): number {
   if (anchor === 'middle') return 0.5
   return (anchor === 'end') === KroAgent.getAgent().isRightToLeft() ? 0 : 1
@@ -108,11 +108,11 @@ function shareLeftOf(anchor: unknown): number {
 let surface: CanvasRenderingContext2D | undefined
 let metrics = { font: '', ascent: 0, descent: 0, middle: 0 }
 
-/** What counts for all texts in a font; many in a row have the same. */
+/** Returns the metrics that all texts in a font share. Caches the last ones, as many texts in a row use one font. */
 function metricsOf(font: string): typeof metrics {
   if (font === metrics.font) return metrics
   surface ??= document.createElement('canvas').getContext('2d')!
-  // A font that cannot be read would leave the former one.
+  // An invalid font is ignored, and would leave the previous one in place.
   surface.font = DEFAULT_FONT
   surface.font = font
   const { fontBoundingBoxAscent, fontBoundingBoxDescent, actualBoundingBoxAscent } = surface.measureText('x')

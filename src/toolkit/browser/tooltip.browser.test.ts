@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { KroAgent, KroSafariAgent, KroSafariMobileAgent } from './agent.ts'
 import { KroHtmlTooltipManager, linkTooltip } from './tooltip.ts'
 
-/** Where a tip of 50 by 20 stands. */
+/** The position of a tip. The style sheet below gives tips a size of 50 by 20. */
 const place = ({ offsetLeft, offsetTop }: HTMLElement) => [offsetLeft, offsetTop]
 const isShown = (tip: HTMLElement) => tip.style.visibility === 'visible'
 const styles = document.createElement('style')
@@ -30,7 +30,7 @@ afterEach(() => {
   KroAgent._agent = undefined
 })
 
-test('a tooltip waits, shows what was asked for last, and then follows the pointer', () => {
+test('a tooltip appears after a delay with the latest text, and then follows the pointer', () => {
   manager.showTooltip(10, 10, 'first')
   vi.advanceTimersByTime(100)
   manager.showTooltip(100, 200, 'second')
@@ -50,13 +50,13 @@ test('a tooltip waits, shows what was asked for last, and then follows the point
   expect(isShown(tip)).toBe(false)
 })
 
-test('the text is text, in lines', () => {
+test('markup is shown as text, except for line breaks', () => {
   manager.showDatatip(10, 10, 'a\n<b>&amp;<br>c')
   const lines = [...tip.firstElementChild!.childNodes].map(node => node.nodeName + (node.textContent ?? ''))
   expect(lines).toEqual(['#texta', 'BR', '#text<b>&amp;', 'BR', '#textc'])
 })
 
-test('without a colour a tooltip has the common border, and a data tip the one that is there', () => {
+test('without a colour, a tooltip gets the default border, and a data tip keeps the current one', () => {
   manager.showTooltip(10, 10, 'text', undefined, true, 'red')
   vi.advanceTimersByTime(500)
   expect(tip.style.borderColor).toBe('red')
@@ -66,7 +66,7 @@ test('without a colour a tooltip has the common border, and a data tip the one t
   expect(tip.style.borderColor).toBe('rgb(155, 162, 176)')
 })
 
-test('a data tip stands right of and above the pointer, or on its other side', () => {
+test('a data tip appears to the right of and above the pointer, or on its other side', () => {
   const showAt = (x: number, y: number) => {
     manager.showDatatip(x, y, 'x')
     return place(tip)
@@ -78,13 +78,13 @@ test('a data tip stands right of and above the pointer, or on its other side', (
   expect(showAt(100, 200)).toEqual([38, 168])
 })
 
-test('a tip with room on neither side of the pointer begins at the edge of the page', () => {
+test('a tip that fits on neither side of the pointer starts at the edge of the page', () => {
   tip.style.minWidth = '250px'
   manager.showDatatip(100, 20, 'x')
   expect(place(tip)).toEqual([0, 32])
 })
 
-test('a hidden tip does not make the page scroll, whichever way it runs', () => {
+test('a hidden tip does not make a right-to-left page scroll', () => {
   document.documentElement.dir = 'rtl'
   manager.showDatatip(100, 200, 'wide'.repeat(40))
   manager.hideTooltip()
@@ -92,7 +92,7 @@ test('a hidden tip does not make the page scroll, whichever way it runs', () => 
   expect(scrollWidth).toBe(clientWidth)
 })
 
-test('on a touch device a tip shows at once above the finger, and is pushed into the window', () => {
+test('on a touch device, a tip appears immediately above the finger, and is kept inside the window', () => {
   KroAgent._agent = new KroSafariMobileAgent()
   manager.showTooltip(100, 200, 'x')
   expect([isShown(tip), place(tip), manager._isRightAdjusted]).toEqual([true, [75, 150], false])
@@ -101,7 +101,7 @@ test('on a touch device a tip shows at once above the finger, and is pushed into
   expect(manager.getTooltipBox()).toMatchObject({ x: window.innerWidth - 52, y: 2, w: 50, h: 20 })
 })
 
-test('the tooltip of a drawing that has left the page is swept', () => {
+test('the tooltip of a drawing that has left the page is removed', () => {
   const [old, fresh] = [document.createElement('div'), document.createElement('div')]
   document.body.append(old)
   linkTooltip('tip', old)

@@ -8,7 +8,7 @@ import { KroAgent } from './agent.ts'
 export class KroTooltipManager extends KroObj {
   showDatatip(_x: number, _y: number, _text: string, _borderColor?: string): void {}
 
-  /** With `trackMouse` a tooltip that is shown already follows later calls at once. */
+  /** With `trackMouse`, a tooltip that is already visible is updated without a delay. */
   showTooltip(
     _x: number,
     _y: number,
@@ -20,30 +20,30 @@ export class KroTooltipManager extends KroObj {
 
   hideTooltip(): void {}
 
-  /** Leaves nothing on the page. */
+  /** Removes everything that was added to the page. */
   destroy(): void {}
 }
 KroObj.createSubclass(KroTooltipManager, KroObj, 'KroTooltipManager')
 
-/** Distance from the finger to the tip above it. */
+/** The distance from the finger to the tip above it. */
 const FINGER_GAP = 30
-/** Off touch devices data tips stand right of and above the pointer, tooltips below it. */
+/** On devices without touch, data tips appear to the right of and above the pointer, tooltips below it. */
 const DATATIP_GAP = 12
 const TOOLTIP_GAP = 22
-/** Free space between a tip and the edge of the window on touch devices. */
+/** The space between a tip and the edge of the window on touch devices. */
 const EDGE_GAP = 2
-/** The padding of the styled popup classes, left and right. */
+/** The padding of the styled popup classes, left and right together. */
 const PADDING = 4
 
 /**
- * Shows tips in one element over the page, which is found by its id. A tooltip waits a little before it shows, a data
- * tip does not; either stays until it is hidden.
+ * Shows tips in one element over the page, which is found by its id. Tooltips appear after a delay, data tips
+ * immediately. Both stay until they are hidden.
  */
 export class KroHtmlTooltipManager extends KroTooltipManager {
   static readonly SHOW_DELAY = 500
   static readonly BORDER_COLOR = '#9ba2b0'
 
-  /** Their looks are those of the visualisation style sheet. */
+  /** The style sheet for visualisations defines these classes. */
   static readonly UNSTYLED_POPUP_CLASS = 'QrxKROUnstyledPopup'
   static readonly DATATIP_POPUP_CLASS = 'QrxKRODatatipPopup'
   static readonly TOOLTIP_POPUP_CLASS = 'QrxKROTooltipPopup'
@@ -53,7 +53,7 @@ export class KroHtmlTooltipManager extends KroTooltipManager {
   declare _isDisplayed: boolean
   declare _showTimer: ReturnType<typeof setTimeout> | undefined
   declare _pending: { x: number; y: number; text: string }
-  /** Whether the tip was pushed in from the right edge. */
+  /** Whether the tip was moved away from the right edge. */
   declare _isRightAdjusted: boolean
 
   constructor(id?: string) {
@@ -96,7 +96,7 @@ export class KroHtmlTooltipManager extends KroTooltipManager {
     this._showPending()
   }
 
-  /** The element is not made for this. */
+  /** Does not create the tooltip element if it is missing. */
   override hideTooltip(): void {
     clearTimeout(this._showTimer)
     this._showTimer = undefined
@@ -104,7 +104,7 @@ export class KroHtmlTooltipManager extends KroTooltipManager {
     const tip = document.getElementById(this._id)
     if (!tip || tip.style.visibility === 'hidden') return
     const nowhere = { width: '0px', height: '0px', left: '0px', top: '0px' }
-    // What reaches out of it would make a page that runs from right to left scroll.
+    // Content that overflows would make a right-to-left page scroll.
     Object.assign(tip.style, nowhere, { visibility: 'hidden', overflow: 'hidden' })
   }
 
@@ -113,7 +113,7 @@ export class KroHtmlTooltipManager extends KroTooltipManager {
     document.getElementById(this._id)?.remove()
   }
 
-  /** Each "\n" and "<br>" starts a new line; all else shows as it is. */
+  /** Each "\n" and "<br>" starts a new line. Any other markup is shown as text. */
   showTextAtPosition(
     x: number,
     y: number,
@@ -150,9 +150,9 @@ export class KroHtmlTooltipManager extends KroTooltipManager {
     tip.className = popupClass
   }
 
-  /** Places the filled element in its natural size, and reveals it. */
+  /** Positions the filled element in its natural size, and shows it. */
   PostElement(tip: HTMLElement, x: number, y: number, noEvents: boolean, useOffset: boolean): void {
-    // A tip near the right edge would wrap earlier.
+    // Start at the left, because a tip near the right edge would wrap earlier.
     const natural = { width: '', height: '', left: '0px', top: '0px', overflow: '' }
     Object.assign(tip.style, natural, { pointerEvents: noEvents ? 'none' : 'auto' })
     const offset = useOffset ? this.getOffsets(tip) : new KroPoint()
@@ -171,17 +171,17 @@ export class KroHtmlTooltipManager extends KroTooltipManager {
     return tip
   }
 
-  /** Hook for a new element. */
+  /** Called when the element has been created. */
   InitContent(_tip: HTMLElement): void {}
 
-  /** From the pointer to the tip's top left corner. */
+  /** Returns the offset from the pointer to the tip's top left corner. */
   getOffsets({ offsetWidth: w, offsetHeight: h }: HTMLElement): KroPoint {
     if (isTouchDevice()) return new KroPoint(-w / 2, -FINGER_GAP - h)
     const [x, y] = this._isTooltip ? [0, TOOLTIP_GAP] : [DATATIP_GAP, -DATATIP_GAP - h]
     return new KroPoint(KroAgent.getAgent().isRightToLeft() ? -x - w : x, y)
   }
 
-  /** Keeps the tip on the page: pushed in on touch devices, else on the other side of the pointer. */
+  /** Keeps the tip on the page: touch devices push it in, others move it to the other side of the pointer. */
   positionTip(tip: HTMLElement, x: number, y: number, pointerX: number, pointerY: number): void {
     const { scrollX, scrollY, innerWidth, innerHeight } = window
     const { clientWidth, clientHeight } = document.body
@@ -198,7 +198,7 @@ export class KroHtmlTooltipManager extends KroTooltipManager {
     } else {
       if (x < scrollX || x + w > scrollX + clientWidth) left = 2 * pointerX - x - w
       if (y < scrollY || y + h > scrollY + clientHeight) top = 2 * pointerY - y - h
-      // A large tip may have room on neither side of the pointer.
+      // A large tip may fit on neither side of the pointer.
       left = Math.max(scrollX, Math.min(left, scrollX + clientWidth - w))
       top = Math.max(scrollY, top)
       isTooWide = left > clientWidth
@@ -230,7 +230,7 @@ export class KroHtmlTooltipManager extends KroTooltipManager {
 }
 KroObj.createSubclass(KroHtmlTooltipManager, KroTooltipManager, 'KroHtmlTooltipManager')
 
-/** Content that is drawn, in the size that it has once it is rendered. */
+/** Drawn content, which has a size after it is rendered. */
 export interface Renderable {
   getRootDisplayable(): KroDisplayable
   Render?(): void
@@ -238,9 +238,9 @@ export interface Renderable {
   getDisplayHeight(): number
 }
 
-/** Shows drawn content over the page, in a drawing of its own. */
+/** Shows drawn content over the page, in a separate drawing. */
 export interface RichTooltipManager extends KroHtmlTooltipManager {
-  /** None where the page had the tooltip element already. */
+  /** Returns undefined if the page already had the tooltip element. */
   GetStoredContext(): KroContext | undefined
   showRichElement(x: number, y: number, renderable: Renderable, useOffset: boolean): void
   showRichElementAtPosition(
@@ -253,12 +253,12 @@ export interface RichTooltipManager extends KroHtmlTooltipManager {
   ): void
 }
 
-/** The drawings of the tooltip elements, by the ids of these. */
+/** The drawings that tooltip elements belong to, by the ids of the elements. */
 const drawings = new Map<string, { root: WeakRef<Element>; wasOnPage: boolean }>()
 
 /**
- * Says which drawing a tooltip element belongs to. The element stands apart from it, so those whose drawings have left
- * the page are removed here; a manager that is still in use makes its element again.
+ * Links a tooltip element to its drawing. The element is not inside the drawing, so this also removes the elements of
+ * drawings that have left the page. A manager that is still in use creates its element again.
  */
 export function linkTooltip(id: string, root: Element): void {
   for (const [tipId, drawing] of drawings) {

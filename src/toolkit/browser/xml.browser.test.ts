@@ -3,7 +3,7 @@ import { KroDomXmlParser } from './xml.ts'
 
 const parse = (xml: string) => new KroDomXmlParser().parse(xml)
 
-test('a node shows its elements, its texts and its attributes', () => {
+test('a node gives access to its elements, texts and attributes', () => {
   const root = parse('<Root xmlns:x="urn:x" a="1" b="" x:c="3">a<b>x<!-- no --></b><![CDATA[c]]></Root>')!
   const names = (nodes: { getName(): string | undefined }[]) => nodes.map(node => node.getName())
   expect(root.getName()).toBe('Root')
@@ -24,12 +24,12 @@ test('a node shows its elements, its texts and its attributes', () => {
   ])
 })
 
-test('elements are found by name at every depth, but never the root', () => {
+test('the search by name covers every depth, but not the root', () => {
   const root = parse('<a id="0"><a id="1"><b/><a id="2"/></a><a id="3"/></a>')!
   expect(root.getElementsByTagName('a').map(node => node.getAttribute('id'))).toEqual(['1', '2', '3'])
 })
 
-test('malformed text gives no node', () => {
+test('malformed text returns no node', () => {
   const error = vi.spyOn(console, 'error').mockImplementation(() => {})
   expect(parse('<a><b></a>')).toBeUndefined()
   expect(parse('')).toBeUndefined()

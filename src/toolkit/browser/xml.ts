@@ -2,7 +2,7 @@ import { KroObj } from '../core/obj.ts'
 import type { KroContext } from '../display/context.ts'
 import type { PlatformParser } from '../display/factory.ts'
 
-/** Parses with whatever the context's back end offers. */
+/** Parses XML with the parser of the context's back end. */
 export class KroXmlParser extends KroObj {
   declare _impl: PlatformParser | undefined
 
@@ -15,7 +15,7 @@ export class KroXmlParser extends KroObj {
     this._impl ??= context?.getImplFactory().newParser()
   }
 
-  /** The root element; undefined for malformed text. */
+  /** Returns the root element, or undefined if the text is malformed. */
   parse(xml: string): KroXmlNode | undefined {
     return this._impl?.parse(xml)
   }
@@ -25,7 +25,7 @@ KroObj.createSubclass(KroXmlParser, KroObj, 'KroXmlParser')
 export class KroDomXmlParser extends KroObj {
   parse(xml: string): KroDomXmlNode | undefined {
     const parsed = new DOMParser().parseFromString(xml, 'text/xml')
-    // The platform reports an error as an element within what it could read.
+    // The browser reports an error as an element within the part that it could read.
     const [error] = parsed.getElementsByTagNameNS('http://www.w3.org/1999/xhtml', 'parsererror')
     if (!error) return new KroDomXmlNode(parsed.documentElement)
     console.error(`Malformed XML: ${error.textContent}`)
@@ -39,13 +39,13 @@ export interface XmlAttribute {
   value: string
 }
 
-/** A read-only view of one node of a document. This base sees nothing. */
+/** A read-only view of one node of a document. This base class is always empty. */
 export class KroXmlNode extends KroObj {
   getAttribute(_name: string): string | undefined {
     return undefined
   }
 
-  /** The element children alone. */
+  /** Returns the children that are elements. */
   getChildNodes(): KroXmlNode[] {
     return []
   }
@@ -62,12 +62,12 @@ export class KroXmlNode extends KroObj {
     return undefined
   }
 
-  /** Those that are not empty. */
+  /** Returns the attributes that are not empty. */
   getAttributes(): XmlAttribute[] | undefined {
     return undefined
   }
 
-  /** Texts, comments and the like too. */
+  /** Returns all children, including texts and comments. */
   getAllChildNodes(): KroXmlNode[] {
     return []
   }
@@ -145,7 +145,7 @@ export class KroDomXmlNode extends KroXmlNode {
     return this._node instanceof Element ? this._node : undefined
   }
 
-  /** Empties an element of the page. */
+  /** Removes everything inside an element of the page. */
   static _removeTextNodes(element: Element): void {
     element.replaceChildren()
   }

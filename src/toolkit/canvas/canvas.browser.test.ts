@@ -40,12 +40,12 @@ afterEach(() => {
   document.documentElement.dir = ''
 })
 
-/** The colour of a pixel, as red, green, blue and alpha. */
+/** Returns the colour of a pixel as red, green, blue and alpha. */
 function pixel(x: number, y: number): number[] {
   return [...canvas.getContext('2d')!.getImageData(x, y, 1, 1).data]
 }
 
-/** The picture on white. */
+/** Returns the pixels of the picture on a white background. */
 function pixelsOf(picture: CanvasImageSource): Uint8ClampedArray {
   const surface = new OffscreenCanvas(...SIZE).getContext('2d')!
   surface.fillStyle = 'white'
@@ -68,18 +68,18 @@ async function drawAsSvg(scene: (typeof SCENES)[string]): Promise<Uint8ClampedAr
   return pixelsOf(image)
 }
 
-test.each(Object.entries(SCENES))('%s look as in SVG', async (_, scene) => {
+test.each(Object.entries(SCENES))('%s look the same as in SVG', async (_, scene) => {
   const expected = await drawAsSvg(scene)
   for (const obj of scene(context)) context.getStage().addChild(obj)
   context._render()
   const painted = pixelsOf(canvas)
   const isDifferent = (value: number, i: number) => Math.abs(value - expected[i]!) > 60
-  // Edges and letters are smoothed in other ways.
+  // The anti-aliasing of edges and letters differs.
   expect(painted.filter(isDifferent).length / painted.length).toBeLessThan(0.01)
   expect(expected.filter(value => value < 200).length).toBeGreaterThan(1000)
 })
 
-test('one repaint serves all who ask for it, and shows what has changed until then', async () => {
+test('several requests cause one repaint, and a change shows with the next one', async () => {
   const paint = vi.spyOn(context, '_render')
   const rect = new KroRect(context, 10, 10, 50, 20)
   rect.setFill(new KroSolidFill('red'))
@@ -102,7 +102,7 @@ const empty = [0, 0, 0, 0]
 const picture = (color: string) =>
   `data:image/svg+xml,${encodeURIComponent(`<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"><rect width="9" height="9" fill="${color}"/></svg>`)}`
 
-test('a picture that fails lets the others appear, and a new address loads again', async () => {
+test('a failed picture does not hold up the others, and a new address is loaded', async () => {
   const missing = new KroImage(context, 'data:image/png,nothing', 0, 0, 20, 20)
   context.getStage().addChild(missing)
   context.getStage().addChild(new KroImage(context, picture('red'), 40, 0, 20, 20))
@@ -126,7 +126,7 @@ test('a picture fills the shapes of every drawing that uses it', async () => {
   await vi.waitFor(() => expect(pixel(10, 10)).toEqual([0, 255, 0, 255]))
 })
 
-test('selection shows in strokes on a canvas, and in glows elsewhere', () => {
+test('a selected marker has a stroke on a canvas, and a glow in SVG', () => {
   const markerOn = (drawing: KroContext) => new KroMarker(drawing, KroMarker.CIRCLE, 0, 0, 9, 9)
   const { SEL_TYPE_STROKE_NO_FILTERS, SEL_TYPE_STROKE_FILTERS } = KroSelectionEffectUtils
   expect(markerOn(context).getSelectionType()).toBe(SEL_TYPE_STROKE_NO_FILTERS)
@@ -134,7 +134,7 @@ test('selection shows in strokes on a canvas, and in glows elsewhere', () => {
   expect(markerOn(svg).getSelectionType()).toBe(SEL_TYPE_STROKE_FILTERS)
 })
 
-test('a gradient without bounds follows its shape, which answers the fill that was set', () => {
+test('a gradient without bounds follows its shape, whose getFill returns the fill that was set', () => {
   const rect = new KroRect(context, 0, 0, 20, 20)
   const fill = new KroLinearGradientFill(0, ['red', 'red', 'blue', 'blue'], undefined, [0, 0.5, 0.5, 1])
   rect.setFill(fill)
@@ -149,7 +149,7 @@ test('a gradient without bounds follows its shape, which answers the fill that w
   expect(rect.getFill()).toBe(fill)
 })
 
-test('what cannot be painted stops nothing', () => {
+test('shapes and paints that cannot be painted do not stop the others', () => {
   const add = <Shape extends KroShape>(shape: Shape, fill?: KroFill): Shape => {
     if (fill) shape.setFill(fill)
     context.getStage().addChild(shape)
@@ -178,7 +178,7 @@ test('what cannot be painted stops nothing', () => {
   expect([pixel(50, 0), pixel(70, 10), pixel(90, 10)]).toEqual([[255, 0, 0, 255], empty, black])
 })
 
-test.each(['', 'rtl'])('a text stands in its box (dir=%j)', dir => {
+test.each(['', 'rtl'])('a text is painted inside its box (dir=%j)', dir => {
   document.documentElement.dir = dir
   document.body.append(canvas)
   const text = new KroText(context, 'مرحبا 12!', 100, 50)

@@ -10,8 +10,8 @@ import {
 import { KroCanvasDrawUtils } from './draw-utils.ts'
 
 /**
- * The base of what is painted. No change shows by itself: the context paints everything anew when it is asked to. The
- * canvas takes no input, so nobody hears of any.
+ * Base class of everything painted on a canvas. Changes do not show by themselves: the context repaints the whole
+ * drawing on request. A canvas takes no input, so listeners are ignored.
  */
 export class KroCanvasContainer extends KroPlatformObject implements PlatformContainer {
   declare _shadow: KroShadow | undefined
@@ -21,7 +21,7 @@ export class KroCanvasContainer extends KroPlatformObject implements PlatformCon
     if (new.target === KroCanvasContainer) this._Init(id)
   }
 
-  /** Other effects are left out. */
+  /** Applies the last shadow. Other effects are not supported. */
   applyDrawEffects(effects: KroBaseDrawEffect[] | undefined): void {
     this._shadow = effects?.findLast(effect => effect instanceof KroShadow)
   }
@@ -40,7 +40,7 @@ export class KroCanvasContainer extends KroPlatformObject implements PlatformCon
   removeChild(): void {}
   swap(): void {}
 
-  /** Paints the object with its children. Of what it sets, paints and lines alone stay behind. */
+  /** Paints the object and its children. Of the state of the surface, only paints and line styles change. */
   Render(surface: CanvasRenderingContext2D): void {
     if (!this._bVisible || this._alpha === 0) return
     if (this._alpha === 1 && !this._matrix && !this._clipPath && !this._shadow) {
@@ -51,7 +51,7 @@ export class KroCanvasContainer extends KroPlatformObject implements PlatformCon
     surface.save()
     surface.globalAlpha *= this._alpha
     if (this._clipPath) KroCanvasDrawUtils.applyClipRegion(surface, this._clipPath)
-    // Nothing shines through what is translucent as a whole.
+    // A translucent group is painted as one picture, so that its parts do not show through each other.
     const hasParts = !!this._shadow || this._obj.getNumChildren() > 0
     if (this._alpha < 1 && hasParts) paintApart(surface, layer => this._renderWhole(layer))
     else this._renderWhole(surface)
@@ -67,7 +67,9 @@ export class KroCanvasContainer extends KroPlatformObject implements PlatformCon
 
   RenderSelf(_surface: CanvasRenderingContext2D): void {}
 
-  /** Children that throw a shadow together are painted apart first, so that none falls on another. */
+  /**
+   * If the children cast a common shadow, they are painted as one picture, so that no shadow falls on another child.
+   */
   RenderChildren(surface: CanvasRenderingContext2D): void {
     if (this._shadow) paintApart(surface, layer => this._paintChildren(layer))
     else this._paintChildren(surface)
@@ -81,7 +83,7 @@ export class KroCanvasContainer extends KroPlatformObject implements PlatformCon
 }
 KroObj.createSubclass(KroCanvasContainer, KroPlatformObject, 'KroCanvasContainer')
 
-/** Brings what is painted onto the surface as one picture. */
+/** Paints on a separate canvas, then draws that on the surface as one picture. */
 function paintApart(
   surface: CanvasRenderingContext2D,
   paint: (layer: CanvasRenderingContext2D) => void,
@@ -111,7 +113,7 @@ export class KroCanvasStage extends KroCanvasContainer {
     return this._canvasRoot
   }
 
-  /** Paints the whole drawing anew. A canvas that gets its width has lost everything else. */
+  /** Repaints the whole drawing. Setting the width of a canvas clears it. */
   render(): void {
     const { width, height } = this._canvasRoot
     this._canvasRoot.width = width

@@ -1,5 +1,5 @@
 import { KroDocumentUtils, KroObj } from '#toolkit'
 
-/** The canvas takes no input, draws no filters and shows every change with its next painting. */
+/** The defaults fit a canvas: it takes no input, supports no filters and shows every change with its next repaint. */
 export const KroCanvasDocumentUtils = { ...KroDocumentUtils }
 KroObj.createSubclass(KroCanvasDocumentUtils, KroDocumentUtils, 'KroCanvasDocumentUtils')

@@ -18,7 +18,7 @@ function newSurface(): Surface {
   return KroCanvasUtils.createCanvasDocument(20, 20).getContext('2d')!
 }
 
-/** A row of pixels: "#" for those that are painted by more than half. */
+/** Returns a row of pixels as text, with "#" for each pixel that is more than half opaque. */
 function rowOf(surface: Surface, y: number): string {
   const { data } = surface.getImageData(0, y, 20, 1)
   return Array.from({ length: 20 }, (_, x) => (data[x * 4 + 3]! > 127 ? '#' : '.')).join('')
@@ -140,20 +140,20 @@ test.each([
   'M10 2a8 8 0 1 0 8 8L10 10z',
   'M2 10A1 1 0 0 1 18 10',
   'M4 4A9 5 30 1 1 12 14zM10 10a0 5 0 0 0 9 0v9',
-])('the path %s looks like an outline of its own', data => {
+])('the path %s looks like the same Path2D', data => {
   const [surface, expected] = [newSurface(), newSurface()]
   surface.beginPath()
   draw.drawPath(surface, KroPathUtils.createPathArray(data)!)
   surface.fill()
   expected.fill(new Path2D(data))
   const pixels = expected.getImageData(0, 0, 20, 20).data
-  // Edges are smoothed in other ways.
+  // The anti-aliasing of edges differs.
   const isDifferent = (value: number, i: number) => Math.abs(value - pixels[i]!) > 60
   expect(surface.getImageData(0, 0, 20, 20).data.filter(isDifferent)).toHaveLength(0)
   expect(pictureOf(surface).join('')).toContain('#')
 })
 
-test('a text looks like the object for it', () => {
+test('drawText paints the same as a text object', () => {
   const canvas = KroCanvasUtils.createCanvasDocument(20, 20)
   const context = new KroCanvasContext(canvas)
   const text = new KroText(context, 'ab', 5, 2)
@@ -170,7 +170,7 @@ test('a text looks like the object for it', () => {
   expect(pictureOf(surface).join('')).toContain('#')
 })
 
-test('a surface takes all that an object is painted with', () => {
+test('the fill, stroke and shadow of an object are applied to a surface', () => {
   const rect = new KroRect(new KroCanvasContext(KroCanvasUtils.createCanvasDocument(20, 20)), 0, 0, 10, 10)
   const stroke = new KroSolidStroke('blue', 1, 2)
   stroke.setType(KroStroke.DASHED)

@@ -36,14 +36,14 @@ const NOACTION = 0
 const FILL = 1
 const STROKE = 2
 
-/** Turns paints, clip paths and shadows into the state of a surface, and figures into outlines. */
+/** Applies paints, clip paths and shadows to a surface, and adds figures to its path. */
 export const KroCanvasDrawUtils = {
-  /** What is to be done with an outline; both may be. */
+  /** What to do with an outline. `FILL` and `STROKE` can be combined. */
   NOACTION,
   FILL,
   STROKE,
 
-  /** Only the first rectangle clips. */
+  /** Clips to the first rectangle of the clip path, and ignores all other regions. */
   applyClipRegion(surface: CanvasRenderingContext2D, clipPath: KroClipPath): void {
     const region = clipPath.getRegions().find(({ type }) => type === 1)
     if (region?.type !== 1) return
@@ -52,7 +52,7 @@ export const KroCanvasDrawUtils = {
     surface.clip()
   },
 
-  /** A surface measures shadows in pixels, whatever its transform. */
+  /** Converts the shadow to pixels, since a surface does not apply its transform to shadows. */
   applyShadow(surface: CanvasRenderingContext2D, shadow: KroShadow): void {
     const { a, b, c, d } = surface.getTransform()
     const angle = KroMath.degreesToRads(shadow._angle)
@@ -64,7 +64,7 @@ export const KroCanvasDrawUtils = {
     surface.shadowColor = colorWith(shadow._rgba, shadow._strength)
   },
 
-  /** All that an object is painted with. The answer says what is to be done with its outline. */
+  /** Applies the shadow, fill and stroke of an object. Returns what to do with its outline. */
   applyDrawAttrs(surface: CanvasRenderingContext2D, obj: KroCanvasContainer | KroCanvasShape): number {
     if (obj._shadow && !obj._shadow._bInner) KroCanvasDrawUtils.applyShadow(surface, obj._shadow)
     if (!('getFill' in obj) || !(obj.getFill() || obj.getStroke())) return NOACTION
@@ -75,11 +75,11 @@ export const KroCanvasDrawUtils = {
   applyFill(surface: CanvasRenderingContext2D, fill: KroFill | undefined, shape: KroCanvasShape): number {
     const style = fill && fillStyleOf(surface, fill, shape)
     if (!style) {
-      // `drawRect` fills without asking.
+      // `drawRect` fills in any case.
       surface.fillStyle = 'transparent'
       return NOACTION
     }
-    // A colour that cannot be read would leave the former one; in SVG it is black, and no stroke.
+    // An invalid colour would keep the previous one. In SVG, such a fill is black, and such a stroke invisible.
     if (typeof style === 'string') surface.fillStyle = 'black'
     surface.fillStyle = style
     return FILL

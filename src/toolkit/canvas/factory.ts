@@ -89,7 +89,7 @@ export class KroCanvasImplFactory extends KroHtmlImplFactory {
     return new KroCanvasMarker(type, id, kind)
   }
 
-  /** A canvas holds no links. */
+  /** A canvas cannot contain links. */
   getGoLink(): LinkMaker {
     return { addLink: (shape: KroDisplayable) => shape }
   }

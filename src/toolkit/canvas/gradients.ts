@@ -10,7 +10,7 @@ import {
 import { colorWith } from './colors.ts'
 import type { KroCanvasShape } from './shape.ts'
 
-/** In the space of the shape. Undefined where the gradient has no extent. */
+/** Returns the gradient in the coordinates of the shape, or undefined if it has no extent. */
 export function gradientStyle(
   surface: CanvasRenderingContext2D,
   gradient: KroGradientFill | KroGradientStroke,
@@ -28,7 +28,7 @@ export function gradientStyle(
   const box = boxOf(gradient, shape)
   if (!box) return undefined
   const [x1, y1, x2, y2] = gradient.getVector()
-  // The colours of a stretched gradient do not run along its vector, but across the lines of one colour.
+  // The colours of a stretched gradient do not run along its vector, but at right angles to the lines of equal colour.
   const [acrossX, acrossY] = [(x2 - x1) / box.w, (y2 - y1) / box.h]
   const length = ((x2 - x1) ** 2 + (y2 - y1) ** 2) / (acrossX ** 2 + acrossY ** 2)
   const [startX, startY] = [box.x + x1 * box.w, box.y + y1 * box.h]
@@ -51,7 +51,10 @@ function circleOf(
   return box && [box.x + box.w / 2, box.y + box.h / 2, Math.max(box.w, box.h) / 2]
 }
 
-/** A radial gradient without a centre is as wide and as high as its box. A surface only knows round ones. */
+/**
+ * Fills a shape with a radial gradient that has no centre of its own, and is therefore as wide and as high as its box.
+ * A surface only supports circular gradients, so the surface is stretched instead.
+ */
 export function fillStretched(
   surface: CanvasRenderingContext2D,
   fill: KroRadialGradientFill,
@@ -68,7 +71,7 @@ export function fillStretched(
   surface.restore()
 }
 
-/** Undefined where it is empty. */
+/** Returns the box that the gradient covers, or undefined if it is empty. */
 function boxOf(
   gradient: KroGradientFill | KroGradientStroke,
   shape?: KroCanvasShape,
@@ -82,7 +85,7 @@ function withStops(style: CanvasGradient, gradient: KroGradientFill | KroGradien
   const [stops, alphas] = [gradient.getStops(), gradient.getAlphas()]
   gradient.getColors()?.forEach((color, i) => {
     const stop = color && colorWith(color, alphas[i])
-    // The surface throws for what it cannot read.
+    // `addColorStop` throws for an invalid colour.
     if (!stop || !CSS.supports('color', stop)) return
     style.addColorStop(Math.min(Math.max(stops[i] || 0, 0), 1), stop)
   })

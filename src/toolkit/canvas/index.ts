@@ -1,4 +1,4 @@
-/** The canvas back end, a script of its own. The toolkit finds its classes by their type names when it draws. */
+/** The canvas back end, a separate script. The toolkit finds its classes by their type names when it draws. */
 
 export { KroHtmlImageLoader as KroCanvasImageLoader, KroJsExt as KroCanvasJsExt } from '#toolkit'
 export * from './container.ts'

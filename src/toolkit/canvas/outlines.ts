@@ -1,7 +1,7 @@
 import { type ArcClosure, KroMath, KroPolygonUtils, KroTextSizes } from '#toolkit'
 import { sharpBox, sharpShift } from './sharpness.ts'
 
-/** A dashed stroke that was applied brings its own dashes; else they are parts of the path. */
+/** Adds each dash to the path as a separate line, unless the surface already draws dashed lines. */
 export function drawDashedLine(
   surface: CanvasRenderingContext2D,
   x1: number,
@@ -13,7 +13,7 @@ export function drawDashedLine(
   const dashes = surface.getLineDash().length ? [] : readDashes(pattern)
   const length = Math.hypot(x2 - x1, y2 - y1)
   surface.moveTo(x1, y1)
-  // More dashes than anybody can see are a solid line too.
+  // Dashes without a length, or too many to be told apart, make a solid line.
   if (!(length / dashes.reduce((sum, dash) => sum + dash, 0) < 10_000)) {
     surface.lineTo(x2, y2)
     return
@@ -26,7 +26,7 @@ export function drawDashedLine(
   }
 }
 
-/** The angles are in degrees and turn anticlockwise. Whoever wants the arc closed closes the path. */
+/** The angles are in degrees, anticlockwise. Closing the path is up to the caller. */
 export function drawArc(
   path: CanvasPath,
   cx: number,
@@ -43,13 +43,13 @@ export function drawArc(
   if (closure === 'PIE') path.lineTo(cx, cy)
 }
 
-/** One radius makes a circle. A negative one draws nothing. */
+/** With one radius, draws a circle. With a negative one, draws nothing. */
 export function drawEllipse(path: CanvasPath, cx: number, cy: number, rx: number, ry?: number): void {
   const height = ry || rx
   if (rx >= 0 && height >= 0) path.ellipse(cx, cy, rx, height, 0, 0, 2 * Math.PI)
 }
 
-/** Goes on from where the path is. */
+/** Continues from the current point of the path. */
 export function continueLine(
   surface: CanvasRenderingContext2D,
   x1: number,
@@ -89,7 +89,7 @@ export function drawPolygon(path: CanvasPath, points: readonly number[]): void {
   path.closePath()
 }
 
-/** Each line stands for itself: it is sharp, and begins with a dash. */
+/** Draws each segment as a line of its own, so that it is sharp and begins with a dash. */
 export function drawPolyline(
   surface: CanvasRenderingContext2D,
   points: readonly number[],
@@ -101,7 +101,7 @@ export function drawPolyline(
   }
 }
 
-/** With square corners it is filled at once, and its outline is sharp. One radius counts for both. */
+/** With square corners, the rectangle is filled at once and its outline is sharp. A single radius counts for both. */
 export function drawRect(
   surface: CanvasRenderingContext2D,
   x: number,
@@ -120,7 +120,7 @@ export function drawRect(
   surface.rect(left, top, width, height)
 }
 
-/** Corners end at half the side. Without a radius they are square. */
+/** Limits the radii to half the sides. Without a radius, the corners are square. */
 export function drawRoundRect(
   path: CanvasPath,
   x: number,
@@ -134,7 +134,7 @@ export function drawRoundRect(
   else path.rect(x, y, w, h)
 }
 
-/** Paints at once. The angle is in degrees and turns clockwise; the surface stays turned. */
+/** Paints at once. The angle is in degrees, clockwise. The surface stays rotated. */
 export function drawText(
   surface: CanvasRenderingContext2D,
   text: string,
@@ -157,7 +157,7 @@ export function drawText(
     'font-weight': weight || undefined,
   })
   surface.textBaseline = (baseline || 'alphabetic') as CanvasTextBaseline
-  // On pages that run from right to left, too, a text starts at its left edge.
+  // On right-to-left pages, too, a text starts at its left edge.
   if (anchor) surface.textAlign = anchor === 'start' ? 'left' : (anchor as CanvasTextAlign)
   if (angle) turnAbout(surface, angle, rotateX, rotateY)
   surface.fillText(text, x || 0, y || 0)
@@ -175,7 +175,7 @@ export function turnAbout(surface: CanvasRenderingContext2D, degrees: number, x:
   surface.translate(-x, -y)
 }
 
-/** What cannot be read draws a solid line. */
+/** An invalid pattern gives a solid line. */
 export function readDashes(pattern = ''): number[] {
   const dashes = pattern.split(',').map(Number.parseFloat)
   return dashes.every(length => length >= 0) ? dashes : []

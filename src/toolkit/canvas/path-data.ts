@@ -1,8 +1,8 @@
 import { KroPathUtils, type PathCommands } from '#toolkit'
 
 /**
- * Adds to the path that a surface has begun; whoever paints an outline of its own takes a `Path2D`. Smooth curves ("S",
- * "T") become lines.
+ * Adds path data to the current path of a surface. Smooth curves ("S", "T") become lines. Separate outlines can use a
+ * `Path2D` instead, which draws them correctly.
  */
 export function drawPath(surface: CanvasRenderingContext2D, commands: PathCommands): void {
   let from = { x: 0, y: 0 }
@@ -19,7 +19,7 @@ export function drawPath(surface: CanvasRenderingContext2D, commands: PathComman
   }
 }
 
-/** Path data has the ends of an arc, and a surface wants its centre. */
+/** Path data defines an arc by its end points, but a surface needs its centre. */
 function drawArcBetween(
   surface: CanvasRenderingContext2D,
   start: DOMPointInit,
@@ -31,7 +31,7 @@ function drawArcBetween(
     surface.lineTo(end.x!, end.y!)
     return
   }
-  // In a space where the ellipse is a circle of radius 1, or as large as the ends need it.
+  // Calculates in a space where the ellipse is a circle of radius 1, or larger if the end points require it.
   const space = new DOMMatrix().rotate(rotation).scale(Math.abs(rx), Math.abs(ry))
   const toCircle = space.inverse()
   const [from, to] = [toCircle.transformPoint(start), toCircle.transformPoint(end)]

@@ -32,10 +32,10 @@ function drawTile(fill: KroPatternFill): HTMLCanvasElement {
   return tile
 }
 
-/** Each drawing asks once, and is painted again when the picture has come. */
+/** Each drawing requests a picture once, and is repainted when it has loaded. */
 const requests = new WeakMap<KroCanvasContext, WeakMap<KroImageFill, HTMLImageElement>>()
 
-/** The picture repeats as a tile of the fill's bound. Undefined until it has come. */
+/** Returns a pattern that repeats the picture in tiles of the fill's bound, or undefined until it has loaded. */
 export function imagePattern(
   surface: CanvasRenderingContext2D,
   fill: KroImageFill,

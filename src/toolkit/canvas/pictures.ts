@@ -1,9 +1,9 @@
 import type { KroCanvasContext } from '#toolkit'
 
-/** By address. One that fails is forgotten, so that the next request loads it again. */
+/** By address. A picture that fails to load is removed, so that the next request loads it again. */
 const pictures = new Map<string, HTMLImageElement>()
 
-/** The drawing is painted again when the last picture that it waits for has come or failed. */
+/** Returns a picture, which may still be loading. When the last one has loaded or failed, the drawing is repainted. */
 export function requestPicture(address: string, context: KroCanvasContext): HTMLImageElement {
   const picture = pictures.get(address) ?? load(address)
   if (!picture.complete) {
@@ -23,7 +23,7 @@ function load(address: string): HTMLImageElement {
   return picture
 }
 
-/** One that is loading, or has failed, shows nothing. */
+/** Whether the picture can be drawn, that is, has neither failed nor is still loading. */
 export function isLoaded(picture: HTMLImageElement): boolean {
   return picture.complete && picture.naturalWidth > 0
 }

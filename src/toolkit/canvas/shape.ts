@@ -11,17 +11,17 @@ import { KroCanvasDrawUtils } from './draw-utils.ts'
 import { fillStretched, hasCentre } from './gradients.ts'
 import { isLoaded, requestPicture } from './pictures.ts'
 
-/** The base of what has a figure. */
+/** Base class of the shapes. */
 export abstract class KroCanvasShape extends KroPainted(KroCanvasContainer) {
-  /** Path data, for the kinds of shapes that have it. */
+  /** Path data, for shapes that are defined by it. */
   declare _d: string | undefined
-  /** The address of the picture, for those that show one. */
+  /** The address of the picture, for shapes that show one. */
   declare _href: string | undefined
   declare _picture: HTMLImageElement | undefined
-  /** Kept from one painting to the next. */
+  /** Cached between repaints. */
   declare _outline: Path2D | undefined
 
-  /** The figure remembers the values; its outline is made anew. */
+  /** Stores path data and picture addresses; the figure itself stores all other values. Discards the cached outline. */
   _set(name: string, value: any): void {
     if (name === 'd') this._d = value
     if (name === 'href') {
@@ -42,7 +42,7 @@ export abstract class KroCanvasShape extends KroPainted(KroCanvasContainer) {
 
   override RenderSelf(surface: CanvasRenderingContext2D): void {
     if (this._shadow && this._fill && this._stroke?.getAlpha() === 1) {
-      // From beneath the fill, since the stroke would throw its shadow onto it.
+      // The stroke goes beneath the fill first, with its shadow. On top, it would cast that onto the fill.
       this._paintStroke(surface)
     }
     const isFilled = this._paintFill(surface)
@@ -59,7 +59,7 @@ export abstract class KroCanvasShape extends KroPainted(KroCanvasContainer) {
     return true
   }
 
-  /** A shape throws its own shadow, and not that of what it holds. */
+  /** Only the shape itself casts its shadow, not its children. */
   override RenderChildren(surface: CanvasRenderingContext2D): void {
     if (this._shadow) surface.shadowColor = 'transparent'
     this._paintChildren(surface)
@@ -77,14 +77,17 @@ export abstract class KroCanvasShape extends KroPainted(KroCanvasContainer) {
     surface.stroke(this._getOutline())
   }
 
-  /** One that is on its way shows with a later painting. */
+  /** A picture that is still loading appears with a later repaint. */
   _paintPicture(surface: CanvasRenderingContext2D, x: number, y: number, w: number, h: number): void {
     if (!this._href) return
     this._picture ??= requestPicture(this._href, this._getContext() as KroCanvasContext)
     if (isLoaded(this._picture)) surface.drawImage(this._picture, x, y, w, h)
   }
 
-  /** What lies around the figure throws a shadow into it, from so far away that nothing else of it shows. */
+  /**
+   * Paints the area around the figure so that it casts a shadow into it. The area itself is moved far away, so that
+   * only its shadow is visible.
+   */
   _paintInnerShadow(surface: CanvasRenderingContext2D, shadow: KroShadow): void {
     const outline = this._getOutline()
     const { x, y, w, h } = KroObjDimUtils.getDimensionsSelf(this)!

@@ -4,7 +4,7 @@ import { joinPoints } from './outlines.ts'
 import { KroCanvasShape } from './shape.ts'
 import { sharpBox } from './sharpness.ts'
 
-/** Most drawings are made of many of these; the surface is quicker with them than with outlines. */
+/** Most drawings contain many rectangles. Those with square corners are painted without an outline, which is faster. */
 export class KroCanvasRect extends KroFigures.rect(KroCanvasShape) {
   constructor(x?: number, y?: number, w?: number, h?: number, id?: string) {
     super()
@@ -18,7 +18,7 @@ export class KroCanvasRect extends KroFigures.rect(KroCanvasShape) {
     return outline
   }
 
-  /** One that ends before it begins draws nothing. */
+  /** A rectangle with a negative width or height is not drawn. */
   override RenderSelf(surface: CanvasRenderingContext2D): void {
     if (this.getWidth() >= 0 && this.getHeight() >= 0) super.RenderSelf(surface)
   }
@@ -32,7 +32,7 @@ export class KroCanvasRect extends KroFigures.rect(KroCanvasShape) {
     else surface.fillRect(this.getX(), this.getY(), this.getWidth(), this.getHeight())
   }
 
-  /** Square corners are sharp. */
+  /** The outline is sharp if the corners are square. */
   override _strokeFigure(surface: CanvasRenderingContext2D): void {
     if (this._isRounded()) {
       super._strokeFigure(surface)
@@ -73,7 +73,7 @@ export class KroCanvasOval extends KroFigures.oval(KroCanvasShape) {
 
   override _createOutline(): Path2D {
     const outline = new Path2D()
-    // One without a height shows nothing.
+    // With a height of 0, `drawEllipse` would draw a circle.
     if (this.getRy() !== 0) {
       KroCanvasDrawUtils.drawEllipse(outline, this.getCx(), this.getCy(), this.getRx(), this.getRy())
     }
@@ -105,7 +105,7 @@ export class KroCanvasLine extends KroFigures.line(KroCanvasShape) {
     this._bHollow = !this._bHollow
   }
 
-  /** A hollow line, which runs from left to right in a legend, is an outlined square. */
+  /** A hollow line is drawn as an outlined square. It only occurs in legends, where lines run from left to right. */
   override RenderSelf(surface: CanvasRenderingContext2D): void {
     if (!KroCanvasDrawUtils.applyStroke(surface, this._stroke, this)) return
     const [x1, y1, x2, y2] = [this.getX1(), this.getY1(), this.getX2(), this.getY2()]

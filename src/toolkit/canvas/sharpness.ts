@@ -1,4 +1,4 @@
-/** How far a level or upright line moves, so that its stroke covers whole pixels. */
+/** Returns how far to move a horizontal or vertical line so that its stroke covers whole pixels. */
 export function sharpShift(
   surface: CanvasRenderingContext2D,
   x1: number,
@@ -11,7 +11,7 @@ export function sharpShift(
   return [x1 === x2 ? sharpen(x1, 'x') - x1 : 0, y1 === y2 ? sharpen(y1, 'y') - y1 : 0]
 }
 
-/** The edges of a box move in the same way. */
+/** Moves the edges of a box in the same way. */
 export function sharpBox(
   surface: CanvasRenderingContext2D,
   x: number,
@@ -25,7 +25,10 @@ export function sharpBox(
   return [left, top, sharpen(x + w, 'x') - left, sharpen(y + h, 'y') - top]
 }
 
-/** With pixel hinting all positions move, else those that only lack the half pixel of an odd width. */
+/**
+ * With pixel hinting, all positions are aligned to pixels. Without it, whole pixels are shifted by the half pixel that
+ * a line of odd width needs, and others stay.
+ */
 function sharpenerFor(surface: CanvasRenderingContext2D, isHinted = false) {
   const width = surface.lineWidth
   const { a, d, e, f } = surface.getTransform()

@@ -29,7 +29,7 @@ import {
   KroTextArea,
 } from '#toolkit'
 
-/** For tests: drawings of 200 by 120 that every back end is to show alike. */
+/** For tests: drawings of 200 by 120 pixels that must look the same in every back end. */
 export const SCENES: Record<string, (context: KroContext) => KroDisplayable[]> = {
   shapes: context => [
     filled(new KroRect(context, 10, 10, 40, 30)),

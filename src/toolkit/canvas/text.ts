@@ -18,7 +18,7 @@ export class KroCanvasText extends KroFigures.text(KroCanvasShape) {
     if (new.target === KroCanvasText) this._Init(text, x, y, id)
   }
 
-  /** The text turns within its matrix. */
+  /** Applies the rotation of the text after its matrix. */
   override RenderSelf(surface: CanvasRenderingContext2D): void {
     surface.save()
     if (this._angle && this._rotatePoint) {
@@ -56,9 +56,9 @@ export class KroCanvasText extends KroFigures.text(KroCanvasShape) {
 }
 KroObj.createSubclass(KroCanvasText, KroCanvasShape, 'KroCanvasText')
 
-/** For page scripts that draw on a canvas themselves. */
+/** For page scripts that draw on a canvas directly. */
 export const KroCanvasTextUtils = {
-  /** Neither the angle nor the point that the text turns about changes its size. */
+  /** Returns the size of the text before it is rotated, so the angle and the centre of rotation are ignored. */
   measureText(
     text: string,
     _angle?: number,
@@ -88,7 +88,7 @@ export class KroCanvasTextArea extends KroFigures.textArea(KroCanvasText) {
 }
 KroObj.createSubclass(KroCanvasTextArea, KroCanvasText, 'KroCanvasTextArea')
 
-/** Shows the text of its markup in one line, with blanks for line ends. What is no markup shows as it is. */
+/** Shows the text of its markup in one line, with spaces for line breaks. Invalid markup is shown as it is. */
 export class KroCanvasTextFormatted extends KroCanvasText {
   constructor(x?: number, y?: number, id?: string) {
     super()
@@ -96,7 +96,7 @@ export class KroCanvasTextFormatted extends KroCanvasText {
   }
 
   override setText(markup = ''): void {
-    // All but "b" and "i" parts lines.
+    // All tags except "b" and "i" start a new line.
     const separated = markup.replace(/<(?!\/?[bi]>)/g, ' <')
     const root = new KroXmlParser(this._getContext()).parse(`<root>${separated}</root>`)
     this.setTextString(root?.getTextContent() ?? markup)

@@ -12,7 +12,7 @@ afterEach(() => {
   clearPage()
 })
 
-/** A chart on the page, and what its host has heard: the type of each event with what it is about. */
+/** Renders a chart. `heard` collects the events that its host receives: the type, and the ids, command or category. */
 function testChart(options: Partially<ChartOptions>, data: ChartData) {
   const drawing = testDrawing()
   Object.assign(drawing.host.style, { width: '380px', height: '300px' })
@@ -29,7 +29,7 @@ function testChart(options: Partially<ChartOptions>, data: ChartData) {
   return { ...drawing, chart, heard }
 }
 
-/** The element that shows a data item now. */
+/** Returns the element that currently shows a data item. */
 function shapeOf(chart: KroChartImpl, series: number, group: number): Element {
   const peer = chart
     .getObjects()
@@ -48,9 +48,9 @@ const rows = (...ids: string[]): ChartData => ({
   series: [{ name: 'Sales', data: ids.map(id => ({ id, y: 5, action: id === 'r1' ? 'open' : undefined })) }],
 })
 
-test('pointing at a data item tells of it', async () => {
+test('hovering over a data item shows its tooltip until the next render', async () => {
   const data = { groups: ['Q1'], series: [{ name: 'Sales', data: [7.891] }] }
-  // What can be selected comes to the front, away from under the pointer.
+  // Selectable shapes move to the front when hovered, which takes them from under the pointer for a moment.
   const { chart } = testChart({ chart: { dataSelection: 'single' } }, data)
   await mouse.move(shapeOf(chart, 0, 0))
   await expect.poll(() => tipText()).toBe('Series: Sales<br>Group: Q1<br>Value: 7.89')
@@ -58,7 +58,7 @@ test('pointing at a data item tells of it', async () => {
   expect(tip().style.visibility).toBe('hidden')
 })
 
-test('a click acts, then selects; the selection lasts as long as its items', async () => {
+test('a click fires the action, then selects; items stay selected while the data contain them', async () => {
   const { chart, heard } = testChart({ chart: { dataSelection: 'multiple' } }, rows('r1', 'r2'))
   await mouse.move(shapeOf(chart, 0, 0))
   await mouse.click(shapeOf(chart, 0, 0))
@@ -79,7 +79,7 @@ test('a click acts, then selects; the selection lasts as long as its items', asy
   expect(heard.at(-1)).toEqual(['selection', ['r2', 'r0']])
 })
 
-test('what can be selected follows the options', () => {
+test('selection can be turned on by changing the options', () => {
   const { chart, heard } = testChart({}, rows('r2', 'r3'))
   click(shapeOf(chart, 0, 0))
   expect(heard).toEqual([])
@@ -89,7 +89,7 @@ test('what can be selected follows the options', () => {
   expect(heard).toEqual([['selection', ['r2']]])
 })
 
-test('new data select what they name, and that once', () => {
+test('the selection given with new data is applied once', () => {
   const { chart } = testChart({ chart: { dataSelection: 'single' } }, rows('r1', 'r2'))
   chart.render({ ...rows('r1', 'r2', 'r3'), selection: [{ id: 'r3' }] })
   expect(selected(chart)).toEqual(['r3'])
@@ -100,7 +100,7 @@ test('new data select what they name, and that once', () => {
   expect(selected(chart)).toEqual([])
 })
 
-test('the pointer over a series dims the others, and the host hears of it once', async () => {
+test('hovering over a series dims the others and notifies the host once', async () => {
   const series = ['A', 'B', 'C'].map(name => ({ name, data: [5, 5] }))
   const { chart, heard } = testChart(
     { chart: { rolloverBehavior: 'dim', dataSelection: 'single' } },
@@ -137,7 +137,7 @@ const legendText = (name: string) =>
 const drawnSeries = (chart: KroChartImpl) => new Set(chart.getObjects().map(peer => peer.getSeries()))
 const highest = (chart: KroChartImpl) => chart.yAxis!.getValueAt(0)
 
-test('the legend hides and shows series, but not the last one; the host has no part in it', () => {
+test('the legend hides and shows series, but not the last one, and the host gets no events', () => {
   const before = structuredClone(twoSeries)
   const { chart, heard } = testChart(hideable, twoSeries)
   expect(highest(chart)).toBe(120)
@@ -167,7 +167,7 @@ test('a tap that hides a series leaves the selection alone', async () => {
 })
 
 test.each(['bar', 'pie'] as const)(
-  'what is selected in a chart of type %s is so again after it was hidden, unless he chooses anew',
+  'an item of a %s chart is selected again when its series is shown again, unless the selection changed meanwhile',
   type => {
     const data = { series: ['r1', 'r2', 'r3'].map(id => ({ id, name: id, data: [{ id, y: 5 }] })) }
     const options = { ...hideable.chart, type, dataSelection: 'multiple' } as const
@@ -192,7 +192,7 @@ test.each(['bar', 'pie'] as const)(
 )
 
 test.each(['line', 'area', 'scatter', 'bubble'] as const)(
-  'a finger near a point of a chart of type %s means it',
+  'a tap near a point selects that point in a chart of type %s',
   async type => {
     vi.spyOn(KroAgent.getAgent(), 'isTouchDevice').mockReturnValue(true)
     const data = [5, 8, 3].map((y, x) => ({ id: `r${x}`, x, y }))
@@ -213,7 +213,7 @@ test.each(['line', 'area', 'scatter', 'bubble'] as const)(
   },
 )
 
-test('a series in focus stays so from drawing to drawing, until a click beside all or until it is gone', () => {
+test('a series keeps the focus across renders, until a click outside plot and legend or until it is removed', () => {
   const { chart, root } = testChart({ chart: { type: 'line', dataCursor: 'on' } }, twoSeries)
   const alphas = () =>
     [...chart.getObjects(), ...chart.legend!.__getObjects()].map(obj => [
@@ -240,7 +240,7 @@ test('a series in focus stays so from drawing to drawing, until a click beside a
   expect([...dimmed()]).toEqual([])
 })
 
-test('the data cursor stays while new data come, and tells them', async () => {
+test('the data cursor stays when new data arrive, and shows the new value', async () => {
   const data = (...values: number[]) => ({ groups: ['Q1', 'Q2'], series: [{ name: 'Sales', data: values }] })
   const { chart, root } = testChart({ chart: { type: 'line', dataCursor: 'on' } }, data(5, 7))
   const cursor = () => {
@@ -273,7 +273,7 @@ test('a transition shows both drawings until it ends', async () => {
   await expect.poll(() => chart.getNumChildren()).toBe(1)
 })
 
-test('a destroyed chart stands whole until it is taken away, and hears nothing more', () => {
+test('a destroyed chart stays fully drawn until it is discarded, and ignores clicks', () => {
   const options = { chart: { animationOnDisplay: 'auto', dataSelection: 'single' } } as const
   const whole = testChart({ chart: { dataSelection: 'single' } }, twoSeries)
   const pointsOf = (chart: KroChartImpl) => shapeOf(chart, 0, 1).getAttribute('points')
@@ -288,7 +288,7 @@ test('a destroyed chart stands whole until it is taken away, and hears nothing m
   expect(root.querySelector('defs')!.innerHTML).toBe('')
 })
 
-test('a chart that is hidden is drawn when it shows, with the data that it has then', async () => {
+test('a hidden chart is drawn when it becomes visible, with its latest data', async () => {
   const drawing = testDrawing()
   drawing.host.hidden = true
   const chart = KroChart.newInstance(drawing.context) as KroChartImpl
@@ -300,7 +300,7 @@ test('a chart that is hidden is drawn when it shows, with the data that it has t
   await expect.poll(() => chart.getObjects().length).toBe(2)
 })
 
-test('drawing anew leaves nothing of the old drawing', () => {
+test('rendering again leaves no elements of the old drawing behind', () => {
   const data = { title: 'Sales', ...rows('r1', 'r2') }
   const { chart, root } = testChart(
     { chart: { dataSelection: 'multiple' } },
@@ -311,7 +311,7 @@ test('drawing anew leaves nothing of the old drawing', () => {
   expect(root.querySelectorAll('*').length).toBe(count)
 })
 
-test('from right to left, numbers below zero are written as the others, with their minus in front', () => {
+test('in right-to-left pages, negative numbers are formatted like others, with the minus before the digits', () => {
   document.documentElement.dir = 'rtl'
   const converter = {
     getAsString: (value: number) =>

@@ -37,9 +37,9 @@ import { KroChartDefaults } from './options/defaults.ts'
 import type { KroPieChart } from './pie/pie-chart.ts'
 import type { KroPieSlice } from './pie/slice.ts'
 
-/** What pages use of a chart. */
+/** The public API of a chart. */
 export abstract class KroChart extends KroContainer {
-  /** The callback hears of every event, as (event, chart). The caller puts the chart on a stage. */
+  /** Creates a chart, which the caller adds to a stage. The callback receives every event, as `(event, chart)`. */
   static newInstance(
     context: KroContext,
     callback?: ComponentCallback | null,
@@ -52,17 +52,17 @@ export abstract class KroChart extends KroContainer {
   /** Takes effect with the next `render`. */
   abstract setOptions(options?: Partially<ChartOptions> | null): void
 
-  /** Without data the chart is drawn anew from what it has, without a size at its last one. */
+  /** Renders the chart. Data and size that are not given stay as they were. */
   abstract render(data?: ChartData | null, width?: number, height?: number): void
 
-  /** Hears of all that happens within the chart. */
+  /** Receives the events of the chart and its parts. */
   abstract processEvent(event: KroBaseComponentEvent, source?: unknown): void
 }
 KroObj.createSubclass(KroChart, KroContainer, 'KroChart')
 
 /**
- * A chart with all that it holds from drawing to drawing: what the host has given, and what the user has chosen. What is
- * on screen is its drawing.
+ * Holds what outlasts a single drawing: the options and data from the host, and the choices of the user. What is on
+ * screen is the current {@link Drawing}.
  */
 export class KroChartImpl extends KroChart {
   declare Options: ChartOptions
@@ -75,20 +75,20 @@ export class KroChartImpl extends KroChart {
   declare _callback: ComponentCallback | undefined
   declare _callbackObj: unknown
   declare _selectionHandler: KroSelectionHandler | undefined
-  /** The ids of all series in the order in which the chart first saw them, by which each keeps its colour. */
+  /** The ids of series, by the index of the colour and shape that each keeps when other series are added or removed. */
   declare _seriesStyleArray: Id[]
   declare _renderMemo: Map<string, unknown>
 
   /** Undefined until the chart has been drawn. */
   declare _drawing: Drawing | undefined
   declare _animation: KroPlayable | undefined
-  /** What is seen only while the animation runs. */
+  /** Containers that are shown only while the animation runs. */
   declare _passing: KroContainer[]
-  /** Ends the wait for the chart to be shown. */
+  /** Stops waiting for the chart to become visible. */
   declare _stopWaiting: (() => void) | undefined
-  /** Of the data shapes; they outlive a drawing. */
+  /** The paints of the data shapes. They are reused by the next drawing. */
   declare _paints: KroPaintBox
-  /** The series that the user has chosen. */
+  /** The series in focus. */
   declare _currentSeriesCategory: Id | undefined
 
   constructor(
@@ -121,7 +121,7 @@ export class KroChartImpl extends KroChart {
     this._passing = []
 
     this.EventHandler = new KroChartEventManager(this)
-    // The spark chart around it hears for it.
+    // A spark chart listens to events itself.
     if (!this.Options.chart.__spark) this.EventHandler.addListeners(this)
     this._followBehavior()
   }
@@ -136,7 +136,7 @@ export class KroChartImpl extends KroChart {
     if (this.EventHandler) this._followBehavior()
   }
 
-  /** Has the event manager do what the options say. */
+  /** Configures the event manager according to the options. */
   _followBehavior(): void {
     const { dataSelection, rolloverBehavior } = this.Options.chart
     const Handler = KroObj.owner.KroChartSeriesRolloverHandler as typeof KroChartSeriesRolloverHandler
@@ -159,27 +159,27 @@ export class KroChartImpl extends KroChart {
     this._stopWaiting?.()
     if (this.Width <= 0 || this.Height <= 0) return
     const { __spark: isSpark, animationOnDisplay, animationOnDataChange } = this.Options.chart
-    // Lists have many spark charts, and each look at the page costs as much as the drawing.
+    // Lists have many spark charts, and checking whether one is visible costs as much as drawing it.
     if (isSpark && animationOnDisplay === 'none' && animationOnDataChange === 'none') this._draw()
     else this._stopWaiting = whenShown(this.getContext()._root, () => this._draw())
   }
 
-  /** The new drawing takes the place of the old one, at once or by an animation. */
+  /** Replaces the old drawing with a new one, at once or with an animation. */
   _draw(): void {
     this._animation?.stop()
     this._renderMemo.clear()
     const former = this._drawing
-    // What the pointer is over goes without a word.
+    // Removing a shape from under the pointer fires no event, so its tooltip would stay.
     if (former) this.EventHandler.hideTooltip()
     const drawing = this._drawWithSelection(former)
     this._drawing = drawing
     this._startDataCursor(drawing)
-    // Off the page until it is whole: there each new shape costs the browser more.
+    // Attached only when complete, as the browser takes longer to add shapes to the page one by one.
     this.addChild(drawing.container)
 
     const { animation, showsBoth, passing } = nextAnimation(this, drawing, former)
     if (showsBoth) {
-      // Who taps what is on its way out means nothing by it.
+      // Taps on a drawing that is leaving are ignored.
       former!.container.setMouseEnabled(false)
       this._passing.push(former!.container)
     } else former?.container.discard()
@@ -200,11 +200,11 @@ export class KroChartImpl extends KroChart {
     this._animation = undefined
     for (const container of this._passing) container.discard()
     this._passing = []
-    // Shapes may have come in at full strength.
+    // Shapes that faded in end at full opacity, including those to be dimmed.
     this._keepFocus()
   }
 
-  /** Taps on the chart and on its legend move one focus. */
+  /** Creates the data cursor, if enabled. The chart shares the focus handler of its legend, so both have one focus. */
   _startDataCursor({ container, legend, plot }: Drawing): void {
     const former = this.EventHandler.DataCursorHandler
     const handler = plot && this.__isDataCursorEnabled() ? new KroChartDCEH(this, container, plot) : undefined
@@ -213,7 +213,9 @@ export class KroChartImpl extends KroChart {
     if (former instanceof KroChartDCEH) handler?.continueFrom(former)
   }
 
-  /** A series that is hidden or gone loses the focus: it would leave nothing but dimmed ones. */
+  /**
+   * Highlights the focused series again. A series that is hidden or gone loses the focus, as all others would be dim.
+   */
   _keepFocus(): void {
     const focused = this._currentSeriesCategory
     if (!this.EventHandler.DataCursorHandler || !this.legend || focused === undefined) return
@@ -227,7 +229,7 @@ export class KroChartImpl extends KroChart {
     return selectablesOf(this._drawing).some(obj => KroArrayUtils.indexOf(obj.getCategories(), category) >= 0)
   }
 
-  /** The selection of new data counts once. After that, what was selected is so in the new drawing too. */
+  /** Draws the chart and selects again what was selected. The selection given with new data is applied only once. */
   _drawWithSelection(former: Drawing | undefined): Drawing {
     const isGiven = !!this.Data.selection
     if (isGiven) this._selectionHandler?.forget()
@@ -237,7 +239,7 @@ export class KroChartImpl extends KroChart {
     return drawing
   }
 
-  /** Keeps a copy of the data, with all filled in that the drawing needs. */
+  /** Stores a copy of the data and fills in what the drawing needs. */
   _setData(data: ChartData): void {
     this._renderMemo.clear()
     this.Data = KroJSONUtils.clone(data)
@@ -249,12 +251,12 @@ export class KroChartImpl extends KroChart {
     if (event instanceof KroHideShowCategoryEvent && hideAndShowBehavior !== 'none') {
       const isHiding = event.getType() === KroHideShowCategoryEvent.TYPE_HIDE
       KroChartEventUtils.setVisibility(this, event.getCategory() as Id, isHiding ? 'hidden' : 'visible')
-      // Where nothing may be hidden, the new legend says so.
+      // Even if nothing could be hidden: the legend has already marked the series and must be drawn again.
       this.render()
       return
     }
     if (event instanceof KroCategoryRolloverEvent && rolloverBehavior === 'dim') {
-      // Nothing stands out while the pointer is over the name of a hidden series.
+      // The legend item of a hidden series highlights nothing.
       if (event.getType() === KroCategoryRolloverEvent.TYPE_OUT || this._shows(event.getCategory())) {
         KroCategoryRolloverHandler.processEvent(event, this.getObjects())
         this.pieChart?.processEvent(event)
@@ -268,13 +270,13 @@ export class KroChartImpl extends KroChart {
     KroEventDispatcher.dispatchEvent(this._callback, this._callbackObj, this, event)
   }
 
-  /** Keeps what is worked out for the whole drawing and read for each data item. The next render forgets it. */
+  /** Caches a value that is computed once per drawing but read for each data item. The next render clears it. */
   oncePerRender<Result>(name: string, workOut: () => Result): Result {
     if (!this._renderMemo.has(name)) this._renderMemo.set(name, workOut())
     return this._renderMemo.get(name) as Result
   }
 
-  /** By itself it comes where fingers read values off lines, and a tap selects nothing. */
+  /** By default, only line and area charts on touch devices have a data cursor, and only if taps select nothing. */
   __isDataCursorEnabled(): boolean {
     const { dataCursor, dataSelection } = this.Options.chart
     if (KroChartTypeUtils.isPie(this)) return false
@@ -299,7 +301,7 @@ export class KroChartImpl extends KroChart {
     return this.Bundle
   }
 
-  /** A text of the chart's own, in the user's language. */
+  /** Returns one of the chart's own texts in the user's language. */
   getText(name: TextName, value?: string | number): string {
     return this.Bundle.getRBString(KroChartBundle[name], value, `KroChartBundle.${name}`)
   }
@@ -352,7 +354,7 @@ export class KroChartImpl extends KroChart {
     return KroLayoutUtils.getGapRatio(this.Options.layout.gapRatio, this.Width, this.Height)
   }
 
-  /** A drawing that is still to be seen stays whole until its element goes. */
+  /** Stops animations and input. A chart that is still on the page stays visible until its element is removed. */
   override destroy(): void {
     this._stopWaiting?.()
     this._animation?.stop(true)
@@ -369,7 +371,7 @@ type TextName = {
 }[keyof typeof KroChartBundle] &
   string
 
-/** What a user can point at: data items and series, or slices. */
+/** Returns the logical objects of a drawing: data items and series, or pie slices. */
 function selectablesOf(drawing: Drawing | undefined): readonly (KroChartObjPeer | KroPieSlice)[] {
   return drawing?.pie?.__getSlices() ?? drawing?.plot?.objects ?? []
 }

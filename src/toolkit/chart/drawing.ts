@@ -7,13 +7,13 @@ import type { ChartType } from './options/chart-options.ts'
 import type { KroPieChart } from './pie/pie-chart.ts'
 
 /**
- * One drawing of a chart. The layout makes it from options, data and size; the next one replaces it as a whole. What it
- * lacks is undefined.
+ * One drawing of a chart. The layout creates it from options, data and size, and the next drawing replaces it as a
+ * whole. Parts that the chart does not have are undefined.
  */
 export interface Drawing {
   readonly container: KroContainer
   readonly type: ChartType
-  /** Where data are read, a drawing stands in for the chart, which may have others already. */
+  /** Returns the data that were drawn. The chart may already have newer data. */
   getData(): ChartData
   readonly legend?: KroLegend | undefined
   readonly pie?: KroPieChart
@@ -27,10 +27,10 @@ export interface ChartAxes {
   readonly y2?: KroChartAxis | undefined
 }
 
-/** What lies between the axes. */
+/** The area between the axes. */
 export interface Plot {
   readonly area: KroContainer
   readonly background?: KroRect | undefined
-  /** What the shapes of the data stand for, in the order in which they were drawn. */
+  /** The logical objects of the data shapes, in drawing order. */
   readonly objects: readonly KroChartObjPeer[]
 }

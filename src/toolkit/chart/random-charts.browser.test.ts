@@ -17,11 +17,11 @@ afterEach(() => {
   clearPage()
 })
 
-test('every bar, point and label of random charts stands where the axis on screen has its value', () => {
+test('every bar, point and label of random charts is where the axis on screen shows its value', () => {
   const faults: string[] = []
   for (let seed = 0; seed < CHART_COUNT; seed++) {
     const sample = createSample(seed)
-    // It has shown something else before.
+    // The chart has shown other data before.
     const chart = draw(sample, createSample(seed + 1))
     for (const fault of findFaults(sample, chart)) faults.push(`Chart ${seed}: ${fault}`)
     clearPage()
@@ -41,7 +41,7 @@ interface Sample {
   height: number
 }
 
-/** Numbers from 0 to 1 that a seed decides. */
+/** Returns a generator of numbers from 0 to 1 that depend only on the seed. */
 function randomOf(seed: number): () => number {
   let state = seed * 7919 + 1
   return () => {
@@ -122,7 +122,7 @@ function draw(sample: Sample, former: Sample): KroChartImpl {
   return chart
 }
 
-/** All places are those of the screen. */
+/** In screen coordinates. */
 interface Box {
   x: Extent
   y: Extent
@@ -140,7 +140,7 @@ function boxOf(element: Element): Box {
 
 type Expect = (what: string, at: number, expected: number) => void
 
-/** What a reader has to go by: the labels of the axes, and the edges of the plot area. */
+/** Reads what a user compares the data with: the labels of the axes, and the edges of the plot area. */
 function readScreen({ type, series, timeAxisType }: Sample, chart: KroChartImpl, expectNear: Expect) {
   const [along, across] = type === 'horizontalBar' ? (['x', 'y'] as const) : (['y', 'x'] as const)
   const readScale = (axis: KroDisplayable | undefined, side: keyof Box) =>
@@ -158,7 +158,7 @@ function readScreen({ type, series, timeAxisType }: Sample, chart: KroChartImpl,
   }
 }
 
-/** Compares what is seen of the data with their numbers. */
+/** Compares the shapes on screen with the data. */
 function findFaults(sample: Sample, chart: KroChartImpl): string[] {
   const { isStacked, isR2L, series, groups, timeAxisType } = sample
   const faults: string[] = []
@@ -177,7 +177,7 @@ function findFaults(sample: Sample, chart: KroChartImpl): string[] {
     const shape = object.getDisplayables()[0]!
     const element = elementOf(shape)
     const scale = screen.scaleFor(at)
-    // On a small chart too few numbers may have room.
+    // A small chart may have room for too few numbers.
     if (!scale) continue
     const name = `${element.tagName} ${at} ${group}`
     if (group < 0) {
@@ -189,7 +189,7 @@ function findFaults(sample: Sample, chart: KroChartImpl): string[] {
       continue
     }
 
-    // What has no length only answers the pointer.
+    // A bar without length is invisible, and only there for the pointer.
     const isBar = kindOf(sample, at) === 'bar'
     if (isBar && Number(element.getAttribute('fill-opacity') ?? 1) < 0.01) continue
     const [box, span] = [boxOf(element), spans[at]![group]]
@@ -228,7 +228,7 @@ function findFaults(sample: Sample, chart: KroChartImpl): string[] {
   const timeScale = lineThrough(times.toSorted(([a], [b]) => a - b))
   for (const [time, place] of times) expectNear(new Date(time).toISOString(), place, timeScale(time))
 
-  // In a group, bars stand in the order of their legend.
+  // The bars of a group are in the order of the legend.
   if (isStacked || timeAxisType === 'mixedFrequency') return faults
   for (const [group, ofSeries] of bars.entries()) {
     const list = ofSeries.filter(bar => bar)
@@ -244,7 +244,7 @@ function kindOf({ type, series }: Sample, at: number): string {
   return type === 'combo' ? series[at]!.type! : type
 }
 
-/** From where to where each value leads, by series and group; undefined where none is to be seen. */
+/** Returns the start and end of each value, by series and group. Undefined if it should not be visible. */
 function spansOf(sample: Sample): (Extent | undefined)[][] {
   const totals = new Map<string, number>()
   return sample.series.map((series, at) =>
@@ -271,14 +271,14 @@ function readLabels(axis: KroDisplayable, side: keyof Box): Label[] {
   return texts.map(text => ({ text: text.textContent, at: middleOf(boxOf(text)[side]) }))
 }
 
-/** Where the axis on screen has a value. */
+/** Returns a function that converts a value to its position on the axis as shown on screen. */
 function scaleOf(
   labels: Label[],
   side: keyof Box,
   expectNear: Expect,
 ): ((value: number) => number) | undefined {
   const ticks = labels.map(({ text, at }): [number, number] => [readNumber(text), at])
-  // At the edge of the chart a label may stand a little inside of its tick.
+  // At the edge of the chart, a label may be moved inwards from its tick.
   const inner = side === 'x' ? ticks.slice(1, -1) : ticks
   if (inner.length < 2) return undefined
   const scale = lineThrough(inner)

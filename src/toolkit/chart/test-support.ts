@@ -4,14 +4,14 @@ import { KroChartImpl } from './chart.ts'
 import type { ChartData } from './data/chart-data.ts'
 import type { ChartOptions, Partially } from './options/chart-options.ts'
 
-/** A chart that has data and draws nothing, for all that is worked out from records. */
+/** Creates a chart that has data but draws nothing, to test what is calculated from options and data. */
 export function chartOf(options: Partially<ChartOptions>, data?: ChartData): KroChartImpl {
   const chart = new KroChartImpl(testContext().context, undefined, undefined, options)
   if (data) chart._setData(data)
   return chart
 }
 
-/** A chart of 400 by 300 whose data lie in a plot area of 358 by 284. */
+/** Renders a chart of 400 by 300 with a plot area of 358 by 284. */
 export function drawnChart(options: Partially<ChartOptions>, data: ChartData): KroChartImpl {
   const { context } = testContext()
   const axis = { tickLabel: { rendered: false } }
@@ -22,7 +22,7 @@ export function drawnChart(options: Partially<ChartOptions>, data: ChartData): K
   return chart
 }
 
-/** All that is drawn, as far as an animation can change it. */
+/** Returns everything about a drawing that an animation can change. */
 export function pictureOf(obj: KroDisplayable): unknown {
   const points = obj instanceof KroPolygon || obj instanceof KroPolyline ? obj.getPoints() : undefined
   const children = obj._getChildren()?.map(pictureOf)

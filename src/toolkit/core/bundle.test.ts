@@ -13,7 +13,7 @@ test.each([
   expect(new KroBundle().getTranslatedString(pattern, replacements)).toBe(text)
 })
 
-test('a loaded catalog counts over the default text, where it has one', () => {
+test('a text from the loaded catalog replaces the default text', () => {
   const read = (key: string) => new KroBundle().getRBString('Series: {0}', 'Sales', key)
   expect(read('KroChartBundle.LABEL_SERIES')).toBe('Series: Sales')
   vi.stubGlobal('KroChartBundle_RB', { 'KroChartBundle.LABEL_SERIES': 'Reihe: {0}' })

@@ -3,22 +3,22 @@ import { KroObj } from './obj.ts'
 export type Replacements = string | number | readonly (string | number)[] | null
 
 /**
- * The base of the string bundles. A subclass adds the English texts of its component; one table, which a catalog
- * of the user's language fills, has the translations of all.
+ * Base class of the text bundles. Each subclass holds the English texts of its component. The translations of all
+ * bundles come from one table, which the catalog of the user's language sets.
  */
 export class KroBundle extends KroObj {
-  /** Puts the replacements in the places of `{0}`, `{1}` and so on. */
+  /** Replaces `{0}`, `{1}` and so on. A placeholder without a replacement stays as it is. */
   static format(pattern: string, replacements: readonly (string | number)[]): string {
     return pattern.replace(/\{(\d+)\}/g, (place, index) => String(replacements[Number(index)] ?? place))
   }
 
-  /** The text itself, with its replacements. */
+  /** Returns the given text with its replacements filled in. */
   getTranslatedString(text: string, replacements?: Replacements): string {
     if (replacements == null) return text
     return KroBundle.format(text, typeof replacements === 'object' ? replacements : [replacements])
   }
 
-  /** The text that the loaded catalog has under the key, or else the default text. */
+  /** Returns the text that the loaded catalog has under the key, or else the default text. */
   getRBString(defaultText: string, replacements: Replacements | undefined, key: string): string {
     const { KroChartBundle_RB: catalog } = globalThis as { KroChartBundle_RB?: Record<string, string> }
     const text = catalog && Object.hasOwn(catalog, key) ? catalog[key] : undefined

@@ -1,6 +1,6 @@
 import { KroObj } from './obj.ts'
 
-/** What the walk reads of a container. */
+/** The part of a container that the iterator needs. */
 interface Parent<Child> {
   getNumChildren(): number
   _getChildren(): readonly Child[] | undefined
@@ -12,8 +12,8 @@ interface Level<Child> {
 }
 
 /**
- * Walks a live child list, each object before its children. What is added to or taken from a list during the
- * walk shifts what the walk still finds there.
+ * Iterates over a live child list, each object before its children. The lists are not copied: adding or removing
+ * children during the iteration can repeat or skip some.
  */
 export class KroIterator<Child extends Parent<Child>> extends KroObj {
   declare _levels: Level<Child>[]

@@ -3,18 +3,18 @@ import { KroObj } from './obj.ts'
 type Tree = Record<string, unknown>
 
 /**
- * Copies and merges trees of options and data. Lists and objects are copied, an instance with its prototype;
- * functions and what the platform makes (dates, elements) are shared.
+ * Copies and merges trees of options and data. Arrays and objects are copied, class instances with their prototype.
+ * Functions and platform objects (dates, elements) are shared with the source.
  */
 export const KroJSONUtils = {
-  /** Null for anything but a list or an object. */
+  /** Returns null for anything but an array or an object. */
   clone<T>(value: T): T {
     return (isContainer(value) ? copy(value) : null) as T
   },
 
   /**
-   * A new tree with the members of both; those of the first win, also with a null. A list is taken whole. One
-   * of the two may be missing.
+   * Returns a new tree with the members of both. Members of the first take precedence, even if they are null. Arrays
+   * are not merged. Either argument may be missing.
    */
   merge<A, B>(first: A, second: B): A & B {
     const merged = KroJSONUtils.clone(second) ?? {}
@@ -25,7 +25,7 @@ export const KroJSONUtils = {
 KroObj.createSubclass(KroJSONUtils, KroObj, 'KroJSONUtils')
 
 function isObject(value: unknown): value is Tree {
-  // Most values of a tree are no objects, which is the quickest to tell.
+  // Most values in a tree are not objects, and `typeof` is the fastest check.
   return typeof value === 'object' && Object.prototype.toString.call(value) === '[object Object]'
 }
 
@@ -53,7 +53,7 @@ function copyMembers(source: Tree, target: Tree): void {
   }
 }
 
-/** Data may hold this key as any other; to set it would change what the target is. */
+/** Leaves out `__proto__`, an ordinary key in parsed data: assigning it would replace the prototype of the target. */
 function keysOf(source: Tree): string[] {
   return Object.keys(source).filter(key => key !== '__proto__')
 }

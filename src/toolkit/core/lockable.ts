@@ -1,8 +1,8 @@
 import { KroObj } from './obj.ts'
 
 /**
- * A value that is read-only from the moment a display object takes it: paints, matrices and draw effects. Their
- * setters do nothing while it is locked; to change one, change a copy, which is unlocked, and hand that over.
+ * Base class of values that become read-only when a display object takes them: paints, matrices and draw effects. While
+ * a value is locked, its setters do nothing. To change it, change a copy, which is unlocked, and set that instead.
  */
 export class KroLockable extends KroObj {
   declare _locked: boolean

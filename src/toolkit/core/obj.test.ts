@@ -26,7 +26,7 @@ class Paint extends KroLockable {
 }
 KroObj.createSubclass(Paint, KroLockable, 'KroTestPaint')
 
-test('a constructor function derives from a native class', () => {
+test('a constructor function can derive from a native class', () => {
   function Gloss(this: any, color: string, shine: number) {
     this._Init(color, shine)
   }
@@ -66,6 +66,6 @@ test('classes and holders are found by their type names', () => {
   expect(KroObj.owner).not.toHaveProperty('KroTestNothing')
 })
 
-test('a class whose script is missing says so', () => {
+test('the error for a missing class names it', () => {
   expect(() => lateClass('KroMissing')).toThrow('KroMissing is missing: load the script that declares it')
 })

@@ -1,5 +1,5 @@
 /**
- * The root of the toolkit's classes, and how they are written:
+ * The root of the toolkit's classes, which are written like this:
  *
  *     export class KroRect extends KroShape {
  *       declare _w: number
@@ -17,24 +17,24 @@
  *     }
  *     KroObj.createSubclass(KroRect, KroShape, 'KroRect')
  *
- * Constructor functions of application scripts derive from these classes too. They cannot run a native
- * constructor, so all set-up stands in `Init`: fields are declared and never initialised, and there are no
- * `#private` ones. `Init` runs once, on the complete object, and calls its base's where it needs it; what it sets
- * before that call, the base leaves alone. A constructor therefore calls `Init` for its own class only, and passes
- * `super` no arguments. Every argument may be missing, since copies are made from blank instances. An `Init`
- * whose parameters clash with its base's takes `any` there; the constructor keeps the exact types. Many parameters
- * are named once, in a labelled tuple for both: `constructor(...args: RectArgs)`.
+ * Constructor functions in application scripts derive from these classes, too. They cannot call a native constructor,
+ * so all initialisation is in `Init`. Fields are declared but never initialised, and there are no `#private` ones.
+ * `Init` runs once, on the complete object, and calls the `Init` of its base where it needs to. What it sets before
+ * that call, the base leaves alone. A constructor therefore calls `Init` for its own class only, and passes no
+ * arguments to `super`. Every argument may be missing, since copies start as blank instances. Where the parameters of
+ * an `Init` clash with those of its base, they have the type `any`; the constructor keeps the exact types. A long list
+ * of parameters is declared once, as a labelled tuple for both: `constructor(...args: RectArgs)`.
  *
- * What has static operations only is a plain object, declared in the same way:
+ * A holder of static functions is a plain object, declared in the same way:
  *
  *     export const KroMath = { ... }
  *     KroObj.createSubclass(KroMath, KroObj, 'KroMath')
  */
 export class KroObj {
-  /** Every declared class by its type name. */
+  /** All declared classes and holders of static functions, by type name. */
   static owner: Record<string, unknown> = Object.create(null)
 
-  /** Declares a class, native or a constructor function, or a holder of static operations. */
+  /** Declares a class (native or a constructor function) or a holder of static functions. */
   static createSubclass(type: object | undefined, base?: object, typeName?: string): void {
     if (!type) return
     if (typeName) KroObj.owner[typeName] = type
@@ -51,7 +51,7 @@ export class KroObj {
     return (type as Declared)._typeName
   }
 
-  /** One callable for a pair of function and object. */
+  /** Returns the callback bound to the object. */
   static createCallback<Args extends unknown[], Result>(
     obj: unknown,
     callback: (...args: Args) => Result,
@@ -63,16 +63,16 @@ export class KroObj {
     return KroObj.getTypeName(this.constructor)
   }
 
-  /** Classes that can be copied answer `copyOf(this)`. */
+  /** Classes that can be copied override this and return `copyOf(this)`. */
   clone(): KroObj | undefined {
     return undefined
   }
 
-  /** Copies the fields of every level of the hierarchy: an override calls its base's, then copies its own. */
+  /** Copies the fields to the target. An override calls the base method, then copies the fields of its own class. */
   mergeProps(_target: KroObj): void {}
 }
 
-/** A new object of the same class with the same properties. */
+/** Returns a new object of the same class with the same properties. */
 export function copyOf<T extends KroObj>(source: T): T {
   const copy = new (source.constructor as new () => T)()
   source.mergeProps(copy)
@@ -80,8 +80,8 @@ export function copyOf<T extends KroObj>(source: T): T {
 }
 
 /**
- * A class that builds on the module that makes its instances, or comes in a script of its own: found by its type
- * name when it is needed.
+ * Returns a declared class by its type name. For classes that cannot be imported: because they import the calling
+ * module themselves, or because they are in a separate script.
  */
 export function lateClass<Type>(typeName: string): Type {
   const type = KroObj.owner[typeName]
@@ -89,14 +89,14 @@ export function lateClass<Type>(typeName: string): Type {
   return type as Type
 }
 
-/** What a class has; the holder of static operations has no prototype. */
+/** The properties of a declared class. A holder of static functions has no prototype. */
 interface Declared {
   prototype: object | undefined
   name: string
   _typeName: string
 }
 
-/** Links what `extends` has not linked yet. */
+/** Sets up the prototype chain unless `extends` has already done so. */
 function linkPrototypes(type: object, base: object): void {
   const { prototype } = type as Declared
   const { prototype: inherited } = base as Declared

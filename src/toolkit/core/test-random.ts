@@ -1,4 +1,4 @@
-/** For tests: numbers from 0 to 1, the same in each run. */
+/** For tests: returns a generator of random numbers from 0 to 1, which are the same in each run. */
 export function randomNumbers(seed: number): () => number {
   let state = seed
   return () => {

@@ -1,7 +1,7 @@
 import { onTestFinished } from 'vitest'
 import { KroObj } from './obj.ts'
 
-/** For tests: stands in for a class that is found by its type name, until the test ends. */
+/** For tests: replaces the class of this type name until the test ends. */
 export function standInFor(typeName: string, type: object): void {
   const { owner } = KroObj
   const real = owner[typeName]

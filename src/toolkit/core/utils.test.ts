@@ -22,14 +22,14 @@ test.each([
   expect(result).toEqual(expected)
 })
 
-test('the smallest and the largest number are found, without 0', () => {
+test('the smallest and the largest number are found, ignoring 0', () => {
   expect(KroArrayUtils.getMinIndex([0, 4, 2, 2])).toBe(2)
   expect(KroArrayUtils.getMaxIndex([-3, -1, 0])).toBe(1)
   expect(KroArrayUtils.getMinIndex(['1', Number.NaN])).toBe(-1)
   expect(KroArrayUtils.getMaxIndex([])).toBe(-1)
 })
 
-test('indexOf finds a number by its text, and an object only by itself', () => {
+test('indexOf matches a number with its text, but compares objects by identity', () => {
   expect(KroArrayUtils.indexOf(['3'], 3)).toBe(0)
   expect(KroArrayUtils.getIndex(['3'], 3)).toBe(-1)
   expect(KroArrayUtils.indexOf(['a,b', '[object Object]'], ['a', 'b'])).toBe(-1)
@@ -48,7 +48,7 @@ test.each([
   expect(KroArrayUtils.equals(a, b)).toBe(expected)
 })
 
-test('a deep walk finds every descendant, each before its children', () => {
+test('a deep iteration visits every descendant, each before its children', () => {
   const { context } = testContext()
   const tree = (id: string, ...children: KroContainer[]) => {
     const container = new KroContainer(context, id)

@@ -17,7 +17,7 @@ export const KroArrayUtils = {
     return Array.isArray(value)
   },
 
-  /** Turns the entries into numbers, in place: '12px' becomes 12. A factor of 0 scales nothing. */
+  /** Converts the entries to numbers, in place: '12px' becomes 12. A factor of 0 is ignored. */
   toFloat<T>(list: T, factor?: number | string, operation?: number): T {
     if (!Array.isArray(list)) return list
     const by = factor ? Number.parseFloat(String(factor)) : Number.NaN
@@ -40,12 +40,12 @@ export const KroArrayUtils = {
     return list.lastIndexOf(item)
   },
 
-  /** The place of the smallest number, 0 not counted. */
+  /** Returns the index of the smallest number, ignoring 0, or -1. */
   getMinIndex(list: readonly unknown[]): number {
     return indexOfLeast(list, 1)
   },
 
-  /** The place of the largest number, 0 not counted. */
+  /** Returns the index of the largest number, ignoring 0, or -1. */
   getMaxIndex(list: readonly unknown[]): number {
     return indexOfLeast(list, -1)
   },
@@ -55,7 +55,7 @@ export const KroArrayUtils = {
     return a.length === b.length && a.every((entry, index) => entry === b[index])
   },
 
-  /** Finds the text '3' for the number 3 too. */
+  /** Compares loosely: the number 3 also matches the text '3'. */
   indexOf(list: readonly unknown[] | undefined, value: unknown): number {
     return list?.findIndex(entry => looselyEqual(entry, value)) ?? -1
   },
@@ -78,7 +78,7 @@ const SCALES: Record<number, (value: number, by: number) => number> = {
   [KroArrayUtils.MOD]: (value, by) => value % by,
 }
 
-/** The place of the least number, or with the sign turned of the greatest. */
+/** Returns the index of the smallest number, or with a sign of -1 that of the largest. */
 function indexOfLeast(list: readonly unknown[], sign: 1 | -1): number {
   let found = -1
   let least = Number.MAX_VALUE

@@ -28,7 +28,7 @@ function fill() {
   calls.length = 0
 }
 
-test('a child leaves its old parent before it joins the new one', () => {
+test('a child leaves its old parent before it is added to the new one', () => {
   const other = new KroContainer(context, 'other')
   other.addChild(a)
   box.addChild(a)
@@ -36,7 +36,7 @@ test('a child leaves its old parent before it joins the new one', () => {
   expect([ids(other), ids(box), a!.getParent()]).toEqual([undefined, 'a', box])
 })
 
-test('a container that is initialised again keeps its place and its children, but no listeners', () => {
+test('a container that is initialised again keeps its position and its children, but no listeners', () => {
   box.addChild(a)
   a!.addChild(b)
   const heard = vi.fn()
@@ -52,7 +52,7 @@ test('adding an only child again keeps it', () => {
   expect([ids(box), box.getNumChildren()]).toEqual(['a', 1])
 })
 
-test('the back end hears of a change while the list is as before', () => {
+test('the back end is told of a change before the list of children changes', () => {
   const counts: number[] = []
   const count = () => {
     counts.push(box.getNumChildren())
@@ -78,7 +78,7 @@ test.each([
   expect(ids(box)).toBe(order)
 })
 
-test('neighbours, and what is no child', () => {
+test('siblings are found, and objects that are no children are ignored', () => {
   fill()
   const stranger = new KroContainer(context, 'd')
   expect([box.getChildBefore(a!), box.getChildAfter(a!), box.getChildAfter(c!)]).toEqual([
@@ -93,20 +93,20 @@ test('neighbours, and what is no child', () => {
   expect([ids(box), calls]).toEqual(['abc', []])
 })
 
-test('children change places', () => {
+test('two children can be swapped', () => {
   fill()
   box.swap(a!, c!)
   expect([ids(box), calls]).toEqual(['cba', ['box.swap(a,c)']])
 })
 
-test('all children leave, the first one first', () => {
+test('all children are removed, the first one first', () => {
   fill()
   box.removeChildren()
   expect(calls).toEqual(['box.removeChild(a)', 'box.removeChild(b)', 'box.removeChild(c)'])
   expect([box.getNumChildren(), box._getChildren(), a!.getParent()]).toEqual([0, undefined, undefined])
 })
 
-test('descendants count when asked for', () => {
+test('descendants are included on request', () => {
   box.addChild(a)
   a!.addChild(b)
   expect([box.contains(b!), box.contains(b!, true), box.contains(box, true)]).toEqual([false, true, false])
@@ -115,7 +115,7 @@ test('descendants count when asked for', () => {
   expect([walk.getNext(), walk.getNext(), walk.getNext(), walk.getNext()]).toEqual([a, b, c, undefined])
 })
 
-test('a paint is locked after the first shape has taken it, and serves others', () => {
+test('a paint is locked once the first shape uses it, and can be shared', () => {
   const [first, second] = [new KroRect(context), new KroRect(context)]
   const paint = new KroSolidFill('red')
   const wasLocked: boolean[] = []
@@ -129,7 +129,7 @@ test('a paint is locked after the first shape has taken it, and serves others', 
   expect(wasLocked).toEqual([false, true])
 })
 
-test('a destroyed shape lets its paints go, its children too, and keeps its place', () => {
+test('a destroyed shape releases its paints and those of its children, and keeps its position', () => {
   const [shape, child] = [new KroRect(context), new KroRect(context)]
   shape.addChild(child)
   child.setFill(new KroSolidFill('red'))
@@ -138,7 +138,7 @@ test('a destroyed shape lets its paints go, its children too, and keeps its plac
   expect([shape.getStroke(), child.getFill(), shape.getNumChildren()]).toEqual([undefined, undefined, 1])
 })
 
-test('children that a new drawing replaces leave, and let their paints go', () => {
+test('destroyed children are removed and release their paints', () => {
   const [shape, child] = [new KroRect(context), new KroRect(context)]
   box.addChild(shape)
   shape.addChild(child)
@@ -147,7 +147,7 @@ test('children that a new drawing replaces leave, and let their paints go', () =
   expect([box.getNumChildren(), shape.getParent(), child.getFill()]).toEqual([0, undefined, undefined])
 })
 
-test('without a copy of the back end a copy is empty', () => {
+test('a copy is empty when the back end cannot copy', () => {
   const copy = box.createCopy()
   expect([copy.getId(), copy.getNumChildren()]).toEqual(['clonedContainer', 0])
 })

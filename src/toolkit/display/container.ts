@@ -6,13 +6,13 @@ import type { KroContext } from './context.ts'
 import { KroDisplayable } from './displayable.ts'
 import type { PlatformContainer, PlatformShape } from './platform-types.ts'
 
-/** Holds children, the lowest first. The platform object hears of every change before the list has it. */
+/** A display object with children, bottommost first. The platform object is told of each addition and removal first. */
 export class KroContainer extends KroDisplayable {
   declare _impl: PlatformContainer
-  /** Never empty. */
+  /** Undefined rather than empty. */
   declare _arList: KroDisplayable[] | undefined
 
-  /** A display object always needs its context; it may be left out for `super` alone. */
+  /** `context` is optional only for subclasses, whose constructors call `super()` and then `Init`. */
   constructor(context?: KroContext, id?: string) {
     super()
     if (new.target === KroContainer) this.Init(context!, id)
@@ -48,7 +48,7 @@ export class KroContainer extends KroDisplayable {
     return this.getChildAt(this.getChildIndex(obj) - 1)
   }
 
-  /** Among the children, or with `deep` among all descendants. */
+  /** Whether the object is a child or, with `deep`, any descendant. */
   contains(obj: KroDisplayable, deep?: boolean): boolean {
     if (!deep) return this.getChildIndex(obj) >= 0
     return obj !== this && obj.getPathToStage().includes(this)
@@ -62,7 +62,7 @@ export class KroContainer extends KroDisplayable {
     return this._arList
   }
 
-  /** Puts the object on top, out of its former parent. */
+  /** Moves the object from its current parent to the top of this container. */
   addChild(obj?: KroDisplayable): void {
     if (!obj) return
     obj.removeFromParent()
@@ -72,7 +72,7 @@ export class KroContainer extends KroDisplayable {
     this._arList.push(obj)
   }
 
-  /** The index counts without the object. One beyond the number of children changes nothing. */
+  /** The index does not count the object itself. Does nothing when the index exceeds the number of children. */
   addChildAt(obj: KroDisplayable | undefined, index: number): void {
     if (!obj || index > this.getNumChildren()) return
     obj.removeFromParent()
@@ -100,12 +100,12 @@ export class KroContainer extends KroDisplayable {
     while (this.removeChildAt(0));
   }
 
-  /** For whoever draws anew: with the old drawing go its gradients, clip paths and filters. */
+  /** Removes and destroys all children before a re-render, including their gradients, clip paths and filters. */
   destroyChildren(): void {
     for (const child of this._arList?.slice() ?? []) child.discard()
   }
 
-  /** Exchanges the places of two children. */
+  /** Swaps the positions of two children. */
   swap(first: KroDisplayable, second: KroDisplayable): void {
     const firstIndex = this.getChildIndex(first)
     const secondIndex = this.getChildIndex(second)
@@ -119,7 +119,7 @@ export class KroContainer extends KroDisplayable {
     return this._impl.createCopy() ?? new KroContainer(this._context, 'clonedContainer')
   }
 
-  /** Ends the use of the children too; they stay in their place. */
+  /** Also destroys the children, but does not remove them. */
   override destroy(): void {
     super.destroy()
     for (const child of this._arList?.slice() ?? []) child.destroy()
@@ -127,7 +127,7 @@ export class KroContainer extends KroDisplayable {
 }
 KroObj.createSubclass(KroContainer, KroDisplayable, 'KroContainer')
 
-/** The root of a drawing. Only its context makes one. */
+/** The root of a drawing, created only by its context. */
 export class KroStage extends KroContainer {
   constructor(context?: KroContext, root?: Element, id?: string) {
     super()
@@ -142,8 +142,8 @@ export class KroStage extends KroContainer {
 KroObj.createSubclass(KroStage, KroContainer, 'KroStage')
 
 /**
- * The base of everything that has a figure of its own, which is drawn beneath its children. A paint is locked
- * once a shape has taken it, and may be shared by many.
+ * The base of all objects with a figure of their own, which is drawn beneath their children. A paint is locked once a
+ * shape uses it, and can be shared by several shapes.
  */
 export class KroShape extends KroContainer {
   declare _impl: PlatformShape
@@ -179,7 +179,7 @@ export class KroShape extends KroContainer {
     return this._impl.isHollow()
   }
 
-  /** Turns the outlined look of a hidden series on, and off again. */
+  /** Toggles the outlined look of a hidden series. */
   setHollow(color?: string): void {
     this._impl.setHollow(color)
   }

@@ -6,7 +6,7 @@ import { KroPoint } from '../draw/values.ts'
 import { KroContext } from './context.ts'
 import { testContext } from './test-back-end.ts'
 
-test('tooltip managers are kept by id, apart from those of other contexts', () => {
+test('tooltip managers are cached by id, separately for each context', () => {
   const { context } = testContext('chart')
   const factory = context.getImplFactory()
   const newTooltipManager = vi.fn(id => ({ id }) as never)
@@ -20,7 +20,7 @@ test('tooltip managers are kept by id, apart from those of other contexts', () =
   expect(new Set(ids).size).toBe(4)
 })
 
-test('the interaction layer is found when it is needed', () => {
+test('the touch manager is created when it is first needed', () => {
   const { context } = testContext()
   class TouchManager {
     args: unknown[]
@@ -36,7 +36,7 @@ test('the interaction layer is found when it is needed', () => {
   expect(context.getTouchManager()).not.toBe(first)
 })
 
-test('page positions are counted from the stage, where the back end knows it', () => {
+test('page positions are relative to the stage if the back end knows its position', () => {
   const { context } = testContext()
   const factory = context.getImplFactory()
   factory.getDocumentUtils = () => undefined

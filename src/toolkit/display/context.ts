@@ -8,29 +8,29 @@ import type { KroCustomTooltipManager } from '../popups/custom-tooltip-manager.t
 import { KroStage } from './container.ts'
 import type { KroImplFactory } from './factory.ts'
 
-/** Where an event of the browser stands on the page. */
+/** The page position of a browser event. */
 export interface PagePoint {
   pageX: number
   pageY: number
 }
 
 /**
- * One drawing surface: its stage, its back end, and what its components share. Everything that is drawn or
- * animated is made with a context.
+ * A drawing surface: its stage, its back end, and what its components share. Every display object and animation is
+ * created with a context.
  */
 export class KroContext extends KroObj {
   declare _implFactory: KroImplFactory
   declare _stage: KroStage
-  /** The element that the drawing stands in. */
+  /** The element that contains the drawing. */
   declare _root: Element
   declare _tooltipManagers: Map<string, KroTooltipManager>
   declare _customTooltipManagers: Map<string, KroCustomTooltipManager>
   declare _scheduler: KroScheduler | undefined
-  /** That of the component which has heard a touch last. */
+  /** The touch manager that last received a touch event. */
   declare _touchManager: KroTouchManager | undefined
   declare _jsExt: KroJsExt | undefined
 
-  /** The native event that the back end wrapped last, and the wrapper, which all its listeners share. */
+  /** The last native event that the back end has wrapped, and its wrapper, which all listeners share. */
   declare _nativeEvent: Event | undefined
   declare _logicalEvent: unknown
 
@@ -39,7 +39,7 @@ export class KroContext extends KroObj {
     if (new.target === KroContext) this.Init(factory, root, id)
   }
 
-  /** The stage's id tells contexts apart wherever something is kept for each, so it is never shared by default. */
+  /** The stage's id is part of the keys of everything that is cached per context, so the default one is unique. */
   Init(factory?: any, root?: any, id?: string): void {
     this._implFactory = factory
     this._root = root
@@ -56,10 +56,10 @@ export class KroContext extends KroObj {
     return this._stage
   }
 
-  /** Asks for the stage to be drawn again; for back ends that do not show a change at once. */
+  /** Requests a re-render of the stage, for back ends that do not show changes immediately. */
   queueRender(): void {}
 
-  /** Whether what is drawn can move by itself. */
+  /** Whether the back end can show animations. */
   supportsAnimation(): boolean {
     return true
   }
@@ -68,12 +68,12 @@ export class KroContext extends KroObj {
     return this._implFactory.getDocumentUtils()
   }
 
-  /** A page position, counted from the stage's top left corner. */
+  /** Converts a page position to one relative to the stage's top left corner. */
   getRelativePosition(pageX: number, pageY: number): KroPoint | undefined {
     return this.getDocumentUtils()?.getStageRelativePosition(this._stage, pageX, pageY)
   }
 
-  /** The same for a mouse or a finger. */
+  /** Like `getRelativePosition`, for a mouse event or a touch. Falls back to the page position. */
   getPointerPosition({ pageX, pageY }: PagePoint): KroPoint {
     return this.getRelativePosition(pageX, pageY) ?? new KroPoint(pageX, pageY)
   }
@@ -93,13 +93,13 @@ export class KroContext extends KroObj {
     )
   }
 
-  /** For the host whose drawing is about to go: takes away what stands over the page for it. */
+  /** Removes the tooltips, which are outside of the drawing. Called by the host before it removes the drawing. */
   destroy(): void {
     for (const manager of this._tooltipManagers.values()) manager.destroy()
     this._tooltipManagers.clear()
   }
 
-  /** The drawn popup, which the components of a stage share. */
+  /** Returns the manager of the drawn popup, which the components of a stage share. */
   getCustomTooltipManager(id?: string): KroCustomTooltipManager {
     return getOrMake(this._customTooltipManagers, (id || '_kroCustomTooltip') + this._stage.getId(), key => {
       const Manager = lateClass<typeof KroCustomTooltipManager>('KroCustomTooltipManager')
@@ -107,7 +107,7 @@ export class KroContext extends KroObj {
     })
   }
 
-  /** Makes a new touch manager; the listeners of the old one go with it. */
+  /** Replaces the touch manager with a new one, which has no listeners yet. */
   initializeTouchManager(): void {
     const Manager = lateClass<typeof KroTouchManager>('KroTouchManager')
     this._touchManager = new Manager('touchmanager', this)

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { KroCSSStyle } from './css-style.ts'
 
-/** The properties that an inline style ends with. */
+/** The properties that an inline style results in. */
 const read = (inlineStyle: string) => Object.fromEntries(new KroCSSStyle(inlineStyle)._styles)
 
 test.each<[string, Record<string, string>]>([
@@ -63,7 +63,7 @@ test.each<[string, Record<string, string>]>([
   expect(read(inlineStyle)).toEqual(properties)
 })
 
-test('a side falls back to the shorthand, and both are read as integers', () => {
+test('a side falls back to the shorthand, and both are parsed as integers', () => {
   const style = new KroCSSStyle('padding:1.7px;padding-left:8px;margin:auto;border-right:3px solid')
   expect([style.getPaddingTop(), style.getPaddingLeft()]).toEqual([1, 8])
   expect([style.getMarginLeft(), style.getBorderRightWidth(), style.getBorderLeftWidth()]).toEqual([8, 3, 0])
@@ -75,11 +75,11 @@ test.each([
   ['url("a.png")', 'a.png'],
   ["url( 'a.png' )", " 'a.png' "],
   ['none', 'none'],
-])('the image %s is at %s', (value, address) => {
+])('the image %s has the address %s', (value, address) => {
   expect(new KroCSSStyle(`background-image:${value}`).getBackgroundImage()).toBe(address)
 })
 
-test('em lengths follow the own font size, else the given one', () => {
+test("em lengths are relative to the style's own font size, or else to the given one", () => {
   const relative = new KroCSSStyle('font-size:2em;padding:1em')
   expect(relative.resolveEM()).toBe(false)
   expect(relative.toString()).toBe('padding:1em; font-size:2em; ')
@@ -92,7 +92,7 @@ test('em lengths follow the own font size, else the given one', () => {
   expect(new KroCSSStyle('width:5px').resolveEM()).toBe(true)
 })
 
-test('copies and merges hold the supported properties that have a value', () => {
+test('copies and merges contain only supported properties with a value', () => {
   const style = new KroCSSStyle('color:red;white-space:nowrap;width:5px')
   expect(style.clone().toString()).toBe('color:#FF0000; width:5px; ')
   const other = new KroCSSStyle('color:blue;height:1px')
@@ -102,7 +102,7 @@ test('copies and merges hold the supported properties that have a value', () => 
   expect(KroCSSStyle.mergeStyles().toString()).toBe('')
 })
 
-test('a written style is read back, and what is transparent stays so', () => {
+test('a serialised style can be parsed again, and transparent colours stay transparent', () => {
   const text = new KroCSSStyle('border-color:transparent;color:#80ff0000;border-radius:3px').toString()
   expect(text).toBe('border-color:#00FFFFFF; border-radius:3px; color:#80ff0000; ')
   expect(new KroCSSStyle(text).toString()).toBe(text)

@@ -12,9 +12,9 @@ import {
 } from './css-values.ts'
 
 /**
- * A set of CSS properties, read from an inline style. Names count in exact case, values are texts. Shorthands
- * are expanded and keywords replaced while they are set; `setStyle` stores a value as it is. Texts may share
- * one style, and a change is seen by all of them.
+ * A set of CSS properties, parsed from an inline style. Names are case-sensitive, and values are strings. Shorthands
+ * are expanded and keywords replaced by `setCSSStyle`, while `setStyle` stores a value unchanged. Several texts may
+ * share a style, so changing it affects all of them.
  */
 export class KroCSSStyle extends KroObj {
   static readonly BACKGROUND_COLOR = 'background-color'
@@ -69,7 +69,7 @@ export class KroCSSStyle extends KroObj {
   static readonly REPEAT_X = 'repeat-x'
   static readonly REPEAT_Y = 'repeat-y'
   static readonly AUTO = 'auto'
-  /** What an "auto" margin becomes. */
+  /** The margin that "auto" stands for. */
   static readonly AUTO_MARGIN = '8'
   static readonly DEFAULT_FONT_SIZE = '11'
 
@@ -89,7 +89,7 @@ export class KroCSSStyle extends KroObj {
     for (const [name, value] of readDeclarations(inlineStyle)) this.setCSSStyle(name, value)
   }
 
-  /** Stores a declaration as CSS reads it. */
+  /** Stores a declaration, with shorthands expanded and keywords replaced. */
   setCSSStyle(name: string, value: string): void {
     this[SETTERS.get(name) ?? 'setStyle'](name, value)
   }
@@ -98,7 +98,7 @@ export class KroCSSStyle extends KroObj {
     return this._styles.get(name)
   }
 
-  /** Stores the value as it is. */
+  /** Stores the value unchanged. */
   setStyle(name: string, value: string): void {
     this._styles.set(name, value)
   }
@@ -107,7 +107,7 @@ export class KroCSSStyle extends KroObj {
     this.setStyle(name, value)
   }
 
-  /** Replaces a colour keyword by its value. */
+  /** Stores a colour, with a keyword replaced by its value. */
   setColorString(name: string, value: string): void {
     this.setStyle(name, colorOfKeyword(value) ?? value)
   }
@@ -141,7 +141,7 @@ export class KroCSSStyle extends KroObj {
     )
   }
 
-  /** Line styles such as "solid" are not kept. */
+  /** Line styles such as "solid" are ignored. */
   setBorderShorthand(_name: string, value: string): void {
     for (const { color, width } of readBorder(value)) {
       if (color) this._setSides('border-color', [color])
@@ -149,7 +149,7 @@ export class KroCSSStyle extends KroObj {
     }
   }
 
-  /** Touches one side alone. */
+  /** Sets only one side. */
   setBorderSide(side: string, value: string): void {
     for (const { color, width } of readBorder(value)) {
       if (color) this.setStyle(`${side}-color`, color)
@@ -157,7 +157,7 @@ export class KroCSSStyle extends KroObj {
     }
   }
 
-  /** All corners share the first horizontal and the only vertical radius: "10px 5px". */
+  /** All corners get the first horizontal radius and, if there is exactly one, the vertical radius: "10px 5px". */
   setBorderRadius(name: string, value: string): void {
     const [horizontal = [], vertical = [], ...rest] = value.split('/').map(part => part.trim().split(' '))
     const radii = [horizontal[0] ?? '']
@@ -168,7 +168,7 @@ export class KroCSSStyle extends KroObj {
     }
   }
 
-  /** Two words for both directions become the one word that says the same. */
+  /** Two values are replaced by the single keyword that means the same. */
   setBackgroundRepeat(name: string, value: string): void {
     const [x, y, ...rest] = value.split(' ')
     let repeat = value
@@ -206,7 +206,7 @@ export class KroCSSStyle extends KroObj {
     return this._getSideWidth('border-left-width', 'border-width')
   }
 
-  /** The first width that is set, for all sides or for one. */
+  /** Returns the width of all sides, or else of the first side that has one. */
   getBorderWidth(): string {
     const names = ['border-width', ...SIDES.map(side => `border-${side}-width`)]
     return names.map(name => this.getStyle(name)).find(width => width) ?? '0'
@@ -243,7 +243,7 @@ export class KroCSSStyle extends KroObj {
     return size && !KroCSSStyle.isValueInEM(size) ? size : undefined
   }
 
-  /** The address of the image, or "none". */
+  /** Returns the URL of the image, or "none". */
   getBackgroundImage(): string | undefined {
     const image = this.getStyle('background-image')
     const address = image && (/^url\((.*)\)$/s.exec(image)?.[1] ?? image)
@@ -251,8 +251,8 @@ export class KroCSSStyle extends KroObj {
   }
 
   /**
-   * Turns em lengths into pixels, by the style's own font size where it has one. False when a length needs a
-   * font size and there is none.
+   * Converts em lengths to pixels, relative to the style's own font size if it has one. Returns whether all lengths,
+   * apart from the font size itself, could be converted.
    */
   resolveEM(fontSize?: string): boolean {
     let base = fontSize
@@ -263,12 +263,12 @@ export class KroCSSStyle extends KroObj {
     return LENGTHS.every(name => this._resolveEM(name, base))
   }
 
-  /** Copies the supported properties alone. */
+  /** Copies only the supported properties. */
   override clone(): KroCSSStyle {
     return new KroCSSStyle().merge(this)
   }
 
-  /** Takes every value that the other style has. */
+  /** Copies all values of the other style. */
   merge(other: KroCSSStyle): this {
     for (const name of SUPPORTED) {
       const value = other.getStyle(name)
@@ -277,7 +277,7 @@ export class KroCSSStyle extends KroObj {
     return this
   }
 
-  /** Takes from the other style what this one lacks. */
+  /** Copies the values of the other style that this one lacks. */
   mergeUnder(other: KroCSSStyle): this {
     for (const name of SUPPORTED) {
       const value = other.getStyle(name)
@@ -286,7 +286,7 @@ export class KroCSSStyle extends KroObj {
     return this
   }
 
-  /** An inline style of those of the named properties that are set. */
+  /** Returns an inline style of the named properties, without those that are not set. */
   toInlineStyle(names: readonly string[]): string {
     return names
       .filter(name => this._styles.has(name))
@@ -298,12 +298,12 @@ export class KroCSSStyle extends KroObj {
     return this.toInlineStyle(SUPPORTED)
   }
 
-  /** The side's own value or that of the shorthand, as an integer. */
+  /** Returns the side's own value, or else that of the shorthand, as an integer. */
   _getSideWidth(side: string, shorthand: string): number {
     return KroCSSStyle.toInteger(this.getStyle(side) || this.getStyle(shorthand))
   }
 
-  /** False when the value is in em and there is no font size. */
+  /** Returns false when the value is in em and no font size is given. */
   _resolveEM(name: string, fontSize?: string): boolean {
     const value = this.getStyle(name)
     if (!value || !KroCSSStyle.isValueInEM(value)) return true
@@ -313,8 +313,8 @@ export class KroCSSStyle extends KroObj {
   }
 
   /**
-   * One value is for all sides and stands under the shorthand; two to four are top, right, bottom and left,
-   * where what is missing is that of the other side. Any other number changes nothing.
+   * Stores a single value under the shorthand, for all sides. Two to four values are stored as top, right, bottom and
+   * left, where a missing one is copied from the opposite side. Any other number of values is ignored.
    */
   _setSides(shorthand: string, values: string[]): void {
     const [top, right = top, bottom = top, left = right] = values
@@ -338,12 +338,12 @@ export class KroCSSStyle extends KroObj {
     return style
   }
 
-  /** A new style, in which later styles win. */
+  /** Merges the styles into a new one. Later styles take precedence. */
   static mergeStyles(styles: KroCSSStyle[] = []): KroCSSStyle {
     return styles.reduce((merged, style) => merged.merge(style), new KroCSSStyle())
   }
 
-  /** The integer that the value begins with; 0 for no value. */
+  /** Returns the integer at the start of the value, or 0 without a value. */
   static toInteger(value?: string): number {
     return value ? Number.parseInt(value, 10) : 0
   }
@@ -408,7 +408,7 @@ const SETTERS = new Map<string, Setter>([
 
 const SIDES = ['top', 'right', 'bottom', 'left']
 
-/** What is copied, merged and written, in the order of writing. */
+/** The properties that are copied, merged and serialised, in the order of serialisation. */
 const SUPPORTED = `
   background-color background-image background-repeat background-position
   border border-top border-bottom border-left border-right
@@ -425,7 +425,7 @@ const SUPPORTED = `
   .trim()
   .split(/\s+/)
 
-/** What may be given in em. */
+/** The properties that may have em lengths. */
 const LENGTHS = `
   width height
   border-width border-top-width border-bottom-width border-left-width border-right-width

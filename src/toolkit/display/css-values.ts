@@ -1,6 +1,6 @@
 import { COLOR_NAMES } from '../draw/color.ts'
 
-// How the values of CSS properties are read.
+// Parsers for the values of CSS properties.
 
 const FONT_SIZES = new Map([
   ['xx-small', 9],
@@ -20,7 +20,7 @@ const BORDER_WIDTHS = new Map([
 
 const PIECE = /"[^"]*"|'[^']*'|[^;"'()]+|[;"'()]/g
 
-/** Parts a text at the semicolons that stand in no quotes and no parentheses. What is never closed opens nothing. */
+/** Splits a text at the semicolons outside of quotes and parentheses. An unclosed one is ignored. */
 function partDeclarations(text: string): string[] {
   const pieces: string[] = text.match(PIECE) ?? []
   const lastClosing = pieces.lastIndexOf(')')
@@ -35,7 +35,7 @@ function partDeclarations(text: string): string[] {
   return declarations
 }
 
-/** The declarations of an inline style; a piece without a name or a value is passed over. */
+/** Parses the declarations of an inline style. Those without a name or a value are skipped. */
 export function readDeclarations(inlineStyle?: string): [name: string, value: string][] {
   return partDeclarations(inlineStyle ?? '').flatMap(declaration => {
     const colon = declaration.indexOf(':')
@@ -49,7 +49,7 @@ export function startsWithNumber(value: string): boolean {
   return !Number.isNaN(Number.parseFloat(value))
 }
 
-/** With a default, in pixels, for unknown keywords. */
+/** Converts keywords to pixels. An unknown keyword gets the fallback size. */
 export function readFontSize(value: string, fallback: string): string {
   const text = value.trim()
   const size = FONT_SIZES.get(text) ?? (startsWithNumber(text) ? undefined : fallback)
@@ -74,7 +74,7 @@ export function isColor(value: string): boolean {
   return /^\s*(rgb|#)/.test(value) || colorOfKeyword(value) !== undefined
 }
 
-/** Replaces a keyword, and takes the alpha off "#aarrggbb" unless nothing would be seen of the colour. */
+/** Replaces a keyword, and removes the alpha from "#aarrggbb" unless the colour is fully transparent. */
 function plainColor(color: string): string {
   return colorOfKeyword(color) ?? color.replace(/^#(?!00)[\da-f]{2}(?=[\da-f]{6}$)/i, '#')
 }
@@ -83,7 +83,7 @@ export function readBorderColors(value: string): string[] {
   return Array.from(value.matchAll(/rgb[^)]*\)?|\S+/g), ([color]) => plainColor(color))
 }
 
-/** The colours and widths of a border in their order. */
+/** Returns the colours and widths of a border in their order. */
 export function readBorder(value: string): { color?: string; width?: string }[] {
   if (value === 'none') return [{ width: '0' }]
   const words = value.match(/rgb[^)]*\)?|[^ ]+/g) ?? []

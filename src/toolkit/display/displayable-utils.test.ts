@@ -5,7 +5,7 @@ import { KroDisplayableUtils } from './displayable-utils.ts'
 import { KroRect } from './shapes.ts'
 import { testContext } from './test-back-end.ts'
 
-test('a measured object returns to its place', () => {
+test('a measured object returns to its position', () => {
   const { context, calls } = testContext()
   const parent = new KroContainer(context)
   const [a, b, c] = ['a', 'b', 'c'].map(id => new KroRect(context, 1, 2, 3, 4, id))
@@ -19,7 +19,7 @@ test('a measured object returns to its place', () => {
   expect(calls).toEqual([])
 })
 
-test('a box of nothing is not kept', () => {
+test('an empty box is not cached', () => {
   const { context } = testContext()
   const group = new KroContainer(context)
   KroDisplayableUtils._getDimForced(context, group)

@@ -3,9 +3,9 @@ import type { KroRectangle } from '../draw/values.ts'
 import type { KroContext } from './context.ts'
 import type { KroDisplayable } from './displayable.ts'
 
-/** The box of an object that need not be on the page, measured once. */
+/** Measures objects that may not be on the page, and caches their boxes. */
 export const KroDisplayableUtils = {
-  /** Puts the object on the stage for a moment. Without a context it answers what is known already. */
+  /** Puts the object on the stage to measure it, unless its box is cached. Without a context only the cache is used. */
   _getDimForced(context: KroContext | undefined, obj: KroDisplayable): KroRectangle | undefined {
     if (obj._dim || !context) return obj._dim
     const parent = obj.getParent()
@@ -15,7 +15,7 @@ export const KroDisplayableUtils = {
     const box = obj.getDimensions()
     stage.removeChild(obj)
     parent?.addChildAt(obj, index!)
-    // Nothing has a size before it is rendered.
+    // An object has no size until it is rendered, so an empty box is not cached.
     if (box.w || box.h) obj._dim = box
     return box
   },

@@ -21,13 +21,13 @@ const parts = (obj: KroContainer) => [
   ...[obj.getTranslateX(), obj.getTranslateY(), obj.getRotation(), obj.getScaleX(), obj.getScaleY()],
 ]
 
-test('without a matrix there is no transform, and the identity given out is not held', () => {
+test('without a matrix there is no transform, and the returned identity is not kept', () => {
   shape.getMatrix().translate(5, 5)
   expect(parts(shape)).toEqual([0, 0, 0, 1, 1])
   expect(shape.getMatrix()).not.toBe(shape.getMatrix())
 })
 
-test('each part of the transform is set by itself', () => {
+test('each part of the transform can be set separately', () => {
   shape.setTranslateX(10)
   expect(calls).toEqual(['r.setMatrix(KroMatrix)'])
   expect(shape.getMatrix().isLocked()).toBe(true)
@@ -40,7 +40,7 @@ test('each part of the transform is set by itself', () => {
   expect([corner.x, corner.y]).toEqual([expect.closeTo(7, 9), expect.closeTo(22, 9)])
 })
 
-test('a scale of 0 and a mirrored one can be undone', () => {
+test('a scale of 0 and mirroring can be undone', () => {
   shape.setRotation(0.5)
   shape.setScaleX(0)
   shape.setScaleY(0)
@@ -53,14 +53,14 @@ test('a scale of 0 and a mirrored one can be undone', () => {
   expect(shape.getMatrix().isIdentity()).toBe(true)
 })
 
-test('a matrix without width shows its other parts', () => {
+test('a matrix with a horizontal scale of 0 still has its other parts', () => {
   shape.setMatrix(new KroMatrix(context, 0, 0, 0, 2, 7, 8))
   expect(parts(shape)).toEqual([7, 8, expect.closeTo(0, 9), 0, 2])
   shape.setScaleX(1)
   expect(shape.getMatrix().equals(new KroMatrix(context, 1, 0, 0, 2, 7, 8))).toBe(true)
 })
 
-test('a matrix belongs to one object until that lets it go', () => {
+test('a matrix belongs to one object until the object releases it', () => {
   const matrix = new KroMatrix(context, 2)
   const other = new KroRect(context, 0, 0, 1, 1, 'other')
   shape.setMatrix(matrix)
@@ -73,7 +73,7 @@ test('a matrix belongs to one object until that lets it go', () => {
   expect([shape.getScaleX(), other.getScaleX()]).toEqual([1, 2])
 })
 
-test('a box in the space of another object holds all four corners', () => {
+test('a box in the space of another object contains all four corners', () => {
   const target = new KroContainer(context)
   context.getStage().addChild(target)
   target.setTranslateX(5)
@@ -84,7 +84,7 @@ test('a box in the space of another object holds all four corners', () => {
   expect([x, y, w, h]).toEqual([-20, 0, 20, 10].map(value => expect.closeTo(value, 9)))
 })
 
-test('listeners of a phase are called in order on their objects', () => {
+test('listeners of a phase are called in order, each with its own `this`', () => {
   const heard: unknown[] = []
   function listener(this: unknown, event: unknown) {
     heard.push([this, event])
@@ -102,7 +102,7 @@ test('listeners of a phase are called in order on their objects', () => {
   expect(heard[2]).toEqual(['capture', event])
 })
 
-test('the back end hears of every listener that comes and of the last one that goes', () => {
+test('the back end is told of every added listener and of the last removed one', () => {
   const listener = vi.fn()
   shape.removeEventListener('click', listener)
   shape.addEventListener('click', listener)
@@ -116,7 +116,7 @@ test('the back end hears of every listener that comes and of the last one that g
   expect(calls.slice(2)).toEqual(['r.removeListener(click,false)', 'r.removeListener(click,false)'])
 })
 
-test('listeners may come and go while an event is under way', () => {
+test('listeners can be added and removed while an event is dispatched', () => {
   const late = vi.fn()
   const removed = vi.fn()
   shape.addEventListener('click', () => {
@@ -130,7 +130,7 @@ test('listeners may come and go while an event is under way', () => {
   expect([removed, late, last].map(listener => listener.mock.calls.length)).toEqual([0, 0, 1])
 })
 
-test('the back end gets the whole list after each change of the effects', () => {
+test('the back end gets the whole list of effects after each change', () => {
   const [a, b, c, d] = ['a', 'b', 'c', 'd'].map(id => {
     const glow = new KroGlow()
     glow.setId(id)

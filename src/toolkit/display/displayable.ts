@@ -17,29 +17,29 @@ interface Registration {
 }
 
 /**
- * The base of everything that is drawn. The platform object draws, measures and keeps the looks; what stands
- * here is what the toolkit knows by itself: the parent, the transform, the draw effects and the listeners.
- * Each `Init` makes the platform object of its kind only when there is none yet, and then calls its base's.
+ * The base of everything that is drawn. The platform object draws, measures and stores the appearance. This class
+ * stores what the toolkit itself needs: the parent, the transform, the draw effects and the listeners. Each `Init`
+ * creates the platform object of its class unless there already is one, and then calls the `Init` of its base class.
  *
- * Every class derives from this one through `KroContainer`, so every display object can hold children.
+ * All display objects derive from this class through `KroContainer`, so each of them can have children.
  */
 export abstract class KroDisplayable extends KroObj {
   declare _impl: PlatformObject
   declare _context: KroContext
   declare _parent: KroContainer | undefined
-  /** By event type and phase. */
+  /** The listeners by event type and phase. */
   declare _listenerObj: Map<string, Registration[]> | undefined
-  /** What the object stands for; only event managers read it. */
+  /** The logical objects that this object represents. Only event managers use them. */
   declare _logicalObjects: Association[] | undefined
-  /** Locked while it is held, as are the effects. */
+  /** Locked while this object uses it, as are the effects. */
   declare _matrix: KroMatrix | undefined
-  /** What the matrix was made of, when it was set part by part. */
+  /** The parts that the matrix was built from, if they were set one by one. */
   declare _matrixParts: MatrixParts | undefined
   declare _drawEffects: KroBaseDrawEffect[] | undefined
-  /** Measured once and kept by whoever needs it. */
+  /** The cached box, for code that measures the object only once. */
   declare _dim: KroRectangle | undefined
 
-  /** Components are initialised again for new options: they keep their place, and listen anew. */
+  /** Components are initialised again for new options. They keep their place in the tree, but lose their listeners. */
   Init(context: KroContext): void {
     this._impl.setObj(this)
     this._context = context
@@ -49,7 +49,7 @@ export abstract class KroDisplayable extends KroObj {
 
   abstract getNumChildren(): number
   abstract _getChildren(): KroDisplayable[] | undefined
-  /** A static copy of what is shown now. */
+  /** Returns a static copy of what is currently shown. */
   abstract createCopy(): KroContainer
 
   getImpl(): PlatformObject {
@@ -68,12 +68,12 @@ export abstract class KroDisplayable extends KroObj {
     return this._parent
   }
 
-  /** Only containers call this. */
+  /** Called only by containers. */
   setParent(parent: KroContainer | undefined): void {
     this._parent = parent
   }
 
-  /** This object, its parent and so on up to the stage, or to the topmost object while it is detached. */
+  /** Returns this object and its ancestors, up to the stage or, if it is detached, to the topmost ancestor. */
   getPathToStage(): KroDisplayable[] {
     const path: KroDisplayable[] = []
     for (let obj: KroDisplayable | undefined = this; obj; obj = obj.getParent()) path.push(obj)
@@ -156,7 +156,7 @@ export abstract class KroDisplayable extends KroObj {
     return this._impl.localToStage(point)
   }
 
-  /** The box of the object with its descendants, in its own space or in that of the target. */
+  /** Returns the box of the object with its descendants, in its own coordinates or in those of the target. */
   getDimensions(target?: KroDisplayable): KroRectangle {
     const box = this._impl.getDimensions()
     if (!target || target === this) return box
@@ -175,7 +175,7 @@ export abstract class KroDisplayable extends KroObj {
     )
   }
 
-  /** Makes input as a user would, for automation. */
+  /** Simulates user input, for automation. */
   dispatchDisplayableEvent(type: string, param?: string): void {
     this._impl.dispatchDisplayableEvent(type, param)
   }
@@ -197,7 +197,7 @@ export abstract class KroDisplayable extends KroObj {
     if (registrations.length === 0) this._impl.removeListener(type, !!useCapture)
   }
 
-  /** Calls the listeners of the phase. One that another removes is not called any more, a new one not yet. */
+  /** Calls the listeners of the phase. Listeners that are removed meanwhile are skipped, and so are new ones. */
   FireListener(event: { type: string }, useCapture?: boolean): void {
     const registrations = this._listenerObj?.get(listenerKey(event.type, useCapture))
     for (const registration of registrations?.slice() ?? []) {
@@ -205,12 +205,12 @@ export abstract class KroDisplayable extends KroObj {
     }
   }
 
-  /** The held matrix, or a new identity, which is not held. To change the transform, set a changed copy. */
+  /** Returns the matrix, or a new identity that is not kept. To change the transform, set a changed copy. */
   getMatrix(): KroMatrix {
     return this._matrix ?? new KroMatrix(this._context)
   }
 
-  /** A locked matrix is held elsewhere and refused. Without a matrix there is no transform. */
+  /** Ignores a locked matrix, since it is already in use. Without a matrix there is no transform. */
   setMatrix(matrix?: KroMatrix): void {
     if (matrix?.isLocked()) return
     this._matrix?.__unlock()
@@ -262,8 +262,8 @@ export abstract class KroDisplayable extends KroObj {
   }
 
   /**
-   * As they were set, since a matrix does not tell a mirrored object from a turned one, nor what a scale of 0
-   * hides.
+   * Returns the parts as they were set, because a matrix does not distinguish mirroring from rotation, and loses the
+   * rotation at a scale of 0.
    */
   _getMatrixParts(): MatrixParts {
     if (!this._matrix) return [0, 0, 0, 0, 1, 1]
@@ -296,7 +296,7 @@ export abstract class KroDisplayable extends KroObj {
     this.addDrawEffectAt(effect, this.getNumDrawEffects())
   }
 
-  /** A locked effect is held elsewhere and refused. A negative index counts from the end. */
+  /** Ignores a locked effect, since it is already in use. A negative index counts from the end. */
   addDrawEffectAt(effect: KroBaseDrawEffect, index: number): void {
     if (effect.isLocked()) return
     effect.__lock()
@@ -332,16 +332,16 @@ export abstract class KroDisplayable extends KroObj {
     this.getParent()?.removeChild(this)
   }
 
-  /** For whoever draws anew. Off the page the object costs less to destroy: there the browser follows each change. */
+  /** Destroys the object before a re-render. Removing it first is faster, since the browser follows no more changes. */
   discard(): void {
     this.removeFromParent()
     this.destroy()
   }
 
-  /** Ends the use of the object, which hears nothing any more; it stays in its parent. */
+  /** Releases listeners, effects and the clip path. The object stays in its parent. */
   destroy(): void {
     this._listenerObj = undefined
-    // All at once: the back end may measure the object for each list of effects, which fails off the page.
+    // All at once: the back end may measure the object whenever the effects change, which fails for detached objects.
     this.removeAllDrawEffects()
     this.setClipPath(undefined)
   }
@@ -354,7 +354,7 @@ function listenerKey(type: string, useCapture?: boolean): string {
   return `${type}_${!!useCapture}`
 }
 
-/** A matrix with a scale of 0 shows of its rotation what the other axis shows. */
+/** Returns the parts of a matrix with a scale of 0. The rotation is taken from the other axis. */
 function partsOfFlatMatrix(matrix: KroMatrix): MatrixParts {
   const scaleX = Math.hypot(matrix.getA(), matrix.getC())
   const scaleY = scaleX ? 0 : Math.hypot(matrix.getB(), matrix.getD())

@@ -24,7 +24,7 @@ import type {
   PlatformTextArea,
 } from './platform-types.ts'
 
-/** Makes for one context everything that belongs to its back end, and keeps nothing of it. */
+/** Creates the back-end objects of one context, without keeping references to them. */
 export abstract class KroImplFactory extends KroObj {
   declare _context: KroContext
 
@@ -50,7 +50,7 @@ export abstract class KroImplFactory extends KroObj {
   abstract newText(text: string | undefined, x: number, y: number, id?: string): PlatformText
   abstract newTextArea(x: number, y: number, id?: string): PlatformTextArea
   abstract newTextFormatted(x: number, y: number, id?: string): PlatformText
-  /** A custom marker says whether its definition is one path or a group. */
+  /** `elementType` says whether the definition of a custom marker is a single path or a group. */
   abstract newMarker(type: number, id?: string, elementType?: 'path' | 'g'): PlatformMarker
 
   abstract getImageLoader(): ImageLoader
@@ -60,7 +60,7 @@ export abstract class KroImplFactory extends KroObj {
   abstract newRichTooltipManager(id: string): RichTooltipManager
   abstract newJsExt(): KroJsExt
 
-  /** Without a timer of its own a back end never ticks; without document utilities it knows no positions. */
+  /** Optional services. Without a timer nothing is animated, and without document utilities positions are unknown. */
   newTimer(): PlatformTimer | undefined {
     return undefined
   }
@@ -79,7 +79,7 @@ export abstract class KroImplFactory extends KroObj {
 }
 KroObj.createSubclass(KroImplFactory, KroObj, 'KroImplFactory')
 
-/** Ticks until it is stopped. */
+/** Calls back repeatedly until it is stopped. */
 export interface PlatformTimer {
   startTimer(milliseconds: number, callback: () => void, callbackObj: unknown): void
   stopTimer(): void

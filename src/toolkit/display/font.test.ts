@@ -4,13 +4,13 @@ import { KroFont, KroTextUtils } from './font.ts'
 import { testContext } from './test-back-end.ts'
 import { KroText } from './text.ts'
 
-test('a font is 12 pixels, black and plain where nothing else is said', () => {
+test('a font is 12 pixels, black and plain by default', () => {
   expect({ ...new KroFont() }).toEqual({ ...new KroFont(12, '#000000', 1, undefined, false, false, false) })
   for (const size of [null, Number.NaN]) expect(new KroFont(size as number).size).toBe(12)
   expect(new KroFont(0).size).toBe(0)
 })
 
-test('a text takes a font, with its colour as fill', () => {
+test('applying a font sets the style of a text, and the colour as its fill', () => {
   const text = new KroText(testContext().context, 'abc')
   const font = new KroFont(11, 'red', 0.5, 'Arial', true)
   KroTextUtils.applyFont(text, font)

@@ -15,7 +15,7 @@ type FontArgs = [
   underline?: boolean,
 ]
 
-/** How components write the texts that they draw themselves. They read and write the fields. */
+/** The font of texts that components draw themselves. Components access its fields directly. */
 export class KroFont extends KroObj {
   declare size: number
   declare color: string
@@ -78,14 +78,14 @@ export class KroFont extends KroObj {
 KroObj.createSubclass(KroFont, KroObj, 'KroFont')
 
 export const KroTextUtils = {
-  /** The colour becomes the fill of the text, which has an alpha. */
+  /** Applies the font to the text. The colour is set as the fill, since a fill has an alpha. */
   applyFont(text: KroText, font: KroFont): void {
     text.setFill(new KroSolidFill(font.color, font.alpha))
     text.alignBaseline()
     text.setCSSStyle(letterStyle(font))
   },
 
-  /** Ends lines at line feeds and at <br>, as text areas do, and leaves out empty ones. */
+  /** Converts line feeds and `<br>` to the line breaks of text areas, and removes empty lines. */
   formatTextString(tooltip?: string): string {
     const lines = tooltip?.split(/\n|<br>/) ?? []
     return lines.filter(line => line).join(KroTextArea.NEW_LINE)

@@ -30,7 +30,7 @@ test.each([
 test.each([
   [false, { start: 10, left: 10, center: 55, end: 100, right: 100, elsewhere: 0 }],
   [true, { start: 100, left: 10, center: 55, end: 10, right: 100, elsewhere: 0 }],
-])('texts in a page from right to left: %s', (isR2L, positions) => {
+])('aligns texts in a page from right to left: %s', (isR2L, positions) => {
   vi.spyOn(KroAgent.getAgent(), 'isRightToLeft').mockReturnValue(isR2L)
   for (const [align, x] of Object.entries(positions)) {
     const text = new KroText(context, 'abc', 0, 0, 't')

@@ -6,15 +6,13 @@ import type { KroDisplayable } from './displayable.ts'
 import { KroStyleUtils } from './style-utils.ts'
 import type { KroText } from './text.ts'
 
-/** Places the parts of a component one after another, each in what the others have left of the space. */
+/** Lays out the parts of a component one after another, each in the space that the previous ones have left. */
 export const KroLayoutUtils = {
-  /** By how much all gaps shrink: a small component has small ones, unless its options say otherwise. */
+  /** Returns the factor for all gaps: the given one, or one that makes the gaps of small components smaller. */
   getGapRatio: (given: unknown, width: number, height: number): number =>
     KroMath.numberIn(given) ?? Math.min(width / 400, height / 300, 1),
 
-  /**
-   * Moves the object to a side of the space and takes its room, and a gap if it has any, out of the space.
-   */
+  /** Moves the object to a side of the space, and subtracts its size and a gap (unless it is empty) from the space. */
   position(
     space: KroRectangle,
     side: string,
@@ -52,10 +50,7 @@ export const KroLayoutUtils = {
     }
   },
 
-  /**
-   * Sets the x of the text to one end of the space or to its middle. Start and end follow the reading
-   * direction.
-   */
+  /** Aligns the text horizontally within the space. "start" and "end" follow the reading direction. */
   align(space: KroRectangle, align: string, text: KroText | undefined, width: number): void {
     if (!text) return
     const isR2L = KroStyleUtils.isLocaleR2L()
@@ -76,7 +71,7 @@ export const KroLayoutUtils = {
 }
 KroObj.createSubclass(KroLayoutUtils, KroObj, 'KroLayoutUtils')
 
-/** Where texts run from right to left, most browsers anchor them by the end at which reading starts. */
+/** Whether the browser takes the right edge of a text for its start. Most browsers do in right-to-left pages. */
 function isAnchorMirrored(): boolean {
   return KroStyleUtils.isLocaleR2L() && !KroAgent.getAgent().isGecko()
 }

@@ -4,7 +4,7 @@ import type { KroDisplayable } from './displayable.ts'
 import type { ImageSize } from './platform-types.ts'
 
 export const KroGoLink = {
-  /** Makes a shape a link, and answers what now stands in its place. */
+  /** Turns a shape into a link. Returns the object that replaces it in its parent. */
   addLink(
     context: KroContext,
     shape: KroDisplayable,
@@ -15,8 +15,9 @@ export const KroGoLink = {
   },
 
   /**
-   * Whether an address may be followed: it may come from the data. Others would run as a script, or open files beside
-   * those of the page. It is read as the browser does, which ignores white space and case.
+   * Whether an address may be opened. Addresses can come from the data, so those that would run a script, or open files
+   * outside the folder of the page, are rejected. The address is parsed as in the browser, which ignores white space
+   * and case.
    */
   isAllowed(address: string): boolean {
     const base = document.baseURI
@@ -31,8 +32,7 @@ const ALLOWED = ['http:', 'https:', 'mailto:', 'tel:', 'sms:']
 
 export const KroImageLoader = {
   /**
-   * Answers the size of a picture that is there already; else undefined, and the size comes with the
-   * callback, which is called in either case.
+   * Calls back with the size of the image. If it is already loaded, calls back immediately and also returns the size.
    */
   loadImage(context: KroContext, src: string, onComplete: (size: ImageSize) => void): ImageSize | undefined {
     return context.getImplFactory().getImageLoader().loadImage(src, onComplete)

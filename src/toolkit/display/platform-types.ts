@@ -9,48 +9,47 @@ import type { KroCSSStyle } from './css-style.ts'
 import type { KroDisplayable } from './displayable.ts'
 
 /**
- * The object of a back end behind one display object: it draws, measures and delivers input. The display
- * object makes it through the factory of its context, owns it for life and forwards every change to it at
- * once.
+ * The back-end counterpart of a display object: it draws, measures and delivers input. The display object creates it
+ * through the factory of its context, owns it, and forwards every change to it immediately.
  *
- * Coordinates are pixels in the node's own space, y downwards. Angles are degrees and turn anticlockwise on
- * the screen. Back ends may add to an interface; they never leave an operation out.
+ * Coordinates are pixels in the object's own space, with y pointing down. Angles are in degrees, anticlockwise on the
+ * screen. Back ends may add operations to an interface, but must implement all of its own.
  */
 export interface PlatformObject {
-  /** Links back to the owning display object. The first call after creation. */
+  /** Sets the owning display object. This is the first call after creation. */
   setObj(obj: KroDisplayable): void
   getId(): string | undefined
   setId(id: string | undefined): void
 
   /**
-   * The box of the node with its descendants, after their matrices and before its own. A node that is hidden or not on
-   * the page yet is measured too.
+   * Returns the box of the object with its descendants. Their transforms are applied, but not that of the object
+   * itself. Also works for objects that are hidden or not on the page yet.
    */
   getDimensions(): KroRectangle
   stageToLocal(point: KroPoint): KroPoint
   localToStage(point: KroPoint): KroPoint
 
   /**
-   * From now on native events of the type and phase reach the display object's `FireListener`. Called for
-   * every listener, so a repeated call must not deliver an event twice.
+   * Starts delivering native events of the type and phase to the display object's `FireListener`. Called for every
+   * listener, so a repeated call must not deliver events twice.
    */
   addListener(type: string, capture: boolean): void
-  /** Must be harmless when nothing is delivered. */
+  /** Must also work when no events are delivered. */
   removeListener(type: string, capture: boolean): void
-  /** Makes input as a user would, for automation. Key events take their key code from `param`. */
+  /** Simulates user input, for automation. `param` is the key code of key events. */
   dispatchDisplayableEvent(type: string, param?: string): void
 
   setMatrix(matrix: KroMatrix | undefined): void
-  /** Replaces all effects of the node; gets the whole list after every change of it. */
+  /** Replaces all effects of the object. Called with the whole list after every change. */
   applyDrawEffects(effects: KroBaseDrawEffect[] | undefined): void
   getClipPath(): KroClipPath | undefined
   setClipPath(clipPath: KroClipPath | undefined): void
-  /** Crisp edges, snapped to pixels. */
+  /** Whether edges are crisp and snapped to pixels. */
   getPixelHinting(): boolean
   setPixelHinting(on: boolean): void
   getVisible(): boolean
   setVisible(visible: boolean): void
-  /** From 0 to 1, for the node and its descendants as one group. Below 0.00001 it is 0. */
+  /** The opacity from 0 to 1 of the object and its descendants as a group. Values below 0.00001 count as 0. */
   getAlpha(): number
   setAlpha(alpha: number): void
   getCSSStyle(): KroCSSStyle | undefined
@@ -61,35 +60,33 @@ export interface PlatformObject {
   setMouseEnabled(enabled: boolean): void
 
   /**
-   * A static copy of what the node shows now, without ids and input; undefined when the back end has none.
+   * Returns a static copy of what is shown, without ids and input, or undefined if the back end does not support it.
    */
   createCopy(): KroContainer | undefined
 }
 
 /**
- * Mirrors the child list of a `KroContainer`, lowest first. During an addition the child's parent is set and
- * the list does not hold it yet; during a removal both still stand.
+ * Mirrors the children of a `KroContainer`, bottommost first. When a child is added, its parent is already set, but the
+ * container's list does not contain the child yet. When it is removed, neither has changed yet.
  */
 export interface PlatformContainer extends PlatformObject {
   addChild(child: PlatformObject): void
-  /** The index counts without the child; past the end means last. */
+  /** The index does not count the child itself. An index past the end adds the child last. */
   addChildAt(child: PlatformObject, index: number): void
   removeChild(child: PlatformObject): void
-  /** Called after the container has exchanged the two in its list. */
+  /** Called after the container has swapped the two in its list. */
   swap(first: PlatformObject, second: PlatformObject): void
 }
 
 /** A shape draws its own figure beneath its children. */
 export interface PlatformShape extends PlatformContainer {
   getFill(): KroFill | undefined
-  /**
-   * A paint may serve many shapes. It arrives unlocked the first time it is set anywhere, and locked after.
-   */
+  /** A paint can be shared by several shapes. It is unlocked when the first shape gets it, and locked afterwards. */
   setFill(fill: KroFill | undefined): void
   getStroke(): KroStroke | undefined
   setStroke(stroke: KroStroke | undefined): void
   isHollow(): boolean
-  /** Toggles the look of a hidden series: an outline alone, which still takes input inside. */
+  /** Toggles the look of a hidden series: only an outline, whose inside still takes input. */
   setHollow(color?: string, strokeWidth?: number): void
 }
 
@@ -113,7 +110,7 @@ export interface PlatformArc extends PlatformShape {
   setCy(cy: number): void
   getAngleStart(): number
   setAngleStart(degrees: number | undefined): void
-  /** A full ring of 360 is held as 359.99, since the ends of one arc cannot meet. */
+  /** A full circle is stored as 359.99 degrees, since an arc cannot end where it starts. */
   getAngleExtent(): number
   setAngleExtent(degrees: number | undefined): void
   setArc(start: number | undefined, extent: number | undefined): void
@@ -169,13 +166,13 @@ export interface PlatformLine extends PlatformShape {
 
 export interface PlatformPath extends PlatformShape {
   getCmds(): string | undefined
-  /** An empty string leaves the drawn figure as it was. */
+  /** An empty string does not change the drawn figure. */
   setCmds(cmds: string | undefined): void
   getCommands(): PathCommands | undefined
   setCommands(commands: PathCommands | undefined): void
 }
 
-/** A closed polygon or an open polyline over a flat list of x and y. */
+/** A closed polygon or an open polyline. The points are a flat list of x and y. */
 export interface PlatformPolygon extends PlatformShape {
   getPoints(): number[]
   setPoints(points: number[]): void
@@ -190,7 +187,7 @@ export interface PlatformRect extends PlatformShape {
   setWidth(width: number): void
   getHeight(): number
   setHeight(height: number): void
-  /** Corner radii. Without an `ry` the corners are round by `rx` both ways. */
+  /** The corner radii. Without `ry`, `rx` applies in both directions. */
   getRx(): number | undefined
   setRx(rx: number | undefined): void
   getRy(): number | undefined
@@ -207,19 +204,19 @@ export interface PlatformText extends PlatformShape {
   getY(): number
   setY(y: number): void
   setFontSize(size: number): void
-  /** Where the text stands to x: it starts there (as at first), is centred, or ends there. */
+  /** The horizontal alignment: the text starts at x (the default), is centred at x, or ends there. */
   alignStart(): void
   alignMiddle(): void
   alignEnd(): void
-  /** Where the text stands to y; the baseline at first. */
+  /** The vertical alignment to y. The default is the baseline. */
   alignTop(): void
   alignCenter(): void
   alignBottom(): void
   alignBaseline(): void
-  /** Turns the text about its rotate point. */
+  /** Rotates the text about its rotate point. */
   setAngle(degrees: number): void
   setRotatePoint(cx: number, cy: number): void
-  /** The size of a line in the font of this text. */
+  /** Returns the size of a line in the font of this text. */
   measureText(text: string): KroRectangle
 }
 
@@ -227,19 +224,19 @@ export interface PlatformTextArea extends PlatformText {
   /** Extra space between lines. */
   getLeading(): number
   setLeading(leading: number): void
-  /** Either one plain string, or finished lines with the measured box of each. */
+  /** Takes either one plain string, or wrapped lines with their boxes. */
   setText(text: string | string[] | undefined, bounds?: KroRectangle[]): void
 }
 
 export interface PlatformMarker extends PlatformShape {
   getType(): number
-  /** Lays the outline out in the box, once. The definition is the template of a human or custom marker. */
+  /** Lays out the outline in the box, only once. `definition` is the template of a human or custom marker. */
   setBounds(x: number, y: number, w: number, h: number, definition?: KroDisplayable): void
-  /** By how much the definition was scaled to fit the box; 1 for the other types. */
+  /** The factor by which the definition was scaled to fit the box; 1 for the other types. */
   getDefaultScale(): number
-  /** Shows the picture of the marker's present state. */
+  /** Shows the image for the marker's current state. */
   UpdateMarkerImage(): void
-  /** Draws a second marker around this one, beneath it. */
+  /** Draws a larger marker beneath this one. */
   setUnderlay(type: number, color: string, alpha: number): void
   getUnderlay(): PlatformMarker | undefined
 }
@@ -250,11 +247,13 @@ export interface ImageSize {
 }
 
 export interface ImageLoader {
-  /** Answers the size and calls back at once when the image is there already; else calls back later. */
+  /**
+   * Calls back with the size of the image. If it is already loaded, calls back immediately and also returns the size.
+   */
   loadImage(src: string, onComplete: (size: ImageSize) => void): ImageSize | undefined
 }
 
 export interface LinkMaker {
-  /** Makes a shape a link. Answers what now stands in its place; undefined when the shape has no parent. */
+  /** Turns a shape into a link. Returns the object that replaces it, or undefined when the shape has no parent. */
   addLink(shape: KroDisplayable, destination: string, frame?: string): KroDisplayable | undefined
 }

@@ -43,7 +43,7 @@ function look(of: KroShape) {
   return [line && `${line.getColor()} ${line.getWidth()}`, inside?.getColor(), of.getNumDrawEffects()]
 }
 
-/** "h" and "s" begin hover and selection, "H" and "S" end them. */
+/** "h" and "s" start hover and selection, "H" and "S" end them. */
 function change(target: KroSelectablePolygon | KroMarker, states: string) {
   for (const state of states) {
     if (state === 'h') target.showHoverEffect()
@@ -83,7 +83,7 @@ test.each([
   expect(look(shape)).toEqual(expected)
 })
 
-test('a selected shape looks selected on a touch device, and gets its stroke back', () => {
+test('on a touch device a selected shape gets a black stroke, and then its own one again', () => {
   vi.spyOn(KroAgent.getAgent(), 'isTouchDevice').mockReturnValue(true)
   change(shape, 's')
   expect(look(shape)).toEqual(['black 2', 'rgb(255,0,0)', 0])
@@ -91,7 +91,7 @@ test('a selected shape looks selected on a touch device, and gets its stroke bac
   expect([shape.getStroke(), shape.getFill()]).toEqual([stroke, fill])
 })
 
-test('where strokes show only in the next turn, all that was asked for shows then', () => {
+test('where strokes need a timeout, it shows all changes made until then', () => {
   vi.useFakeTimers()
   const utils = { ...KroDocumentUtils, isStrokeTimeoutRequired: () => true }
   vi.spyOn(context, 'getDocumentUtils').mockReturnValue(utils)
@@ -138,7 +138,7 @@ test('a shape without a selected shadow only glows', () => {
   expect(look(shape)).toEqual(['green 3', 'rgb(255,0,0)', 2])
 })
 
-test('a point of a line shows as a ring in either state', () => {
+test('a point of a line is shown as a ring while it is hovered or selected', () => {
   const point = new KroSelectableLineMarker(context, KroMarker.CIRCLE, 0, 0, 8, 8, 'm')
   point.setDataColor('#FF0000')
   change(point, 'h')

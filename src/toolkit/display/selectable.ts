@@ -12,18 +12,18 @@ import type { ArcArgs } from './platform-types.ts'
 import { KroSelectionEffectUtils, type Look } from './selection.ts'
 import { KroArc, KroPath, KroPolygon } from './shapes.ts'
 
-/** Keeps the data objects of a component in order: what is hovered or selected lies above the rest. */
+/** Keeps the data objects of a component in drawing order, with hovered and selected ones above the others. */
 export interface KroZOrderManager {
-  /** Asks the object for its state. */
+  /** Called for an object that is now hovered or selected. */
   bringToFrontOfSelection(obj: KroDisplayable): void
   pushToBackOfSelection(obj: KroDisplayable): void
-  /** How many of their neighbours stay in front of all that is selected. */
+  /** Sets how many neighbours stay above the selected objects. */
   setNumFrontObjs?(count: number): void
 }
 
 /**
- * Gives a kind of shape the states hovered ("selecting") and selected. Both show in its stroke, fill and
- * effects, lift it above its neighbours, and reach the objects that belong to it.
+ * Adds the states hovered ("selecting") and selected to a shape class. Both change the stroke, fill and effects of the
+ * shape, raise it above its neighbours, and also apply to its related objects.
  */
 function selectable<Base extends new (...args: any[]) => KroShape>(Shape: Base) {
   return class extends Shape {
@@ -66,7 +66,7 @@ function selectable<Base extends new (...args: any[]) => KroShape>(Shape: Base) 
       this.SetSelectionMouseOver(false)
     }
 
-    /** For the related objects too, but not for theirs. */
+    /** Also applies to the related objects, but not to theirs. */
     SetSelectionMouseOver(isHovered: boolean): void {
       this.SetSelectionMouseOverSelf(isHovered)
       for (const obj of this._relatedLogicalObjects as Partial<this>[])
@@ -84,7 +84,7 @@ function selectable<Base extends new (...args: any[]) => KroShape>(Shape: Base) 
       return this._bSelected
     }
 
-    /** For the related objects too, but not for theirs. */
+    /** Also applies to the related objects, but not to theirs. */
     setSelected(isSelected: boolean): void {
       this.SetSelectedSelf(isSelected)
       for (const obj of this._relatedLogicalObjects as Partial<this>[]) obj.SetSelectedSelf?.(isSelected)
@@ -105,29 +105,29 @@ function selectable<Base extends new (...args: any[]) => KroShape>(Shape: Base) 
       KroSelectionEffectUtils.applySelectionState(this, this._dataColor)
     }
 
-    /** What is still hovered or selected stays in front. */
+    /** Shapes that are still hovered or selected stay in front. */
     _reorder(isInFront: boolean): void {
       if (!this._bZorder) return
       if (isInFront) this._zOrderManager?.bringToFrontOfSelection(this)
       else if (!this._bSelecting && !this._bSelected) this._zOrderManager?.pushToBackOfSelection(this)
     }
 
-    /** Gives an object the same state as this one from now on. */
+    /** Makes an object follow the state of this one from now on. */
     addRelatedObject(obj: KroDisplayable): void {
       this._relatedLogicalObjects.push(obj)
     }
 
-    /** The looks derive from this colour. It shows from the next change of state on. */
+    /** Sets the colour that the looks of the states derive from. Takes effect at the next change of state. */
     setDataColor(color: string): void {
       this._dataColor = color
     }
 
-    /** Whether the object throws a shadow while it is selected. */
+    /** Sets whether the object casts a shadow while it is selected. */
     setSelectedShadow(hasShadow: boolean): void {
       this._bSelectedShadow = hasShadow
     }
 
-    /** Whether the states change the drawing order. */
+    /** Sets whether the states change the drawing order. */
     setZorder(isReordered: boolean): void {
       this._bZorder = isReordered
     }
@@ -167,7 +167,7 @@ export class KroSelectablePolygon extends selectable(KroPolygon) {
 }
 KroObj.createSubclass(KroSelectablePolygon, KroPolygon, 'KroSelectablePolygon')
 
-/** A point of a line that is not seen until it is hovered or selected; then it shows as a ring. */
+/** A point of a line, which is invisible until it is hovered or selected. Then it is shown as a ring. */
 export class KroSelectableLineMarker extends KroMarker {
   declare _zOrderManager: KroZOrderManager | undefined
 

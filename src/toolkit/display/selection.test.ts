@@ -30,7 +30,7 @@ test.each([
   ])
 })
 
-test('the glows of a marker are stacked as the back end draws them', () => {
+test('the glows of a marker are in the order that the back end needs', () => {
   const looks = (of: object) =>
     (effects.createMarkerSelectionEffects(of as typeof context, '#102030') as KroGlow[]).map(
       ({ _rgba, _blurX, _strength }) => [_rgba, _blurX, _strength],
@@ -47,7 +47,7 @@ test('the glows of a marker are stacked as the back end draws them', () => {
   ])
 })
 
-test('an effect that is applied again keeps its place', () => {
+test('an effect that is applied again keeps its position', () => {
   const shape = new KroRect(context)
   const [a, b, c] = [new KroGlow(), new KroGlow(), new KroGlow()]
   for (const effect of [a, b, c, b]) effects.applyDrawEffect(shape, effect)
@@ -62,7 +62,7 @@ test('touch devices get a stroke instead of an effect', () => {
   expect([stroke.getColor(), stroke.getWidth(), shape.getNumDrawEffects()]).toEqual(['black', 2, 0])
 })
 
-test('the fill tells hover and selection by its colours', () => {
+test('the colours of the fill distinguish hover and selection', () => {
   const colors = (isHovered: boolean, isSelected: boolean) =>
     effects.createSelectionFill('#FF0000', isHovered, isSelected).getColors()
   expect(colors(true, true)).toEqual(['#ffff00', '#FF0000', 'rgb(191,0,0)'])

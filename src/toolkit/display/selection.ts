@@ -11,19 +11,16 @@ import type { KroContext } from './context.ts'
 
 const SELECTED_COLOR = '#ffff00'
 
-/**
- * How data objects look while the pointer is over them ("selecting") and while they are selected. The looks
- * derive from the colour of the data.
- */
+/** The looks of data objects while they are hovered ("selecting") or selected, derived from the colour of the data. */
 export const KroSelectionEffectUtils = {
   /** Hover shows as a stroke, selection as glows. */
   SEL_TYPE_STROKE_FILTERS: 0,
   /** Both show as strokes, for a back end that cannot draw filters. */
   SEL_TYPE_STROKE_NO_FILTERS: 1,
-  /** What objects made from now on take, where their back end draws filters. */
+  /** The type for new objects, if their back end can draw filters. */
   DEFAULT_SEL_TYPE: 0,
 
-  /** Touch devices never need the filters that some of them lack. */
+  /** Touch devices never use filters, so it does not matter if they do not support them. */
   getSelectionType(context: KroContext): number {
     const lacksFilters = context.getDocumentUtils()?.isFilterSupported() === false
     return lacksFilters && !KroAgent.getAgent().isTouchDevice()
@@ -33,7 +30,7 @@ export const KroSelectionEffectUtils = {
 
   getSelectingCursor: (): string => 'pointer',
 
-  /** The data colour at full saturation, and either at full brightness or clearly darker. */
+  /** Returns the data colour at full saturation, and at full brightness or, if it is already bright, clearly darker. */
   getSelectingBorderColor(color: string): string {
     const { getRed, getGreen, getBlue, rgb2hsv, hsv2rgb, makeRGB } = KroColorUtils
     const { h, v } = rgb2hsv(getRed(color), getGreen(color), getBlue(color))
@@ -63,7 +60,7 @@ export const KroSelectionEffectUtils = {
     return new KroRadialGradientFill([dataColor, '#ffffff'], [1, 1], [0, 1])
   },
 
-  /** Two glows within the edges and a shadow. */
+  /** Returns two glows inside the edges and a shadow. */
   createSelectionEffects(dataColor: string): KroBaseDrawEffect[] {
     const { setAlpha } = KroColorUtils
     const borderColor = KroSelectionEffectUtils.getSelectingBorderColor(dataColor)
@@ -74,9 +71,7 @@ export const KroSelectionEffectUtils = {
     ]
   },
 
-  /**
-   * Three glows around the edges. In SVG a later one covers an earlier one, so the widest comes first there.
-   */
+  /** Returns three glows around the edges. In SVG, later ones cover earlier ones, so the widest comes first there. */
   createMarkerSelectionEffects(context: KroContext, dataColor: string): KroBaseDrawEffect[] {
     const { setAlpha, getDarker, getBrighter } = KroColorUtils
     const isSvg = context instanceof KroSvgContext
@@ -91,8 +86,8 @@ export const KroSelectionEffectUtils = {
   },
 
   /**
-   * Adds the effect, or applies it anew where it stands. Touch devices are too slow for filters and get a
-   * stroke in its place.
+   * Adds the effect, or applies it again at the same position. Touch devices are too slow for filters and get a stroke
+   * instead.
    */
   applyDrawEffect(obj: KroShape, effect: KroBaseDrawEffect): void {
     if (KroAgent.getAgent().isTouchDevice()) {
@@ -108,7 +103,7 @@ export const KroSelectionEffectUtils = {
     }
   },
 
-  /** Shows that the pointer has come or gone. */
+  /** Updates the look of a shape when hover has started or ended. */
   applySelectingState(shape: Selectable, dataColor: string): void {
     const normalLook = normalLookOf(shape)
     if (shape._bSelecting) {
@@ -119,7 +114,7 @@ export const KroSelectionEffectUtils = {
     }
   },
 
-  /** Shows that the shape has been selected or deselected. */
+  /** Updates the look of a shape that was selected or deselected. */
   applySelectionState(shape: Selectable, dataColor: string): void {
     const { stroke, fill } = normalLookOf(shape)
     const hasFilters = shape._selectionType !== KroSelectionEffectUtils.SEL_TYPE_STROKE_NO_FILTERS
@@ -140,18 +135,18 @@ export const KroSelectionEffectUtils = {
 }
 KroObj.createSubclass(KroSelectionEffectUtils, KroObj, 'KroSelectionEffectUtils')
 
-/** A shape that shows its state; the looks are kept here with it. */
+/** A shape that shows its state. Its looks are stored in the shape itself. */
 export interface Selectable extends KroShape {
   _bSelecting: boolean
   _bSelected: boolean
   _bSelectedShadow: boolean
   _selectionType: number
-  /** Made once, in the data colour of the first selection. */
+  /** Created when the shape is first selected, in the data colour of that moment. */
   _selectionEffects: KroBaseDrawEffect[] | undefined
   _normalLook: Look | undefined
   _hoverStroke: KroStroke | undefined
   _selectedLook: Look | undefined
-  /** What a timer is about to show. */
+  /** The look that a pending timeout will apply. */
   _pendingLook: Partial<Look> | undefined
   _applyStrokeTimer: KroTimer | undefined
 }
@@ -161,12 +156,12 @@ export interface Look {
   fill: KroFill | undefined
 }
 
-/** The selected look where filters would be too slow. */
+/** Returns the stroke that marks selected shapes on devices where filters are too slow. */
 export function touchStroke(): KroSolidStroke {
   return new KroSolidStroke('black', 1, 2)
 }
 
-/** Taken before the shape first shows a state, and kept. */
+/** Returns the look without any state, which is saved before the first state is shown. */
 function normalLookOf(shape: Selectable): Look {
   shape._normalLook ??= { stroke: shape.getStroke(), fill: shape.getFill() }
   return shape._normalLook
@@ -183,7 +178,8 @@ function applySelectionEffects(shape: Selectable, dataColor: string): void {
 }
 
 /**
- * At once, or in the next turn where the browser would not show it otherwise; by then all that was asked for.
+ * Applies a look immediately, unless the browser would not show it. Then a timeout applies it, together with all other
+ * changes made until then.
  */
 function showLook(shape: Selectable, look: Partial<Look>): void {
   shape._pendingLook = { ...shape._pendingLook, ...look }

@@ -5,7 +5,7 @@ import { testContext } from './test-back-end.ts'
 
 const { context, calls } = testContext()
 
-test('a shape of a derived kind has a platform object of its own kind', () => {
+test('a derived shape has a platform object of its own kind', () => {
   const oval = new KroOval(context, 1, 2, 3, 4, 'o')
   expect(oval).toBeInstanceOf(KroCircle)
   expect([oval.getCx(), oval.getRy(), oval.getId()]).toEqual([1, 4, 'o'])
@@ -25,7 +25,7 @@ test('a rectangle takes a box or four numbers, and one radius for round corners'
   expect(calls.slice(-2)).toEqual(['r.setRx(6)', 'r.setRy(undefined)'])
 })
 
-test('a picture takes the size that was loaded', () => {
+test('an image takes the size that was loaded', () => {
   const image = new KroImage(context, 'a.png', 0, 0)
   image.__setDimensions({ width: 20, height: 10 })
   expect([image.getWidth(), image.getHeight()]).toEqual([20, 10])

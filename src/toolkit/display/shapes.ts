@@ -18,14 +18,11 @@ import type {
 } from './platform-types.ts'
 
 /*
- * The simple shapes keep no geometry of their own: the platform object does, with its defaults and its rules.
- * Lengths are pixels in the shape's own space.
+ * The simple shapes do not store their geometry. The platform object does, with its own defaults and constraints.
+ * Lengths are in pixels, in the shape's own space.
  */
 
-/**
- * A part of an ellipse. Angles are in degrees: 0 points right, positive ones turn anticlockwise on the
- * screen. An open arc has no fill.
- */
+/** A part of an ellipse. Angles are in degrees, anticlockwise on the screen from the right. An open arc has no fill. */
 export class KroArc extends KroShape {
   static readonly OPEN = 'OPEN'
   /** Closed by a straight line between the ends. */
@@ -177,7 +174,7 @@ export class KroOval extends KroCircle {
 }
 KroObj.createSubclass(KroOval, KroCircle, 'KroOval')
 
-/** A picture, stretched to its box. */
+/** An image, stretched to its box. */
 export class KroImage extends KroShape {
   declare _impl: PlatformImage
 
@@ -244,7 +241,7 @@ export class KroImage extends KroShape {
     this._impl.setHeight(height)
   }
 
-  /** Takes the size that the image loader answers. */
+  /** Sets the size that the image loader has returned. */
   __setDimensions({ width, height }: ImageSize): void {
     this.setWidth(width)
     this.setHeight(height)
@@ -299,7 +296,7 @@ export class KroLine extends KroShape {
 }
 KroObj.createSubclass(KroLine, KroShape, 'KroLine')
 
-/** SVG path data, as a text or as a list; either can be read whichever was set. */
+/** A path, set as SVG path data or as a list of commands. It can be read in both forms. */
 export class KroPath extends KroShape {
   declare _impl: PlatformPath
 
@@ -331,7 +328,7 @@ export class KroPath extends KroShape {
 }
 KroObj.createSubclass(KroPath, KroShape, 'KroPath')
 
-/** Closed, over a flat list of x and y. */
+/** A closed polygon. Its points are a flat list of x and y. */
 export class KroPolygon extends KroShape {
   declare _impl: PlatformPolygon
 
@@ -355,7 +352,7 @@ export class KroPolygon extends KroShape {
 }
 KroObj.createSubclass(KroPolygon, KroShape, 'KroPolygon')
 
-/** Open, over a flat list of x and y. */
+/** An open polyline. Its points are a flat list of x and y. */
 export class KroPolyline extends KroShape {
   declare _impl: PlatformPolygon
 
@@ -454,7 +451,7 @@ export class KroRect extends KroShape {
     this._impl.setRy(ry)
   }
 
-  /** Without a vertical radius the corners are round by the other both ways. */
+  /** Without `ry`, `rx` applies in both directions. */
   setCornerRadius(rx: number, ry?: number): void {
     this.setRx(rx)
     this.setRy(ry)

@@ -17,7 +17,7 @@ test('a tag has a style for each of its selectors', () => {
   expect(KroStyleUtils.getDefaultCSSStyle('constructor')).toEqual([])
 })
 
-test("a host's skin stands in for the built-in one, unless that is in use", () => {
+test("a host's skin replaces the built-in one, unless that is already in use", () => {
   const styles = [
     { name: 'a', value: 'color:red' },
     { name: '', value: 'color:blue' },

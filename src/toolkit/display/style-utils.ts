@@ -8,9 +8,7 @@ export interface SkinEntry {
   value: string
 }
 
-/**
- * The default look of texts, the reading direction, and the skins of components in the style of a desktop.
- */
+/** The default text style, the reading direction, and the skins of components that look as on a desktop. */
 export const KroStyleUtils = {
   DEFAULT_FONT_FAMILY,
   DEFAULT_FONT_SIZE: KroCSSStyle.DEFAULT_FONT_SIZE,
@@ -28,7 +26,7 @@ export const KroStyleUtils = {
     return `background-position:${KroStyleUtils.isLocaleR2L() ? 'right' : 'left'} bottom`
   },
 
-  /** One style for all. */
+  /** Returns the same style object each time. */
   getTVStretchWidthStyle(): KroCSSStyle {
     stretchWidthStyle ??= new KroCSSStyle('width:100%')
     return stretchWidthStyle
@@ -40,22 +38,22 @@ export const KroStyleUtils = {
     return skinKeys
   },
 
-  /** The styles of the skin selectors. To change one, change a copy. */
+  /** The styles of the skin selectors. They are shared, so change only copies. */
   getStyleMap(): Map<string, KroCSSStyle> {
     skinStyles ??= parseSkinStyles(SKIN_STYLES)
     return skinStyles
   },
 
   /**
-   * Puts a host's skin in place of the built-in one. Its entries are selectors, parted by commas, for a tag,
-   * and an inline style for a selector. Each of the two counts only before it is first asked for.
+   * Replaces the built-in skin with that of a host. `keyEntries` map tags to comma-separated selectors, and
+   * `styleEntries` map selectors to inline styles. Each is ignored if the map that it replaces is already in use.
    */
   setTagSkinKeyMap(keyEntries?: SkinEntry[], styleEntries?: SkinEntry[]): void {
     if (styleEntries?.length) skinStyles ??= parseSkinStyles(styleEntries)
     if (keyEntries?.length) skinKeys ??= parseSkinKeys(keyEntries)
   },
 
-  /** One style for each selector of the tag, empty where the skin has none. */
+  /** Returns a style for each selector of the tag. It is empty if the skin has none. */
   getDefaultCSSStyle(tag: string): KroCSSStyle[] {
     const selectors = (tag && KroStyleUtils.getTagSkinKeyMap().get(tag)) || []
     return selectors.map(selector => KroStyleUtils.getStyleClass(selector) ?? new KroCSSStyle())

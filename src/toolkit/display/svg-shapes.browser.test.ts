@@ -42,7 +42,7 @@ test('elements become display objects with their children', () => {
   expect(lines).toEqual(['b', 'ellipse'].map(name => `SVG element of type ${name} is not currently handled`))
 })
 
-test('a use is a new copy of what it names, clipped where it says so', () => {
+test('a "use" is replaced by a new copy of the element, with the given clip path', () => {
   const areas: Record<string, KroDisplayable> = {}
   const parent = convert(
     `<use id="early" xlink:href="#KRO_a"/>
@@ -57,7 +57,7 @@ test('a use is a new copy of what it names, clipped where it says so', () => {
   expect(first).not.toBe(second)
 })
 
-test('a use that reaches itself gives nothing', () => {
+test('a "use" that references itself is left out', () => {
   expect(tree(convert('<g id="g"><rect id="r"/><use xlink:href="#g"/></g>'))).toBe('parent(g(r))')
   const loop = '<defs><g id="a"><use xlink:href="#b"/></g><g id="b"><use xlink:href="#a"/></g></defs>'
   expect(tree(convert(`${loop}<use id="u" xlink:href="#a"/>`))).toBe('parent(u(a(undefined(b))))')
@@ -79,7 +79,7 @@ test.each([
   expect([point.x, point.y]).toEqual([expect.closeTo(x!, 9), expect.closeTo(y!, 9)])
 })
 
-test('the place of a use lies within its transform', () => {
+test('the position of a "use" is subject to its transform', () => {
   const use = convert('<rect id="r"/><use xlink:href="#r" x="5" y="6" transform="scale(2)"/>').getChildAt(1)!
   expect([use.getTranslateX(), use.getTranslateY()]).toEqual([10, 12])
 })
@@ -95,7 +95,7 @@ test('an inline style paints a shape', () => {
   expect([stroke.getColor(), stroke.getAlpha(), stroke.getWidth()]).toEqual(['blue', 0.5, 2])
 })
 
-test('an outline has the figure of the shape and its children, without paint', () => {
+test('an outline has the geometry of the shape and its children, but no paint', () => {
   const area = convert(
     '<path id="a" d="M0,0" style="fill:red"><path id="b" d="M1,1"/><image/></path>',
   ).getChildAt(0)

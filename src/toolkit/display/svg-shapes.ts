@@ -13,14 +13,14 @@ import type { KroDisplayable } from './displayable.ts'
 import { KroCircle, KroImage, KroOval, KroPath, KroRect } from './shapes.ts'
 import { KroText } from './text.ts'
 
-/** Turns a part of SVG into display objects, which any back end shows. */
+/** Converts a subset of SVG to display objects, which all back ends can show. */
 export const KroShapeUtils = {
-  /** The file name keeps apart what two drawings of a page define under the same id. */
+  /** `fileName` distinguishes clip paths that have the same id in two drawings of a page. */
   convertSvg(parent: KroContainer, fileName: string, root: KroXmlNode): void {
     KroShapeUtils.convertBasemapSvg(parent, fileName, root)
   },
 
-  /** Also enters what has "KRO_" in its id into the table of areas. */
+  /** Like `convertSvg`, but also adds objects whose id contains "KRO_" to `areaShapes`. */
   convertBasemapSvg(
     parent: KroContainer,
     fileName: string,
@@ -41,7 +41,7 @@ export const KroShapeUtils = {
     }
   },
 
-  /** The same figure without fill and stroke, with those of its children. */
+  /** Returns the outline of the shape and its children, without fill and stroke. */
   getShapeOutline(shape?: KroDisplayable): KroShape | undefined {
     const outline = shape && outlineOf(shape)
     if (outline) for (const child of shape._getChildren() ?? []) outline.addChild(outlineOf(child))
@@ -53,10 +53,10 @@ KroObj.createSubclass(KroShapeUtils, KroObj, 'KroShapeUtils')
 interface Drawing {
   context: KroContext
   fileName: string
-  /** What a "use" may name: what is defined, and what has been converted so far. */
+  /** The elements that a "use" can reference: definitions, and everything converted so far. */
   elements: Map<string, KroXmlNode>
   clipPaths: Map<string, KroClipPath>
-  /** What is being converted, so that a "use" does not convert itself without end. */
+  /** The elements that are being converted. A "use" of one of them would never end. */
   open: Set<KroXmlNode>
   areaShapes: Record<string, KroDisplayable> | undefined
 }
@@ -95,7 +95,7 @@ function readClipPath(id: string, element: KroXmlNode): KroClipPath {
   return clipPath
 }
 
-/** The element with all that it holds. */
+/** Converts an element with its descendants. */
 function convert(drawing: Drawing, element: KroXmlNode): KroContainer | undefined {
   const id = element.getAttribute('id')
   if (id) drawing.elements.set(id, element)
@@ -144,7 +144,7 @@ function makeObject(drawing: Drawing, element: KroXmlNode, id?: string): KroCont
   return undefined
 }
 
-/** A container with a new copy of what a "use" names; nothing where that is unknown. */
+/** Returns a container with a new copy of the element that a "use" references, or undefined if that is unknown. */
 function makeCopy(drawing: Drawing, use: KroXmlNode, id?: string): KroContainer | undefined {
   const target = drawing.elements.get(use.getAttribute('xlink:href')?.slice(1) ?? '')
   const copy = target && !drawing.open.has(target) ? convert(drawing, target) : undefined
@@ -167,7 +167,7 @@ function applyStyle(shape: KroShape, inlineStyle?: string): void {
   if (stroke) shape.setStroke(new KroSolidStroke(stroke, opacity, Number(style.getStyle('stroke-width'))))
 }
 
-/** The last transform of the list acts first, and before it the place of a "use". */
+/** The last transform in the list is applied first, and the position of a "use" even before that. */
 function applyTransform(obj: KroDisplayable, element: KroXmlNode): void {
   const matrix = new KroMatrix(obj.getContext())
   if (element.getName() === 'use') {
@@ -209,12 +209,12 @@ function addTransform(matrix: KroMatrix, name: string, numbers: number[]): void 
   }
 }
 
-/** Undefined for what is not there or no number. */
+/** Returns undefined if the attribute is missing or not a number. */
 function numberOf(element: KroXmlNode, name: string): number | undefined {
   return readNumbers(element.getAttribute(name) ?? '')[0]
 }
 
-/** Paths, circles and rectangles have one; markers and ovals do not. */
+/** Returns undefined for anything but paths, circles and rectangles, such as markers and ovals. */
 function outlineOf(shape: KroDisplayable): KroShape | undefined {
   const context = shape.getContext()
   if (shape instanceof KroPath) return new KroPath(context, shape.getCmds(), shape.getId())

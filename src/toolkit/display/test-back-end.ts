@@ -7,8 +7,8 @@ import type { KroDisplayable } from './displayable.ts'
 import type { KroImplFactory } from './factory.ts'
 
 /**
- * For tests that need no page: a back end that keeps what it is told, lists the calls that change something,
- * and measures. Every character is 10 wide and 12 high.
+ * Creates a context for tests that need no page. Its back end stores what is set, records the calls that change
+ * something, and measures. Every character is 10 wide and 12 high.
  */
 export function testContext(id = 'test'): { context: KroContext; calls: string[] } {
   const calls: string[] = []
@@ -44,7 +44,7 @@ const text: Measure = ({ X, Y, Text }) => {
   return new KroRectangle(X, Y, 10 * Math.max(...lines.map(line => line.length)), 12 * lines.length)
 }
 
-/** What the factory operations are given, and how large that makes the object. */
+/** The parameters of each factory method, and how the size of the object follows from them. */
 const KINDS: Record<string, [parameters: string, measure: Measure]> = {
   newStage: ['Root Id', nothing],
   newContainer: ['Id', nothing],

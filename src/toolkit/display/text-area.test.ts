@@ -27,7 +27,7 @@ test.each([
   ['Nordrhein-Westfalen', 120, -1, ['Nordrhein-', 'Westfalen']],
   ['about 5\u00a0kg', 80, -1, ['about', '5\u00a0kg']],
   ['an e-mail of 10-20 pages', 60, -1, ['an', 'e-mail', 'of', '10-20', 'pages']],
-  // Without blanks, words part where the language has them. A number keeps what it counts, and brackets what they hold.
+  // Text without spaces breaks between words. A number stays with what it counts, and a bracket with its content.
   ['東京都の売上高（2024年度）', 90, -1, ['東京都の売上高', '（2024年度）']],
   ['กรุงเทพมหานคร ภาคเหนือตอนบน', 90, -1, ['กรุงเทพมหานคร', 'ภาคเหนือ', 'ตอนบน']],
 ])('%j within %s pixels and %s lines', (text, width, lines, expected) => {
@@ -39,7 +39,7 @@ test.each([
   expect(area.isTruncated()).toBe(expected.at(-1)!.endsWith('...'))
 })
 
-test('a long text is wrapped in time', () => {
+test('wrapping a long text measures only a part of it at a time', () => {
   const measureText = vi.spyOn(area._impl, 'measureText')
   area.setMaxWidth(300)
   area.setText('word '.repeat(20_000))
@@ -48,7 +48,7 @@ test('a long text is wrapped in time', () => {
   expect(measured).toBeLessThan(2_000_000)
 })
 
-test('a text ends where the next line would be too low', () => {
+test('a text is cut where the next line would exceed the maximum height', () => {
   area.setMaxHeight(30)
   area.setMaxWidth(1e8)
   area.setText('a\nb\nc')
@@ -57,7 +57,7 @@ test('a text ends where the next line would be too low', () => {
   expect(shown()).toEqual(['a', 'b'])
 })
 
-test('lines come with their boxes, and an empty one is as high as a letter', () => {
+test('the back end gets a box for each line, and an empty line is as high as a letter', () => {
   const setText = vi.spyOn(area._impl, 'setText')
   area.setMaxWidth(1e8)
   area.setText('alpha\n')
@@ -66,7 +66,7 @@ test('lines come with their boxes, and an empty one is as high as a letter', () 
   expect([area._getMaxTextWidth(), area._getMaxTextHeight()]).toEqual([50, 12])
 })
 
-test('the width stays what was set, and a new one wraps anew', () => {
+test('the maximum width applies to new texts too, and changing it wraps the text again', () => {
   area.setMaxWidth(60)
   area.setText('a b')
   area.setText('alpha beta')
@@ -78,7 +78,7 @@ test('the width stays what was set, and a new one wraps anew', () => {
   expect([shown(), area.isTruncated()]).toEqual([['alpha beta'], false])
 })
 
-test('without a width all is one line, and an emptied text is empty', () => {
+test('without a maximum width a text is one line, and it can be cleared', () => {
   area.setText('alpha\nbeta')
   expect([shown(), area.getNumLines()]).toEqual(['alpha\nbeta', 1])
   area.setMaxWidth(100)

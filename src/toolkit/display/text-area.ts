@@ -5,9 +5,9 @@ import type { PlatformTextArea } from './platform-types.ts'
 import { KroText, largestThat, type TextMeter, truncateToWidth } from './text.ts'
 
 /**
- * A text of several lines. Within a maximum width it is wrapped at its line feeds and between words, and what
- * goes beyond the number of lines or the height is left out, with an ellipsis in its place. Without a maximum
- * width all is one line; with an infinite one only its line feeds part it.
+ * A text of several lines. Within a maximum width it is wrapped at line feeds and between words, and an ellipsis
+ * replaces what exceeds the maximum number of lines or height. Without a maximum width the text is a single line; with
+ * an infinite one it is broken only at line feeds.
  */
 export class KroTextArea extends KroText {
   static readonly NEW_LINE = '\n'
@@ -16,10 +16,10 @@ export class KroTextArea extends KroText {
   declare _bWordWrap: boolean
   declare _maxLines: number
   declare _maxHeight: number
-  /** The text as its line feeds part it; wrapping always starts here. */
+  /** The text split at its line feeds, from which it is wrapped each time. */
   declare _lines: string[] | undefined
   declare _numLines: number
-  /** Of the lines shown, the greatest width and height. */
+  /** The greatest width and height of the lines shown. */
   declare _widest: number | undefined
   declare _tallest: number | undefined
 
@@ -50,7 +50,7 @@ export class KroTextArea extends KroText {
     this._impl.setLeading(leading)
   }
 
-  /** The limits count from the next text or width on; -1 is none. */
+  /** Limits take effect with the next text or width; -1 is no limit. */
   getMaxLines(): number {
     return this._maxLines
   }
@@ -75,7 +75,7 @@ export class KroTextArea extends KroText {
     return this._bWordWrap && this._maxw > 0 && !!this._lines
   }
 
-  /** The back end lines up the lines by these. */
+  /** The back end uses these to align the lines. */
   _getMaxTextWidth(): number {
     return this._widest ?? this._maxw
   }
@@ -111,7 +111,7 @@ export class KroTextArea extends KroText {
     )
   }
 
-  /** For whoever needs to know how a text would be wrapped. */
+  /** Wraps a text without showing it. */
   static wrapLines(paragraphs: readonly string[], limits: TextLimits, meter: TextMeter): WrappedText {
     const { width, lines: mostLines = -1, height: mostHeight = -1, cutsWords = false } = limits
     const lines: WrappedText['lines'] = []
@@ -140,12 +140,12 @@ export class KroTextArea extends KroText {
 }
 KroObj.createSubclass(KroTextArea, KroText, 'KroTextArea')
 
-/** None where they are -1 or missing. */
+/** A limit that is missing or -1 does not apply. */
 export interface TextLimits {
   width: number
   lines?: number
   height?: number
-  /** Also a word in front of others is cut when it is too wide. */
+  /** Whether a word that is too wide is cut even if others follow it. */
   cutsWords?: boolean
 }
 
@@ -157,13 +157,13 @@ export interface WrappedText {
 interface Line {
   text: string
   box: KroRectangle
-  /** The word that the next line begins with. */
+  /** The index of the first word of the next line. */
   next: number
 }
 
 /**
- * As many words as fit, and at least one. Words are known by where they begin; the first line has the white space before
- * them too. A long text is measured no further than the line goes.
+ * Returns a line of as many words as fit, but at least one. `words` are the offsets at which words start. The first
+ * line also includes the leading white space. A long text is not measured much further than the line reaches.
  */
 function nextLine(
   paragraph: string,
@@ -173,7 +173,7 @@ function nextLine(
   meter: TextMeter,
 ): Line {
   const start = first ? words[first]! : 0
-  // Mostly all that is left fits. What has more letters than the line has pixels never does.
+  // Usually the rest fits. It never does if it has more characters than the line has pixels.
   if (paragraph.length - start <= width) {
     const text = paragraph.slice(start)
     const box = meter.measureText(text)
@@ -190,13 +190,13 @@ function nextLine(
   return { text, box: meter.measureText(text), next: isRest ? words.length : first + count }
 }
 
-/** What stands between blanks, and the parts of a long word that hyphens join. Some blanks hold a number and its unit together. */
+/** Words between spaces, and the parts of long hyphenated words. A non-breaking space keeps a number with its unit. */
 const WORDS = /[\S\u00a0\u202f]+?(?:\p{L}{3}-(?=\p{L}{3})|(?=[^\S\u00a0\u202f]|$))/gu
 
-/** Scripts that write no blanks between words. */
+/** Scripts without spaces between words. */
 const UNSPACED = /[\p{sc=Han}\p{sc=Hira}\p{sc=Kana}\p{sc=Thai}\p{sc=Lao}\p{sc=Khmr}\p{sc=Mymr}]/u
 
-/** Made when it is first needed, as it loads its dictionaries. */
+/** Created on first use, since it loads dictionaries. */
 let segmenter: Intl.Segmenter | undefined
 
 function startsOfWords(text: string): number[] {
@@ -205,7 +205,10 @@ function startsOfWords(text: string): number[] {
   )
 }
 
-/** No line begins with what closes something, or ends with what opens something; and a number keeps what it counts. */
+/**
+ * Returns the offsets at which a line may start. No line starts with closing punctuation or ends with an opening
+ * bracket, and a number stays with what it counts.
+ */
 function startsWithin(word: string): number[] {
   segmenter ??= new Intl.Segmenter(undefined, { granularity: 'word' })
   return Array.from(segmenter.segment(word))

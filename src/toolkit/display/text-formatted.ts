@@ -3,7 +3,7 @@ import { KroRectangle } from '../draw/values.ts'
 import type { KroContext } from './context.ts'
 import { KroText } from './text.ts'
 
-/** A text in a small markup language, which the back end reads and draws. */
+/** A text in a small markup language, which the back end parses and draws. */
 export class KroTextFormatted extends KroText {
   constructor(context?: KroContext, x?: number, y?: number, id?: string) {
     super()
@@ -26,7 +26,7 @@ export class KroTextFormatted extends KroText {
     this._bTruncated = false
   }
 
-  /** The indentation of lists counts as width. */
+  /** Includes the indentation of lists in the width. */
   override GetDimsForCaching(): KroRectangle {
     const box = this.getDimensions()
     const indent = box.x - this.getX()

@@ -20,7 +20,7 @@ test.each([
   ['abcdefghijklmnopqrst', 100, 'abcdefg...'],
   ['abcdefghijklmnopqrst', 99, 'abcdef...'],
   ['a', 5, '...'],
-  // What is left of a number would be another one.
+  // A number that is cut would be a different number.
   ['Store 12,500', 110, 'Store...'],
   ['12,500,000', 90, '...'],
   ['', 5, ''],
@@ -31,7 +31,7 @@ test.each([
   expect(context.getStage().getNumChildren()).toBe(1)
 })
 
-test('a text is cut between characters, however many units they take', () => {
+test('a text is cut between characters, even if they consist of several UTF-16 units', () => {
   text.setMaxWidth(50)
   text.setText('a👩‍👩‍👧bcdefgh')
   expect(text.getTextString()).toBe('a...')
@@ -41,7 +41,7 @@ test('a text is cut between characters, however many units they take', () => {
   expect(text.getTextString()).toBe('a...')
 })
 
-test('what has been cut comes back when there is more room', () => {
+test('a text that was cut is shown in full again when there is more room', () => {
   for (const given of [text, new KroText(context, 'abcdefghij', 0, 0)]) {
     if (given === text) text.setText('abcdefghij')
     const shown = [60, 80, 200, 50, 0].map(width => {
@@ -69,13 +69,13 @@ test.each([
   expect([text.getTextString(), text.isTruncated()]).toEqual([shown, shown !== 'abcdefgh'])
 })
 
-test('a limit counts for the text of the constructor too', () => {
+test('a limit also applies to the text given to the constructor', () => {
   const given = new KroText(context, 'abcdefgh', 0, 0)
   given.setTruncateAt(5)
   expect(given.getTextString()).toBe('ab...')
 })
 
-test('a new style cuts the whole text anew', () => {
+test('a new style cuts the whole text again', () => {
   text.setMaxWidth(60)
   text.setText('abcdefghij')
   text._maxw = 70
@@ -83,7 +83,7 @@ test('a new style cuts the whole text anew', () => {
   expect(text.getTextString()).toBe('abcd...')
 })
 
-test('a deferred text is marked, and cut with the others', () => {
+test('a deferred text is only marked, and cut together with others', () => {
   text.truncateText(true)
   text.setMaxWidth(60)
   text.setText('abcdefghij')
@@ -110,7 +110,7 @@ test.each([
   if (shown) expect([text.getTextString(), text.isTruncated()]).toEqual([shown, shown !== whole])
 })
 
-test('a caller judges what fits', () => {
+test('a callback can decide what fits', () => {
   const tried: number[] = []
   const fits = (box: KroRectangle | undefined, most: number) => {
     tried.push(box!.w)

@@ -7,26 +7,26 @@ import type { KroDisplayable } from './displayable.ts'
 import type { PlatformText } from './platform-types.ts'
 
 /**
- * One line of text. It can be cut with an ellipsis to a width or to a number of characters, or fitted into a
- * box. It has its size before it is on the page.
+ * One line of text. It can be cut to a width or a number of characters, with an ellipsis, or fitted into a box. Its
+ * size is known even before it is on the page.
  */
 export class KroText extends KroShape {
   static readonly ELLIPSIS = '...'
-  /** What is left of a name that is cut has to say at least as much. */
+  /** A name that is cut must have room for at least this much. */
   static readonly LEAST_NAME = 'Name...'
 
   declare _impl: PlatformText
-  /** The whole text; undefined while only the constructor has given one. */
+  /** The whole text; undefined as long as only the constructor has set one. */
   declare _text: string | undefined
   declare _truncateAt: number | undefined
-  /** Counts while it is above 0. */
+  /** Applies only if it is above 0. */
   declare _maxw: number
   declare _defTrunc: boolean
-  /** What is shown lacks a part of the text. */
+  /** Whether a part of the text is cut off. */
   declare _bTruncated: boolean
-  /** The text waits to be cut. */
+  /** Whether the text is too wide and still has to be cut. */
   declare _bTooWide: boolean
-  /** What was shown before the maximum width cut it, and whether a part was missing then. */
+  /** The text shown before it was cut to the maximum width, and whether a part was already missing then. */
   declare _uncut: { text: string; isTruncated: boolean } | undefined
 
   constructor(context?: KroContext, text?: string, x?: number, y?: number, id?: string) {
@@ -44,7 +44,7 @@ export class KroText extends KroShape {
     this.alignTop()
   }
 
-  /** The whole text. */
+  /** Returns the whole text, even if it is cut. */
   getText(): string | undefined {
     return this._text
   }
@@ -54,12 +54,12 @@ export class KroText extends KroShape {
     this.DoSetText(text)
   }
 
-  /** What is shown. */
+  /** Returns the text as shown. */
   getTextString(): string {
     return this._impl.getTextString()
   }
 
-  /** Shows the text as it is, whatever the limits. */
+  /** Shows the text unchanged, regardless of the limits. */
   setTextString(text?: string): void {
     this._text = text
     this._impl.setTextString(text)
@@ -76,7 +76,7 @@ export class KroText extends KroShape {
     return this._truncateAt
   }
 
-  /** Limits the number of characters, the ellipsis among them. */
+  /** Limits the number of characters, including the ellipsis. */
   setTruncateAt(limit?: number): void {
     this._truncateAt = limit
     this.DoSetText(this.getText() ?? this._getText())
@@ -100,7 +100,7 @@ export class KroText extends KroShape {
     return this._maxw > 0
   }
 
-  /** With `defer` a text that is too wide is only marked, until `truncateTexts` or this cuts it. */
+  /** With `defer`, a text that is too wide is only marked until `truncateTexts` or this method cuts it. */
   truncateText(defer?: boolean): void {
     this.setTruncationDeferred(!!defer)
     if (!defer) this._ProcessText()
@@ -114,7 +114,7 @@ export class KroText extends KroShape {
     this._defTrunc = defer
   }
 
-  /** Cuts the texts now, deferred or not. */
+  /** Cuts the texts now, even deferred ones. */
   static truncateTexts(texts: KroText[]): void {
     for (const text of texts) {
       const isDeferred = text.isTruncationDeferred()
@@ -127,14 +127,12 @@ export class KroText extends KroShape {
     }
   }
 
-  /** How large another line would be in the look of this text. */
+  /** Returns the size of another line in the font of this text. */
   measureText(line: string): KroRectangle {
     return this._impl.measureText(line)
   }
 
-  /**
-   * Cuts the text until it fits into the space. Answers the text, detached, or undefined when it does not fit.
-   */
+  /** Detaches the text and cuts it until it fits into the space. Returns undefined if that is not possible. */
   truncateToSpace(_container: KroContainer, width: number, height: number): this | undefined {
     this.removeFromParent()
     let box = this.getDimensions()
@@ -152,7 +150,7 @@ export class KroText extends KroShape {
     return box.h <= height && box.w <= width ? this : undefined
   }
 
-  /** Like `truncateToSpace`, for a caller who judges by the box of the text whether it fits. */
+  /** Like `truncateToSpace`, but `fits` decides by the box of the text. */
   truncateToCallback<Argument>(
     _container: KroContainer,
     fits: (box: KroRectangle, argument: Argument) => boolean,
@@ -195,7 +193,7 @@ export class KroText extends KroShape {
     this._impl.setRotatePoint(cx, cy)
   }
 
-  /** The text starts at x, as at first, has its middle there, or ends there. */
+  /** The text starts at x (the default), is centred at x, or ends there. */
   alignStart(): void {
     this._impl.alignStart()
   }
@@ -208,7 +206,7 @@ export class KroText extends KroShape {
     this._impl.alignEnd()
   }
 
-  /** The text has its top at y, as at first, its middle, its bottom or its baseline. */
+  /** The text has its top (the default), middle, bottom or baseline at y. */
   alignTop(): void {
     this._impl.alignTop()
   }
@@ -230,14 +228,14 @@ export class KroText extends KroShape {
     this._dim = undefined
   }
 
-  /** Writes in letters of another size than the style says, as a share of that. */
+  /** Scales the font size of the style. */
   scaleFont(scale: number): void {
     this.setFontSize(
       scale * Number.parseFloat(this.getCSSStyle()?.getFontSize() ?? KroCSSStyle.DEFAULT_FONT_SIZE),
     )
   }
 
-  /** Shows the whole text again and cuts it anew. */
+  /** Shows the whole text again, and cuts it to the limits. */
   override setCSSStyle(style: KroCSSStyle | undefined): void {
     super.setCSSStyle(style)
     this._dim = undefined
@@ -245,14 +243,14 @@ export class KroText extends KroShape {
     else this.setText(this.getText())
   }
 
-  /** A text that waits to be cut is as wide as it may be. */
+  /** A text that still has to be cut counts as wide as its maximum width. */
   override getDimensions(target?: KroDisplayable): KroRectangle {
     const box = super.getDimensions(target)
     if (this._bTooWide && this._defTrunc && !this._dim) box.w = this._maxw
     return box
   }
 
-  /** The box of what is shown, measured once. */
+  /** Returns the box of the text as shown, which is measured only once. */
   getCachedDims(): KroRectangle {
     this._dim ??= this.GetDimsForCaching()
     return this._dim
@@ -262,7 +260,7 @@ export class KroText extends KroShape {
     return super.getDimensions()
   }
 
-  /** What is shown, and the way to change it that changes nothing else. */
+  /** Read and change the text as shown, without side effects. */
   _getText(): string {
     return this._impl.getText()
   }
@@ -279,7 +277,7 @@ export class KroText extends KroShape {
     if (rest) this._ProcessText()
   }
 
-  /** The text within the limit, ellipsis included. */
+  /** Cuts the text to the limit, including the ellipsis. */
   DoTruncateAt(text?: string, limit?: number): string | undefined {
     this._bTooWide = false
     this._bTruncated = !!text && !!limit && text.length > limit
@@ -287,7 +285,7 @@ export class KroText extends KroShape {
     return beginningOf(text!, limit! - KroText.ELLIPSIS.length) + KroText.ELLIPSIS
   }
 
-  /** Cuts what is shown to the maximum width. */
+  /** Cuts the text as shown to the maximum width. */
   _ProcessText(): void {
     this._bTooWide = false
     if (!this.isTruncationEnabled()) return
@@ -308,13 +306,13 @@ KroObj.createSubclass(KroText, KroShape, 'KroText')
 /** Measures lines in the font of a text. */
 export type TextMeter = Pick<PlatformText, 'measureText'>
 
-/** The longest beginning of the text that fits with the ellipsis, or the ellipsis alone. */
+/** Returns the longest start of the text that fits together with an ellipsis, or the ellipsis alone. */
 export function truncateToWidth(text: string, width: number, meter: TextMeter): string {
   const cut = (length: number) => beginningOf(text, length) + KroText.ELLIPSIS
   return cut(largestThat(length => meter.measureText(cut(length)).w <= width, text.length))
 }
 
-/** The largest whole number up to `most` that fits, or 0. What is smaller than one that fits must fit too. */
+/** Returns the largest integer up to `most` that fits, or 0. All integers below one that fits must fit too. */
 export function largestThat(fits: (value: number) => boolean, most: number): number {
   let [low, high] = [0, most + 1]
   while (low + 1 < high) {
@@ -327,7 +325,9 @@ export function largestThat(fits: (value: number) => boolean, most: number): num
 
 const characters = new Intl.Segmenter()
 
-/** Up to so many UTF-16 units, and never a part of a character, nor of a number: that would be another one. */
+/**
+ * Returns at most `length` UTF-16 units. Characters are not split, nor are numbers, which would become different ones.
+ */
 function beginningOf(text: string, length: number): string {
   if (length <= 0) return ''
   const beginning = text.slice(0, characters.segment(text).containing(length)?.index)

@@ -1,7 +1,7 @@
 import type { ArcClosure } from '../display/platform-types.ts'
 import { KroMath } from './math.ts'
 
-/** Path data. The angles are in degrees and turn anticlockwise. */
+/** Returns the path data of an arc. Angles are in degrees, anticlockwise. */
 export function arcOutline(
   [cx, cy]: readonly [number, number],
   [rx, ry]: readonly [number, number],
@@ -11,7 +11,7 @@ export function arcOutline(
 ): string {
   if (rx < 0 || ry < 0) return ''
   const start = KroMath.degreesToRads(angleStart)
-  // The ends of one arc cannot meet.
+  // An arc cannot end where it starts.
   const end = start + KroMath.degreesToRads(angleExtent === -360 ? -359.99 : angleExtent)
   const [x1, y1, x2, y2] = [start, end].flatMap(angle => [
     cx + rx * Math.cos(angle),

@@ -1,9 +1,9 @@
 import { KroObj } from '../core/obj.ts'
 
-/** Values are numbers, or the texts of SVG attributes. */
+/** A number, or the value of an SVG attribute. */
 type Length = number | string | null | undefined
 
-/** Told apart by the kind codes of `KroClipPath`. */
+/** `type` is one of the codes of `KroClipPath`. */
 export type ClipRegion =
   | { type: 1; x: Length; y: Length; w: Length; h: Length; rx?: Length; ry?: Length }
   | { type: 2; d: string }
@@ -12,8 +12,8 @@ export type ClipRegion =
   | { type: 5; cx: Length; cy: Length; r: Length }
 
 /**
- * The union of its regions is what stays visible of a display object. A back end may keep one definition for
- * each id, so all regions are added before the clip path is first used.
+ * Limits the visible part of a display object to the union of its regions. Back ends may cache the definition by id, so
+ * all regions must be added before the clip path is first used.
  */
 export class KroClipPath extends KroObj {
   static readonly NONE = 0
@@ -56,7 +56,7 @@ export class KroClipPath extends KroObj {
     this._addRegion({ type: KroClipPath.ELLIPSE, cx, cy, rx, ry })
   }
 
-  /** Points as in the attribute of an SVG polygon. */
+  /** Takes the points in the format of an SVG polygon. */
   addPolygon(points: string): void {
     this._addRegion({ type: KroClipPath.POLYGON, points })
   }

@@ -7,12 +7,12 @@ test.each([
   ['hsl(120 100% 25%)', 'rgba(0,128,0,1)', 1],
   ['rgb(255 0 0 / 40%)', 'rgba(255,0,0,0.4)', 0.4],
   ['no colour', 'rgba(0,0,0,1)', 1],
-])('%s is what the browser takes it for', (color, shade, alpha) => {
+])('%s is parsed as in the browser', (color, shade, alpha) => {
   expect(colors.getDarker(color, 1)).toBe(shade)
   expect(colors.getAlpha(color)).toBe(alpha)
   expect(colors.getPastel(colors.getRGB(color), 0)).toBe(shade.replace('0.4', '1'))
 })
 
-test('what has its colour from its place in the page is left to the browser', () => {
+test('a colour that depends on the page is left to the browser', () => {
   expect(colors.getRGB('var(--zov-accent)')).toBe('var(--zov-accent)')
 })

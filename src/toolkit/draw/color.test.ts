@@ -10,13 +10,13 @@ test.each([
   ['rgba(1,2,3,0.5)', 'rgb(1,2,3)', 'rgba(1,2,3,0.5)', 0.5],
   ['none', 'none', 'none', 0],
   ['red', 'red', 'red', 1],
-])('%s is read in every form', (color, rgb, rgba, alpha) => {
+])('%s is converted to every format', (color, rgb, rgba, alpha) => {
   expect(colors.getRGB(color)).toBe(rgb)
   expect(colors.getRGBA(color)).toBe(rgba)
   expect(colors.getAlpha(color)).toBe(alpha)
 })
 
-test('a channel is replaced in the form of the colour, and the other values keep their text', () => {
+test('setting a channel keeps the format of the colour, and the text of the other values', () => {
   expect(colors.setRed('#1a2b3c', 255)).toBe('#ff2b3c')
   expect(colors.setRed('#80ff0000', 16)).toBe('#100000')
   expect(colors.setAlpha('#ff0000', 0.5)).toBe('rgba(255,0,0,0.5)')
@@ -28,7 +28,7 @@ test('a channel is replaced in the form of the colour, and the other values keep
   expect(colors.setRGB('#000000', 171, 205, 239)).toBe('#abcdef')
 })
 
-test('what is missing is written as 0, a missing alpha as 1', () => {
+test('a missing channel becomes 0, and a missing alpha 1', () => {
   expect(colors.makeRGB(1, Number.NaN, undefined)).toBe('rgb(1,0,0)')
   expect(colors.makeRGBA(1, 2, 3)).toBe('rgba(1,2,3,1)')
   expect(colors.makePound(255, 0, 10.4)).toBe('#ff000a')
@@ -48,7 +48,7 @@ test('shades', () => {
   expect(colors.invert('rgba(0,0,0,0.5)')).toBe('rgba(255,255,255,0.5)')
 })
 
-test('hues turn all the way round, and a grey has none', () => {
+test('hues wrap around, and a grey has none', () => {
   expect(colors.hsv2rgb(120, 100, 100)).toEqual({ r: 0, g: 255, b: 0 })
   expect(colors.hsv2rgb(30, 100, 50)).toEqual({ r: 127, g: 63, b: 0 })
   expect(colors.hsv2rgb(360, 100, 100)).toEqual(colors.hsv2rgb(0, 100, 100))
@@ -63,7 +63,7 @@ test('a colour between two others', () => {
   expect(colors.interpolateColor('rgba(0,0,0,0)', 'rgba(0,0,0,1)', 0.25)).toBe('rgba(0,0,0,0.25)')
 })
 
-test('an inferred colour follows the change of its pair and stays a colour', () => {
+test('an inferred colour follows the change between two others, and is always valid', () => {
   expect(colors.inferColor('#c8c8c8', '#6e6e6e', '#ff8c3c')).toBe('#8c4d21')
   expect(colors.inferColor('#101010', '#808080', '#ff8c3c')).toBe('#ffffff')
   expect(colors.inferColor('#101010', '#101010', 'red')).toBe('red')

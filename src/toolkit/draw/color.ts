@@ -2,9 +2,9 @@ import { KroObj } from '../core/obj.ts'
 import { KroMath } from './math.ts'
 
 /**
- * Reads, writes and derives colour strings: "#rrggbb", "#aarrggbb" (alpha first), "rgb(r,g,b)",
- * "rgba(r,g,b,a)", the names of `COLOR_NAMES`, "none", and all else that the browser knows as a colour. Odd input gives a
- * string or a number, never an error.
+ * Parses, formats and derives colours. They are strings: "#rrggbb", "#aarrggbb" (alpha first), "rgb(r,g,b)",
+ * "rgba(r,g,b,a)", a name from `COLOR_NAMES`, "none", or anything else that the browser accepts as a colour. For
+ * invalid input the functions return some string or number, but never throw.
  */
 export const KroColorUtils = {
   isColor,
@@ -42,7 +42,7 @@ export const KroColorUtils = {
 }
 KroObj.createSubclass(KroColorUtils, KroObj, 'KroColorUtils')
 
-/** Matched in exact case. Several values differ from the keywords that a browser knows. */
+/** Case-sensitive. Several values differ from the CSS colours of the same name. */
 export const COLOR_NAMES: ReadonlyMap<string, string> = new Map([
   ['aqua', '#00FFFF'],
   ['black', '#000000'],
@@ -80,7 +80,7 @@ type Rgb = [red: number, green: number, blue: number]
 
 const NO_RGB: Rgb = [Number.NaN, Number.NaN, Number.NaN]
 
-/** By its first characters; with `valid` also by its values. */
+/** Whether a text looks like a colour by its first characters or, with `valid`, is one by its values. */
 function isColor(color?: string, valid = false): boolean {
   if (!color) return false
   if (!valid) return /^(#|rgba?\()/.test(color)
@@ -99,7 +99,7 @@ function getAlpha(color: string): number {
   return alpha === undefined ? 1 : Number.parseFloat(alpha)
 }
 
-/** Not a number where the text holds no such channel. */
+/** A channel that is missing is `NaN`. */
 function readRgb(color: string): Rgb {
   const text = inOwnForm(color)
   if (text.startsWith('#')) return readHex(text)?.rgb ?? NO_RGB
@@ -109,7 +109,7 @@ function readRgb(color: string): Rgb {
 
 const readColors = new Map<string, string>()
 
-/** A name by its value, and what only the browser knows as it reads it. */
+/** Returns the value of a colour name. Converts colours that only the browser can parse. */
 function inOwnForm(color: string): string {
   const known = COLOR_NAMES.get(color) ?? readColors.get(color)
   if (known) return known
@@ -119,11 +119,11 @@ function inOwnForm(color: string): string {
   return read
 }
 
-/** What is no colour, or has one only at its place in the page, stays as it is. */
+/** Returns the text unchanged if it is no colour, or one that depends on its place in the page, such as a variable. */
 function readByBrowser(color: string): string {
   const context = globalThis.document?.createElement('canvas').getContext('2d')
   if (!context) return color
-  // A canvas keeps the colour that it has when it cannot read the next one.
+  // The canvas ignores a colour that it cannot parse, and keeps the previous one.
   const [first, second] = ['black', 'white'].map(former => {
     context.fillStyle = former
     context.fillStyle = color
@@ -135,12 +135,12 @@ function readByBrowser(color: string): string {
   return makeRGBA(red, green, blue, Math.round((alpha! / 255) * 100) / 100)
 }
 
-/** The texts between the parentheses. */
+/** Returns the values between the parentheses. */
 function readList(color: string): string[] | undefined {
   return /\(([^)]*)/.exec(color)?.[1]?.split(',')
 }
 
-/** "#rgb" holds one digit for each channel; "#rr" and "#rrgg" leave out what is 0. */
+/** "#rgb" has one digit per channel. "#rr" and "#rrgg" leave out channels that are 0. */
 function readHex(color: string): { rgb: Rgb; alpha: number } | undefined {
   const pair = (index: number) => Number.parseInt(color.slice(1 + 2 * index, 3 + 2 * index), 16)
   const digit = (index: number) => 17 * Number.parseInt(color.charAt(1 + index), 16)
@@ -189,26 +189,26 @@ function makeRGBA(
   return `rgba(${red || 0},${green || 0},${blue || 0},${alpha === 0 ? 0 : alpha || 1})`
 }
 
-/** The values are rounded and must lie within 0 to 255. */
+/** The values are rounded, and must be between 0 and 255. */
 function makePound(...rgb: Rgb): string {
   const hex = (value: number) => Math.round(value || 0).toString(16)
   return `#${rgb.map(value => hex(value).padStart(2, '0')).join('')}`
 }
 
-/** Drops the alpha. */
+/** Converts a colour to "#rrggbb". Drops the alpha. */
 function getPound(color: string): string {
   if (!color.startsWith('#')) return makePound(...readRgb(color))
   return color.length > 7 ? `#${color.slice(3, 9)}` : color
 }
 
-/** Drops the alpha. A name and "none" stay as they are. */
+/** Drops the alpha. A name and "none" are returned unchanged. */
 function getRGB(color: string): string {
   if (color.startsWith('#')) return `rgb(${readHex(color)?.rgb ?? ''})`
   const text = color.includes('(') ? inOwnForm(color) : color
   return text.startsWith('rgba(') ? `rgb(${text.slice(5, text.lastIndexOf(','))})` : text
 }
 
-/** A name and "none" stay as they are. */
+/** A name and "none" are returned unchanged. */
 function getRGBA(color: string): string {
   if (color.startsWith('#')) {
     const hex = readHex(color)
@@ -218,21 +218,21 @@ function getRGBA(color: string): string {
   return text.startsWith('rgb(') ? `rgba(${text.slice(4, -1)},1)` : text
 }
 
-/** Keeps the form of the colour, and its alpha where it has that form. */
+/** Keeps the format of the colour, and the alpha of an "rgba" colour. */
 function setRGB(color: string, red?: number, green?: number, blue?: number): string {
   if (color.startsWith('#')) return makePound(red ?? 0, green ?? 0, blue ?? 0)
   if (color.startsWith('rgba(')) return makeRGBA(red, green, blue, readList(color)?.at(-1))
   return makeRGB(red, green, blue)
 }
 
-/** The factor is the share of each channel that remains. */
+/** Each channel is multiplied by the factor. */
 function getDarker(color: string, factor?: number): string {
   const share = factor || DEFAULT_SHADE_FACTOR
   const [red, green, blue] = readRgb(color).map(channel => Math.max(0, Math.trunc(channel * share)))
   return makeRGBA(red, green, blue, getAlpha(color))
 }
 
-/** Each channel is divided by the factor, which lies between 0 and 1. */
+/** Each channel is divided by the factor, which is between 0 and 1. */
 function getBrighter(color: string, factor?: number): string {
   const share = factor || DEFAULT_SHADE_FACTOR
   const least = Math.trunc(1 / (1 - share))
@@ -245,7 +245,7 @@ function getBrighter(color: string, factor?: number): string {
   return makeRGBA(red, green, blue, getAlpha(color))
 }
 
-/** The factor is the share of the way to white. */
+/** Mixes the colour with white. The factor is the share of white. */
 function getPastel(color: string, factor = DEFAULT_SHADE_FACTOR): string {
   const [red, green, blue] = readRgb(color).map(channel =>
     Math.min(255, channel + Math.trunc((255 - channel) * factor)),
@@ -266,7 +266,7 @@ function invert(color: string): string {
   return color.startsWith('rgb(') ? makeRGB(...inverted) : makeRGBA(...inverted, getAlpha(color))
 }
 
-/** Hue in degrees, saturation and value from 0 to 100. Without a hue the channels are not numbers. */
+/** The hue is in degrees, saturation and value are from 0 to 100. Without a hue, the channels of a colour are `NaN`. */
 function hsv2rgb(hue: number | undefined, sat: number, val: number): { r: number; g: number; b: number } {
   if (val === 0) return { r: 0, g: 0, b: 0 }
   const h = ((((hue ?? Number.NaN) % 360) + 360) % 360) / 60
@@ -312,7 +312,7 @@ function interpolateColor(from: string, to: string, percent: number): string {
   return makeRGBA(red, green, blue, KroMath.interpolateNumber(getAlpha(from), getAlpha(to), percent))
 }
 
-/** What `color` becomes under the change that turns `base1` into `base2`. */
+/** Applies the change that turns `base1` into `base2` to another colour. */
 function inferColor(base1: string, base2: string, color: string): string {
   if (base1 === base2) return color
   if (color === base1) return base2
@@ -325,7 +325,7 @@ function inferColor(base1: string, base2: string, color: string): string {
   return makePound(red, green, blue)
 }
 
-/** From 1 for equal colours to 21 for black and white. Letters need 4.5 to be read well. */
+/** Returns 1 for equal colours, and up to 21 for black and white. Text is easy to read from 4.5 on. */
 function getContrast(one: string, other: string): number {
   const [darker, lighter] = [getLuminance(one), getLuminance(other)].sort((a, b) => a - b)
   return (lighter! + 0.05) / (darker! + 0.05)
@@ -340,8 +340,8 @@ function getLuminance(color: string): number {
 }
 
 /**
- * The colour for letters on a ground: the wanted one where it can be read there, else white or black. What is behind a
- * ground that can be seen through is mostly white.
+ * Returns a readable colour for text on a background: the wanted one if its contrast suffices, or else white or black.
+ * What shows through a translucent background is assumed to be white.
  */
 function getReadable(letters: string, color: string, alpha = 1): string {
   const ground = interpolateColor('#FFFFFF', color, alpha)

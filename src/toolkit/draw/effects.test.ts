@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { KroBevel, KroGlow, KroShadow } from './effects.ts'
 
-test('what is not given takes its default, a 0 stays', () => {
+test('missing arguments get their defaults, but 0 is kept', () => {
   const looks = ({ _rgba, _distance, _blurX, _blurY, _angle, _strength, _bInner }: KroShadow) => [
     ...[_rgba, _distance, _blurX, _blurY, _angle, _strength, _bInner],
   ]

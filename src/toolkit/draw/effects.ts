@@ -3,20 +3,19 @@ import { copyOf, KroObj } from '../core/obj.ts'
 import { KroMath } from './math.ts'
 
 /**
- * A filter that is drawn with a display object. An effect is locked while a display object holds it, so it
- * belongs to one at a time; give each object a copy. Back ends read the fields and leave out what they cannot
- * draw.
+ * A filter effect of a display object. It is locked while an object uses it, so each object needs its own copy. Back
+ * ends read the fields directly, and ignore effects and settings that they do not support.
  */
 export abstract class KroBaseDrawEffect extends KroLockable {
   declare _id: string | undefined
-  /** Names the results of the filter. A copy keeps that of its source. */
+  /** A unique id, which copies keep. */
   declare _Id: string
   declare _blurX: number
   declare _blurY: number
   declare _strength: number
-  /** How many times the effect is applied. */
+  /** How many times the effect should be applied. */
   declare _quality: number
-  /** Only the effect shows, not the inside of the object. */
+  /** Whether only the effect should be shown, without the object itself. */
   declare _bKnockout: boolean
 
   getId(): string | undefined {
@@ -122,7 +121,7 @@ export class KroGlow extends KroBaseDrawEffect {
   static _uniqueId = 1
 
   declare _rgba: string
-  /** Inside the edges instead of around them. */
+  /** Whether the glow is inside the edges instead of around them. */
   declare _bInner: boolean
 
   constructor(...args: GlowArgs) {
@@ -159,16 +158,16 @@ type ShadowArgs = [
   hide?: boolean,
 ]
 
-/** The angle turns from right to down: at 45 degrees the shadow falls down and to the right. */
+/** The angle is clockwise from the right: at 45 degrees the shadow falls to the bottom right. */
 export class KroShadow extends KroBaseDrawEffect {
   static _uniqueId = 1
 
   declare _rgba: string
   declare _distance: number
   declare _angle: number
-  /** Inside the edges instead of behind the object. */
+  /** Whether the shadow is inside the edges instead of behind the object. */
   declare _bInner: boolean
-  /** Only the shadow is drawn. */
+  /** Whether only the shadow should be shown. */
   declare _bHide: boolean
 
   constructor(...args: ShadowArgs) {

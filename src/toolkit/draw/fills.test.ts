@@ -22,7 +22,7 @@ test.each([
   expect([fill.getColor(), fill.getAlpha()]).toEqual([expectedColor, expectedAlpha])
 })
 
-test('a locked fill keeps its looks, takes an id, and has an unlocked copy without it', () => {
+test('a locked fill only accepts a new id, and its copy is unlocked and has no id', () => {
   const fill = new KroSolidFill('#ff0000', 0.5)
   fill.__lock()
   fill.setColor('blue')
@@ -45,7 +45,7 @@ test.each([
     Array(11).fill(1),
     [0, 0.1, 0.2, 0.30000000000000004, 0.4, 0.5, 0.6, 0.7, 0.7999999999999999, 0.8999999999999999, 1],
   ],
-])('a gradient of %s colours is opaque and even', (count, alphas, stops) => {
+])('a gradient of %s colours is opaque and evenly spaced by default', (count, alphas, stops) => {
   const fill = new KroGradientFill(count ? Array(count).fill('red') : undefined)
   expect(fill.getAlphas()).toEqual(alphas)
   expect(fill.getStops()).toEqual(stops)
@@ -69,7 +69,7 @@ test('the angle of a gradient stays within one turn', () => {
   expect(fill.getAngle()).toBe(0)
 })
 
-test('copies of gradients share the lists', () => {
+test('copies of gradients share their lists', () => {
   const colors = ['red', 'blue']
   const linear = new KroLinearGradientFill(30, colors, [1, 0], [0, 0.5], [0, 0, 9, 9]).clone()
   expect(linear.getColors()).toBe(colors)
@@ -84,7 +84,7 @@ test('copies of gradients share the lists', () => {
   expect([radial.getCx(), radial.getCy(), radial.getRadius()]).toEqual([1, 2, 3])
 })
 
-test('a pattern holds its matrix locked, and refuses that of another', () => {
+test('a pattern locks its matrix, and ignores one that is already in use', () => {
   const fill = new KroPatternFill('', '', '')
   expect([fill.getPattern(), fill.getColor(), fill.getBackgroundColor()]).toEqual([
     'sDUL',
@@ -106,7 +106,7 @@ test('a pattern holds its matrix locked, and refuses that of another', () => {
   expect(second.isLocked()).toBe(false)
 })
 
-test('fills without a copy of their own are copied by merging', () => {
+test('fills that cannot be cloned can still be copied with `mergeProps`', () => {
   const blank = new KroImageFill()
   new KroImageFill('a.png', undefined, 'repeat-x').mergeProps(blank)
   expect([blank.getSrc(), blank.getRepeat()]).toEqual(['a.png', 'repeat-x'])

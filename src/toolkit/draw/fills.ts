@@ -6,8 +6,8 @@ import { type PatternTile, tileOf } from './pattern-tiles.ts'
 import { KroMatrix, type KroRectangle } from './values.ts'
 
 /**
- * How the inside of a shape is painted. A shape locks the fill that it takes, and one fill may serve many
- * shapes. The id names its definition in the drawing.
+ * The paint of the inside of a shape. It is locked once a shape uses it, and can be shared by several shapes. The id is
+ * that of its definition in the drawing.
  */
 export class KroFill extends KroLockable {
   static readonly NONE = 0
@@ -27,7 +27,7 @@ export class KroFill extends KroLockable {
     return this._id
   }
 
-  /** Works on a locked fill too. */
+  /** Also works for a locked fill. */
   setId(id: string | undefined): void {
     this._id = id
   }
@@ -43,7 +43,7 @@ export class KroSolidFill extends KroFill {
     if (new.target === KroSolidFill) this._Init(color, alpha)
   }
 
-  /** Without an alpha of its own the fill takes that of the colour out of the colour. */
+  /** Without `alpha`, the alpha of the colour is separated from the colour. */
   override _Init(color?: string, alpha?: number): void {
     super._Init()
     const text = color || 'none'
@@ -59,7 +59,7 @@ export class KroSolidFill extends KroFill {
     if (!this.isLocked()) this._color = color
   }
 
-  /** Counts on top of an alpha in the colour. */
+  /** Multiplied with the alpha of the colour, if the colour still has one. */
   getAlpha(): number {
     return this._alpha
   }
@@ -106,7 +106,7 @@ type RadialArgs = [
   bounds?: GradientBounds,
 ]
 
-/** Centre and radius count only together with bounds; else the gradient fills the box of the shape. */
+/** Centre and radius only apply if there are bounds. Otherwise the gradient fills the box of the shape. */
 export class KroRadialGradientFill extends KroGradientFill {
   declare _cx: number | undefined
   declare _cy: number | undefined
@@ -151,7 +151,7 @@ KroObj.createSubclass(KroRadialGradientFill, KroGradientFill, 'KroRadialGradient
 
 export type ImageRepeat = 'repeat' | 'repeat-x' | 'repeat-y' | 'no-repeat'
 
-/** The bound is the place and size of one tile; without it nothing is drawn. */
+/** The bound is the position and size of a tile. Without it nothing is drawn. */
 export class KroImageFill extends KroFill {
   declare _src: string | undefined
   declare _bound: KroRectangle | undefined
@@ -227,7 +227,7 @@ export class KroPatternFill extends KroFill {
     return this._pattern
   }
 
-  /** The square that the pattern repeats. */
+  /** Returns the square that the pattern repeats. */
   getTile(): PatternTile {
     return tileOf(this)
   }
@@ -240,14 +240,12 @@ export class KroPatternFill extends KroFill {
     return this._backgroundColor
   }
 
-  /** Without a matrix a new identity, which is not kept. */
+  /** Returns the matrix, or a new identity that is not kept. */
   getMatrix(): KroMatrix {
     return this._matrix ?? new KroMatrix()
   }
 
-  /**
-   * Transforms the tiles. A locked matrix belongs to somebody else and is refused; a locked fill takes one.
-   */
+  /** Transforms the tiles, even of a locked fill. Ignores a locked matrix, since it is already in use. */
   setMatrix(matrix?: KroMatrix): void {
     if (matrix?.isLocked()) return
     this._matrix?.__unlock()
@@ -255,7 +253,7 @@ export class KroPatternFill extends KroFill {
     matrix?.__lock()
   }
 
-  /** The matrix stays behind. */
+  /** Does not copy the matrix. */
   override mergeProps(target: KroPatternFill): void {
     super.mergeProps(target)
     target._pattern = this._pattern

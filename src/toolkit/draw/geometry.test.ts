@@ -35,7 +35,7 @@ test.each([
     [3, 3],
   ],
   [[3, 0, 3, 9, 4, 9, 4, 0], undefined],
-])('the lines %j meet in %j', ([x1, y1, x2, y2, x3, y3, x4, y4], meeting) => {
+])('the lines %j intersect at %j', ([x1, y1, x2, y2, x3, y3, x4, y4], meeting) => {
   const points = [
     new KroPoint(x1, y1),
     new KroPoint(x2, y2),

@@ -6,7 +6,7 @@ export const KroGeomUtils = {
     return rect.getCenter()
   },
 
-  /** Unlike that of a rectangle this counts empty ones too. */
+  /** Unlike `intersects` of `KroRectangle`, this also works for empty boxes. */
   intersects(a: KroRectangle, b: KroRectangle): boolean {
     return a.x <= b.x + b.w && a.x + a.w >= b.x && a.y <= b.y + b.h && a.y + a.h >= b.y
   },
@@ -25,7 +25,7 @@ export const KroGeomUtils = {
     return new KroRectangle(x - left, y - top, w + left + right, h + top + bottom)
   },
 
-  /** How far to move a box so that it lies within a container that begins at 0, 0. */
+  /** Returns how far to move a box so that it is inside a container whose origin is 0, 0. */
   GetOffsetValues(
     box: KroRectangle,
     container: KroRectangle,
@@ -39,7 +39,7 @@ export const KroGeomUtils = {
 }
 KroObj.createSubclass(KroGeomUtils, KroObj, 'KroGeomUtils')
 
-/** What is too long lies at the start. */
+/** A box that is too long ends up with its start inside or, if the start already was, with its end inside. */
 function offsetWithin(start: number, length: number, containerLength: number, padding: number): number {
   if (start < padding) return padding - start
   return Math.min(0, containerLength - padding - (start + length))
@@ -49,8 +49,8 @@ type Point = { x: number; y: number }
 
 export const KroLineUtils = {
   /**
-   * Where the endless lines through p1 and p2 and through p4 and p3 meet; undefined when they are parallel.
-   * Writes into `point` where there is one.
+   * Returns the intersection of the infinite lines through p1 and p2 and through p3 and p4, or undefined if they are
+   * parallel. The result is written to `point`, if given.
    */
   intersect2Lines(p1: Point, p2: Point, p3: Point, p4: Point, point?: KroPoint): KroPoint | undefined {
     const dx1 = p2.x - p1.x

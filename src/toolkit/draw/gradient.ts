@@ -2,16 +2,14 @@ import type { KroLockable } from '../core/lockable.ts'
 import { copyOf } from '../core/obj.ts'
 import { KroMath } from './math.ts'
 
-/** The box that a gradient spans; without one it is that of the shape. */
+/** The box that a gradient spans. Without one it spans the box of the shape. */
 export type GradientBounds = [x: number, y: number, w: number, h: number]
 
 export type GradientArgs = [colors?: string[], alphas?: number[], stops?: number[], bounds?: GradientBounds]
 
 type Paint = abstract new (...args: any[]) => KroLockable
 
-/**
- * Gives a kind of paint many colours, with one alpha and one stop from 0 to 1 for each. Copies share the lists.
- */
+/** Adds a list of colours to a paint class, each with an alpha and a stop from 0 to 1. Copies share the lists. */
 export function gradient<Base extends Paint>(Paint: Base) {
   abstract class Gradient extends Paint {
     declare _colors: string[] | undefined
@@ -43,7 +41,7 @@ export function gradient<Base extends Paint>(Paint: Base) {
       return this._bounds
     }
 
-    /** The box that the gradient spans by itself. Bounds of nothing but zeros stand for that of the shape. */
+    /** Returns the bounds, if any. Bounds with only zeros stand for the box of the shape. */
     getOwnBox(): GradientBounds | undefined {
       return this._bounds?.some(Boolean) ? this._bounds : undefined
     }
@@ -67,7 +65,7 @@ const SIDES_AND_DIAGONALS = new Map<number, readonly [number, number, number, nu
   [270, [0, 0, 0, 1]],
 ])
 
-/** Gives a gradient an angle: at 0 degrees the colours run from left to right, at 90 from bottom to top. */
+/** Adds an angle to a gradient class. At 0 degrees the colours run from left to right, at 90 from bottom to top. */
 export function linear<Base extends Paint & (abstract new (...args: any[]) => { getOwnBox(): unknown })>(
   Gradient: Base,
 ) {
@@ -83,12 +81,12 @@ export function linear<Base extends Paint & (abstract new (...args: any[]) => { 
       return this._angle
     }
 
-    /** Stays within one turn and keeps its sign. */
+    /** Limits the angle to one turn, and keeps its sign. */
     setAngle(degrees: number): void {
       if (!this.isLocked()) this._angle = Math.abs(degrees) > 360 ? degrees % 360 : degrees
     }
 
-    /** Where the colours start and end within their box, whose sides count as 1. */
+    /** Returns where the colours start and end, in shares of the width and height of the box. */
     getVector(): readonly [x1: number, y1: number, x2: number, y2: number] {
       const vector = this.getOwnBox() ? undefined : SIDES_AND_DIAGONALS.get(this._angle)
       if (vector) return vector
@@ -109,7 +107,7 @@ export function linear<Base extends Paint & (abstract new (...args: any[]) => { 
   return Linear
 }
 
-/** Stops from 0 to 1 with so many equal steps between them; one step at the least. */
+/** Returns stops from 0 to 1 with the given number of equal steps between them, but at least one. */
 export function evenStops(steps: number): number[] {
   const stops = [0]
   for (let i = 1; i < steps; i++) stops.push(stops[i - 1]! + 1 / steps)

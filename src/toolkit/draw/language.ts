@@ -1,6 +1,6 @@
 const DEVICE_LANGUAGE = new Intl.NumberFormat().resolvedOptions().locale
 
-/** The language that drawings write in: that of the page, or of the device when the page names none that is known. */
+/** Returns the language of texts in drawings: that of the page or, if this is missing or invalid, of the device. */
 export function pageLanguage(): string {
   try {
     const [language] = Intl.getCanonicalLocales(globalThis.document?.documentElement.lang || [])
@@ -10,7 +10,7 @@ export function pageLanguage(): string {
   }
 }
 
-/** Formats in the language of the page. To make one takes forty times as long as to write with it, so each is kept. */
+/** Return formats in the language of the page. They are cached: creating one takes forty times as long as using it. */
 export const numberFormat = keepFormats(Intl.NumberFormat)
 export const timeFormat = keepFormats(Intl.DateTimeFormat)
 

@@ -1,17 +1,17 @@
 import { KroObj } from '../core/obj.ts'
 import { KroColorUtils } from './color.ts'
 
-/** The share of the golden section spreads any number of shades evenly. */
+/** Steps of this size, the golden ratio, spread any number of shades evenly. */
 const GOLDEN_SHARE = 0.618
 
-/** How far a shade is from its colour, at least and at most, as a share of the way to white or black. */
+/** The least and greatest difference between a shade and its colour, as a share of the way to white or black. */
 const SHADES = [0.2, 0.7] as const
 
-/** Which colours and shapes things get that have none of their own, such as the series of a chart. */
+/** Chooses the colours and shapes of things that have none of their own, such as the series of a chart. */
 export const KroLooks = {
   /**
-   * Finds a place for each new id, in a list of the ids by their places. Whoever has a place keeps it; it is given to
-   * another one only when he has gone and all looks are taken.
+   * Adds new ids to `owners`, where the place of an id determines its look. Ids keep their place. It is given to
+   * another id only if its owner is gone and all looks are taken.
    */
   assign(owners: (string | number)[], ids: readonly (string | number)[], lookCount: number): void {
     const present = new Set(ids.map(String))
@@ -24,7 +24,7 @@ export const KroLooks = {
     }
   },
 
-  /** Beyond the last colour come shades of all: no two places look the same. */
+  /** After the last colour, shades of all colours follow, so that no two places look the same. */
   colorAt(colors: readonly string[], place: number): string | undefined {
     const color = colors[place % colors.length]
     const round = Math.floor(place / colors.length)

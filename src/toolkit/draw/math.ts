@@ -9,11 +9,11 @@ export const KroMath = {
   degreesToRads: (degrees: number): number => degrees * KroMath.RADS_PER_DEGREE,
   radsToDegrees: (rads: number): number => rads * KroMath.DEGREES_PER_RAD,
 
-  /** At 0 the one number, at 1 exactly the other; outside of that it goes on beyond them. */
+  /** Returns `from` at 0 and exactly `to` at 1, and extrapolates outside of this range. */
   interpolateNumber: (from: number, to: number, percent: number): number =>
     percent === 1 ? to : from + percent * (to - from),
 
-  /** The number that a value is or reads as: data and options hold numbers as texts too. */
+  /** Returns the number that a value is or, as a string, contains. Data and options may have numbers as strings. */
   numberIn(value: unknown): number | undefined {
     const number = typeof value === 'string' && value.trim() ? Number(value) : value
     return typeof number === 'number' && Number.isFinite(number) ? number : undefined

@@ -10,18 +10,18 @@ test.each([
   [[98.6], ['98.6'], ['99']],
   [[1234], ['١٬٢٣٤'], ['1.2K']],
   [[15], ['15.00 %'], ['15 %']],
-  // Ticks stay exact, and differ as before.
+  // Ticks stay exact, and distinct.
   [[0, 500_000, 1_000_000], ['0', '500,000', '1,000,000'], ['0 0.5M 1.0M']],
   [[12_000_000, 12_250_000], ['12,000,000', '12,250,000'], ['12.00M 12.25M']],
-  // What says something else than its number is no number.
+  // A text that says anything other than its number is not shortened.
   [[3], ['3 of 10'], []],
   [[3], ['Level 7'], []],
   [[3], ['three'], []],
-])('%j, written %j, may be shorter', (values, texts, shorter) => {
+])('%j, shown as %j, can be shortened', (values, texts, shorter) => {
   expect(KroNumberText.shorten(values, texts).map(form => form.join(' '))).toEqual(shorter)
 })
 
-test('a number that rounds to nothing has no minus', () => {
+test('a number that rounds to 0 has no minus sign', () => {
   expect([KroNumberText.write(-0.001, 2), KroNumberText.write(1234.5, 1)]).toEqual(['0.00', '1,234.5'])
 })
 
@@ -43,7 +43,7 @@ test.each([
   [0.000_123_45, '0.000123'],
   [1_234_567.89, '1,234,567.89'],
   [0, '0'],
-])('%s reads %s', (value, text) => expect(KroNumberText.writePlain(value)).toBe(text))
+])('%s is formatted as %s', (value, text) => expect(KroNumberText.writePlain(value)).toBe(text))
 
 test.each([
   [60, '12,346', 1],
@@ -51,12 +51,12 @@ test.each([
   [44, '12.3K', 0.88],
   [24, '12K', 0.8],
   [20, undefined, undefined],
-])('in a room of %d a number is whole, smaller, shorter or not there', (room, text, scale) => {
+])('in a space of %d a number is shown in full, smaller, shorter or not at all', (room, text, scale) => {
   const forms = KroNumberText.formsOf(12_346, '12,346', 20_000)
   expect(KroNumberText.fit(forms, form => room / (10 * form.length))).toEqual(text && { text, scale })
 })
 
-test('a number on a short range keeps the digits that count there', () => {
+test('a number on a short range keeps its significant digits', () => {
   expect([...KroNumberText.formsOf(98.6, '98.60', 7)]).toEqual(['98.60', '98.6'])
   expect([...KroNumberText.formsOf(0.986, '98.600 %', 0.01)]).toEqual(['98.600 %', '98.6 %'])
 })

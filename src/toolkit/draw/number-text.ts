@@ -1,6 +1,6 @@
 import { numberFormat } from './language.ts'
 
-/** What a number is divided by, and what stands behind it then. */
+/** The divisors of shortened numbers, and the suffixes that stand for them. */
 const SCALES = [
   { name: 'none', divisor: 1, suffix: '' },
   { name: 'thousand', divisor: 1e3, suffix: 'K' },
@@ -10,57 +10,57 @@ const SCALES = [
   { name: 'quadrillion', divisor: 1e15, suffix: 'Q' },
 ] as const
 
-/** How far a number that stands alone may be from its value, as a share: three digits, then two. */
+/** The relative error that a single number may have when it is shortened: first three digits are right, then two. */
 const TOLERANCES = [0.005, 0.05]
 
-/** How small its letters may get before a number is written shorter. */
+/** Below this font scale a number is shortened instead. */
 const LEAST_SCALE = 0.75
 
-/** A text for its room, and the share of its size that its letters keep there. */
+/** A text that fits into a space, and the font scale that it needs for that. */
 export interface FittedText {
   text: string
   scale: number
 }
 
 /**
- * How drawings write numbers. A number is whole, or written shorter, or not there: it is never cut as words are, since
- * what is left would be another number.
+ * Formats the numbers of drawings. A number is shown in full, shortened, or not at all. It is never cut like a text,
+ * since the rest would be a different number.
  */
 export const KroNumberText = {
-  /** As the language of the page writes it, with so many digits after the point. Zeros at the end may be left out. */
+  /** Formats a number in the language of the page. Trailing zeros are left out down to `leastDecimals`. */
   write(value: number, decimals: number, leastDecimals = decimals): string {
     const digits = Math.min(decimals, 20)
     const options = { minimumFractionDigits: Math.min(leastDecimals, digits), maximumFractionDigits: digits }
-    // Rounding may leave a minus without a number.
+    // Rounding can result in -0, which would be shown with a minus sign.
     return numberFormat(options).format(Number(value.toFixed(digits)) || 0)
   },
 
-  /** The scale of that name, or else the one in which numbers up to the largest are short. */
+  /** Returns the scale with the given name, or else the one that keeps numbers up to the largest short. */
   findScale(largest: number, name?: string | null): (typeof SCALES)[number] {
     const named = SCALES.find(scale => scale.name === name)
     return named ?? SCALES.findLast(({ divisor }) => divisor <= largest) ?? SCALES[0]
   },
 
-  /** A value that nobody has a format for: two digits after the point, or as many as show three that count. */
+  /** Formats a value that has no format of its own, with two decimals or as many as three significant digits need. */
   writePlain(value: number): string {
     const magnitude = Math.floor(Math.log10(Math.abs(value) || 1))
     return KroNumberText.write(value, Math.max(2, 2 - magnitude), 0)
   },
 
-  /** Whether a text that a converter has written is no further from the value. It may also say something else. */
+  /** Whether a converter's text is close enough to the value. A text that says something else is right too. */
   isRight(text: string, value: number, tolerance: number): boolean {
     return !((findNumber(text, value)?.error ?? 0) > tolerance)
   },
 
-  /** What one number may say, from the whole text to the shortest. On a range it stays as exact as that asks for. */
+  /** Yields the texts for a number, from the full one to the shortest. On a range they stay exact enough for it. */
   *formsOf(value: number, text: string, rangeLength?: number): Iterable<string> {
     yield text
     for (const [form] of KroNumberText.shorten([value], [text], rangeLength)) yield form!
   },
 
   /**
-   * The first of the texts that has room in letters of nearly its own size. The caller says how large each can be, as a
-   * share of that. Undefined: nothing is to stand there.
+   * Returns the first text that fits at nearly its full font size, or undefined if none does. The caller says at which
+   * font scale a text would fit.
    */
   fit(texts: Iterable<string>, scaleFor: (text: string) => number): FittedText | undefined {
     for (const text of texts) {
@@ -70,7 +70,7 @@ export const KroNumberText = {
     return undefined
   },
 
-  /** The same texts with so many digits after the point. A small number keeps the one that tells it from 0. */
+  /** Rounds the numbers in the texts. A small number keeps the digit that distinguishes it from 0. */
   round(values: readonly number[], texts: readonly string[], decimals: number): string[] {
     return texts.map((text, index) => {
       const number = findNumber(text, values[index]!)
@@ -83,17 +83,19 @@ export const KroNumberText = {
   },
 
   /**
-   * Shorter and shorter texts for numbers that stand together, such as the ticks of an axis, for a caller who has no
-   * room for the texts that they have. What else those say stays: "€12,345.60" becomes "€12,346", "€12.3K" and "€12K".
-   * There is none for a text that says something else than its number. Ticks that differ still do. One that stands alone,
-   * and each number on a range, is as exact as its size, or the length of the range, asks for.
+   * Returns shorter and shorter forms of the texts of numbers that are shown together, such as the ticks of an axis,
+   * for use when the texts themselves do not fit. The text around the numbers is kept: "€12,345.60" becomes "€12,346",
+   * "€12.3K" and "€12K". There are no forms if a text says anything other than its number.
+   *
+   * Ticks that differ still do. A single number, and each number on a range, is rounded relative to its size or, if
+   * that is smaller, the length of the range.
    */
   shorten(values: readonly number[], texts: readonly string[], rangeLength?: number): string[][] {
     const numbers = values.map((value, index) => findNumber(texts[index]!, value))
     if (!numbers.every(number => number !== undefined)) return []
     const shown = numbers.map(({ value }) => value)
     const scale = KroNumberText.findScale(Math.max(...shown.map(Math.abs)))
-    // A share of 0.15 that reads "15 %" stands on a range of 100.
+    // A share of 0.15 that is shown as "15 %" is on a range of 100.
     const unit = values[0] ? shown[0]! / values[0] : 1
     const forms = findTolerances(shown, rangeLength && unit * rangeLength).flatMap(tolerance =>
       [SCALES[0], scale].map(({ divisor, suffix }) => {
@@ -117,24 +119,24 @@ export const KroNumberText = {
 
 interface NumberInText {
   before: string
-  /** As the text shows it: a share of 0.15 may read "15 %". */
+  /** The value as shown: 15 for a share of 0.15 in the text "15 %". */
   value: number
   after: string
-  /** How far the value is from what the text says. */
+  /** The difference between the value and the number in the text. */
   error: number
 }
 
-/** The number in a text, when the text says this value and no other. */
+/** Finds the number in a text, if it is the only one and stands for the value. */
 function findNumber(text: string, value: number): NumberInText | undefined {
   const [whole, before, digits, after] = /^(\P{Nd}*)(\p{Nd}(?:.*\p{Nd})?)(\P{Nd}*)$/su.exec(text) ?? []
   if (whole === undefined || /[\p{L}]/u.test(digits!)) return undefined
   const read = Number(Array.from(digits!.matchAll(/\p{Nd}/gu), ([digit]) => readDigit(digit)).join(''))
-  // Languages write their points in many ways. Three digits behind the last mark may also be a group.
+  // Decimal separators differ between languages. Three digits after the last separator may also be a group.
   const [, { length: behindMark } = ''] = /\P{Nd}(\p{Nd}+)$/u.exec(digits!) ?? []
   const errorOf = (shown: number) => {
     const errors = (behindMark === 3 ? [0, 3] : [behindMark]).flatMap(decimals => {
       const units = Math.abs(Math.abs(shown) * 10 ** decimals - read)
-      // The text may be rounded, either way where its last digit is a five.
+      // The text may be rounded, and a half may have been rounded either way.
       return units <= 0.5 + Math.abs(shown) * 1e-6 ? units / 10 ** decimals : []
     })
     return errors.length ? Math.min(...errors) : undefined
@@ -146,14 +148,14 @@ function findNumber(text: string, value: number): NumberInText | undefined {
   return { before: before!, value: shown, after: after!, error: errorOf(shown)! * (value / shown || 1) }
 }
 
-/** Digits of all scripts lie in blocks of ten, which begin at the first or the seventh place of a column. */
+/** The digits of a script are ten successive code points, which start at 0 or 6 within a block of 16. */
 function readDigit(digit: string): number {
   const code = digit.codePointAt(0)!
   const column = code - (code % 16)
   return code - column - (/\p{Nd}/u.test(String.fromCodePoint(column)) ? 0 : 6)
 }
 
-/** How far the texts may be from their values: of several ticks, the least difference has to show. */
+/** Returns how far texts may differ from their values. The smallest difference between ticks must stay visible. */
 function findTolerances(values: readonly number[], rangeLength?: number): number[] {
   const sorted = [...new Set(values)].sort((one, other) => one - other)
   if (rangeLength !== undefined || sorted.length < 2) {

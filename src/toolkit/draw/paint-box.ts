@@ -2,8 +2,8 @@ import type { KroFill } from './fills.ts'
 import type { KroStroke } from './strokes.ts'
 
 /**
- * Shapes of one look share what makes it: a drawing has thousands of shapes in few colours, and each gradient is an
- * element of the page. The next drawing takes over what it needs.
+ * Lets shapes with the same look share a paint. A drawing has thousands of shapes in a few colours, and each gradient
+ * is an element of the page. The next drawing reuses the paints that it needs.
  */
 export class KroPaintBox<Paint = KroFill | KroStroke> {
   #paints = new Map<string, Paint>()
@@ -14,7 +14,7 @@ export class KroPaintBox<Paint = KroFill | KroStroke> {
     this.#paints = new Map()
   }
 
-  /** The look tells all that the paint depends on, as far as it can differ between drawings. */
+  /** `look` is the key of the paint. It must contain everything about the paint that can change between drawings. */
   get<Own extends Paint>(look: string, make: () => Own): Own {
     const known = this.#paints.get(look)
     if (known) return known as Own

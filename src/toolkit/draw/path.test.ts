@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { KroPathUtils, KroPolygonUtils } from './path.ts'
 import { KroRectangle } from './values.ts'
 
-test('commands are written without blanks and with exact numbers', () => {
+test('commands are written without spaces and with exact numbers', () => {
   expect(KroPathUtils.moveTo(0.1 + 0.2, -0) + KroPathUtils.lineTo(1e-7, 2) + KroPathUtils.closePath()).toBe(
     'M0.30000000000000004,0L1e-7,2Z',
   )
@@ -17,11 +17,11 @@ test.each([
   ['a5 5 0 01-10.5.5', ['a', 5, 5, 0, 0, 1, -10.5, 0.5]],
   [' , ', []],
   ['', undefined],
-])('the path %j is read as SVG reads it', (path, commands) => {
+])('the path %j is parsed as in SVG', (path, commands) => {
   expect(KroPathUtils.createPathArray(path)).toEqual(commands)
 })
 
-test('a list of commands is written with blanks', () => {
+test('a list of commands is written with spaces', () => {
   expect(KroPathUtils.getPathString(['M', 10, 20, null, 'L', 30, 40])).toBe('M 10 20 L 30 40')
 })
 
@@ -37,14 +37,14 @@ test.each([
   expect(KroPathUtils.getDimensions(KroPathUtils.createPathArray(path))).toEqual(new KroRectangle(x, y, w, h))
 })
 
-test('an unknown command is reported and passed over', () => {
+test('an unknown command is reported and skipped', () => {
   const log = vi.spyOn(console, 'log').mockImplementation(() => {})
   expect(KroPathUtils.getDimensions(['M', 1, 1, 'X', 'L', 3, 4])).toEqual(new KroRectangle(1, 1, 2, 3))
   expect(log.mock.calls).toEqual([['Unknown path cmd=X  i=3']])
   log.mockRestore()
 })
 
-test('a point that is not a number costs itself alone', () => {
+test('a point that is not a number is left out, and all others are kept', () => {
   const points = [1, 2, Number.NaN, 50, 7, Number.NaN, 5, 9]
   expect(KroPolygonUtils.withoutGaps(points)).toEqual([1, 2, 5, 9])
   expect(KroPolygonUtils.getDimensions(points)).toEqual(new KroRectangle(1, 2, 4, 7))

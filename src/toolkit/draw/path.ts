@@ -1,7 +1,7 @@
 import { KroObj } from '../core/obj.ts'
 import { KroRectangle } from './values.ts'
 
-/** Path data as a flat list: command letters and numbers in their order. */
+/** Path data as a flat list of command letters and numbers. */
 export type PathCommands = (string | number | null | undefined)[]
 
 /** Builds, reads, measures and transforms SVG path data. */
@@ -11,7 +11,7 @@ export const KroPathUtils = {
   quadTo: (x1: number, y1: number, x: number, y: number): string => `Q${x1},${y1},${x},${y}`,
   cubicTo: (x1: number, y1: number, x2: number, y2: number, x: number, y: number): string =>
     `C${x1},${y1},${x2},${y2},${x},${y}`,
-  /** A part of a circle. The extent is in radians; the direction is 1 for clockwise, else 0. */
+  /** A circular arc. The extent is in radians, and the direction is 1 for clockwise or else 0. */
   arcTo: (radius: number, angleExtent: number, direction: number, x: number, y: number): string =>
     `A${radius},${radius},0,${angleExtent > Math.PI ? 1 : 0},${direction},${x},${y}`,
   closePath: (): string => 'Z',
@@ -27,7 +27,7 @@ KroObj.createSubclass(KroPathUtils, KroObj, 'KroPathUtils')
 export const KroPolygonUtils = { getDimensions: getPolygonDimensions, withoutGaps }
 KroObj.createSubclass(KroPolygonUtils, KroObj, 'KroPolygonUtils')
 
-/** How many numbers each command takes for one point. */
+/** The number of arguments per point of each command. */
 const GROUP_SIZES = new Map([
   ['M', 2],
   ['L', 2],
@@ -43,28 +43,28 @@ const GROUP_SIZES = new Map([
 
 type Role = 'x' | 'y' | 'rx' | 'ry' | 'other'
 
-/** What the numbers of a command stand for, where they are not pairs of x and y. */
+/** The meaning of a command's arguments, if they are not pairs of x and y. */
 const ROLES = new Map<string, Role[]>([
   ['H', ['x']],
   ['V', ['y']],
   ['A', ['rx', 'ry', 'other', 'other', 'other', 'x', 'y']],
 ])
 
-/** Each command letter with its arguments as they are written. An "e" belongs to a number. */
+/** Yields each command letter with its arguments as written. An "e" is part of a number. */
 function* readCommands(path: string): Generator<[letter: string, args: string[]]> {
   for (const [, letter, text] of path.matchAll(/([a-df-z])([^a-df-z]*)/gi)) {
     yield [letter!, readArguments(text!, letter === 'A' || letter === 'a')]
   }
 }
 
-/** As SVG writes them, without a separator where they cannot be misread. */
+/** Parses numbers as SVG does. Separators are optional where the numbers are unambiguous. */
 export function readNumbers(text: string): number[] {
   return text.match(NUMBER)?.map(Number) ?? []
 }
 
 const NUMBER = /[+-]?(?:\d+\.?\d*|\.\d+)(?:e[+-]?\d+)?/gi
 
-/** The two flags of an arc need no separator either. */
+/** The two flags of an arc do not need separators either. */
 function readArguments(text: string, isArc: boolean): string[] {
   if (!isArc) return text.match(NUMBER) ?? []
   const flag = /[01]/g
@@ -90,12 +90,12 @@ function createPathArray(path?: string): PathCommands | undefined {
   return commands
 }
 
-/** Leaves out entries without a value. */
+/** Skips entries without a value. */
 function getPathString(commands: PathCommands): string {
   return commands.map((entry, i) => (entry == null ? '' : i > 0 ? ` ${entry}` : entry)).join('')
 }
 
-/** Each command with its numbers for one point. */
+/** Yields each command with its arguments, one point at a time. */
 function* readGroups(commands: PathCommands): Generator<[letter: string, args: number[]]> {
   for (let i = 0; i < commands.length; ) {
     let letter = String(commands[i++])
@@ -105,14 +105,14 @@ function* readGroups(commands: PathCommands): Generator<[letter: string, args: n
     if (!size) continue
     for (; typeof commands[i] === 'number' && i + size <= commands.length; i += size) {
       yield [letter, commands.slice(i, i + size) as number[]]
-      // Further points of a move are lines.
+      // Further points of a move command are lines.
       if (letter === 'M') letter = 'L'
       if (letter === 'm') letter = 'l'
     }
   }
 }
 
-/** For one point. The numbers are absolute, and x and y are where it ends. */
+/** A command with the arguments for one point. All coordinates are absolute, and it ends at x and y. */
 interface PathStep {
   command: string
   args: number[]
@@ -140,14 +140,14 @@ function toAbsolute(command: string, args: number[], x: number, y: number): numb
   return args.map((arg, i) => arg + (from[roles[i % roles.length]!] ?? 0))
 }
 
-/** The box of all end points; the bulge of curves is no part of it. */
+/** Returns the box of all end points. Curves may extend beyond it. */
 function getPathDimensions(commands: PathCommands = []): KroRectangle {
   const points: number[] = []
   for (const { x, y } of readSteps(commands)) points.push(x, y)
   return getPolygonDimensions(points)
 }
 
-/** One that is not a number costs itself alone, and not the line that it is on. */
+/** Leaves out points that are not numbers, which would otherwise keep the browser from drawing the whole line. */
 function withoutGaps(points: readonly number[]): readonly number[] {
   if (points.every(Number.isFinite)) return points
   return points.filter((_, i) =>
@@ -159,7 +159,7 @@ function isPoint(x: number | undefined, y: number | undefined): boolean {
   return Number.isFinite(x) && Number.isFinite(y)
 }
 
-/** The box of a flat list of x and y. */
+/** Returns the box of a flat list of x and y. */
 function getPolygonDimensions(points?: number[]): KroRectangle {
   if (!points?.length) return new KroRectangle()
   let [left, top, right, bottom] = [Infinity, Infinity, -Infinity, -Infinity]

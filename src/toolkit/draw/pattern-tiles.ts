@@ -1,7 +1,7 @@
 import { KroColorUtils } from './color.ts'
 import type { KroPatternFill } from './fills.ts'
 
-/** A colour that is painted by itself, without its alpha. */
+/** A colour and its alpha, which are written separately. */
 interface Color {
   color: string
   alpha: number
@@ -11,7 +11,7 @@ interface Color {
 export interface PatternTile {
   size: number
   background: Color
-  /** Has a stroke of 1 in its colour, with square ends. */
+  /** Also has a stroke of width 1 in its colour. The line ends are square. */
   figure: (Color & { d: string; isFilled: boolean }) | undefined
 }
 
@@ -33,7 +33,7 @@ export function tileOf(fill: KroPatternFill): PatternTile {
   }
 }
 
-/** By the code without its size. Lines end beyond the edges of the tile, so that they go on in the next one. */
+/** The figures by pattern code, without the size. The square line ends let lines continue in the next tile. */
 const FIGURES = new Map<string, (size: number, half: number) => string>([
   ['DUL', (s, h) => `M${h},0L${s},${h}M0,${h}L${h},${s}`],
   ['DUR', (s, h) => `M0,${h}L${h},0M${h},${s}L${s},${h}`],

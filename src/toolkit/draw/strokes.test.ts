@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { KroGradientStroke, KroLinearGradientStroke, KroSolidStroke, KroStroke } from './strokes.ts'
 
-test('what is not given is an opaque solid line of width 1', () => {
+test('a stroke is an opaque solid line of width 1 by default', () => {
   const stroke = new KroSolidStroke('#000000')
   expect([stroke.getAlpha(), stroke.getWidth(), stroke.getType(), stroke.getDash()]).toEqual([
     1,
@@ -18,7 +18,7 @@ test.each([
   ['3', 3],
   ['3px', 1],
   ['', 1],
-])('a width may come as text: %j', (width, expected) => {
+])('a width may be a string: %j', (width, expected) => {
   expect(new KroSolidStroke('#000000', 1, width as unknown as number).getWidth()).toBe(expected)
 })
 
@@ -37,7 +37,7 @@ test.each([
   expect([stroke.getDash(), stroke.getLineJoin()]).toEqual([byStyle, 'round'])
 })
 
-test('a locked stroke changes its id alone; its copy changes freely', () => {
+test('a locked stroke only accepts a new id, but its copy can be changed', () => {
   const stroke = new KroSolidStroke('red', 0.5, 2)
   stroke.setStyle(KroStroke.DASHED, '1', 'miter', 'butt', 4)
   stroke.__lock()
@@ -60,7 +60,7 @@ test('a locked stroke changes its id alone; its copy changes freely', () => {
   expect(copy.getWidth()).toBe(9)
 })
 
-test('a gradient stroke spreads its colours evenly and is copied whole', () => {
+test('a gradient stroke spreads its colours evenly, and copies are complete', () => {
   const stroke = new KroLinearGradientStroke(45, ['red', 'green', 'blue'], undefined, undefined, undefined, 3)
   stroke.setAngle(-400)
   const copy = stroke.clone()
@@ -77,7 +77,7 @@ test('a gradient stroke spreads its colours evenly and is copied whole', () => {
   expect(KroGradientStroke.createDefaultAlphas(-1)).toBeUndefined()
 })
 
-test('line styles by name', () => {
+test('names are converted to line styles', () => {
   expect(['dashed', 'dotted', 'solid', 'Dashed', undefined].map(KroStroke.convertTypeString)).toEqual([
     1, 2, 0, 0, 0,
   ])

@@ -4,8 +4,8 @@ import { evenStops, type GradientArgs, gradient, linear } from './gradient.ts'
 import { KroMath } from './math.ts'
 
 /**
- * How the outline of a shape is drawn. A shape locks the stroke that it takes for good; to change it, change
- * a copy and set that. A dash pattern holds the lengths of dashes and gaps in turn: "5,3,9,2".
+ * The paint and style of an outline. A stroke stays locked once a shape uses it; to change it, change a copy and set
+ * that. A dash pattern is a list of the lengths of dashes and gaps: "5,3,9,2".
  */
 export abstract class KroStroke extends KroLockable {
   static readonly SOLID = 0
@@ -17,7 +17,7 @@ export abstract class KroStroke extends KroLockable {
   static readonly DOT = '3'
   static readonly DASH_DOT = '6,4,3,4'
 
-  /** Line joins; round, square and butt are line ends too. */
+  /** Line joins (round, bevel and miter) and line ends (butt, round and square). */
   static readonly SQUARE = 'square'
   static readonly ROUND = 'round'
   static readonly BEVEL = 'bevel'
@@ -37,7 +37,7 @@ export abstract class KroStroke extends KroLockable {
     this._width = KroMath.numberIn(width) ?? 1
   }
 
-  /** Any other text is a solid line. */
+  /** Any other text means a solid line. */
   static convertTypeString(text?: string): number {
     if (text === 'dashed') return KroStroke.DASHED
     return text === 'dotted' ? KroStroke.DOTTED : KroStroke.SOLID
@@ -49,7 +49,7 @@ export abstract class KroStroke extends KroLockable {
     return this._id
   }
 
-  /** Works on a locked stroke too. */
+  /** Also works for a locked stroke. */
   setId(id: string | undefined): void {
     this._id = id
   }
@@ -77,7 +77,7 @@ export abstract class KroStroke extends KroLockable {
     this._dash = type === KroStroke.SOLID ? undefined : dash || DEFAULT_DASHES[type] || dash
   }
 
-  /** Keeps join, end and miter limit where none is given, and the dashes of a solid line. */
+  /** Keeps the join, end and miter limit if none is given. Unlike `setType`, also accepts dashes for a solid line. */
   setStyle(type?: number, dash?: string, lineJoin?: string, lineEnd?: string, miterLimit?: number): void {
     if (this.isLocked()) return
     this._type = type
@@ -190,7 +190,7 @@ export class KroGradientStroke extends gradient(KroStroke) {
     return evenStops(steps)
   }
 
-  /** The alphas of a gradient are those of its colours. */
+  /** A gradient has an alpha for each colour instead. */
   getAlpha(): number {
     return 1
   }

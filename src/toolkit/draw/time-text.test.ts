@@ -17,12 +17,12 @@ test.each<[string, TimeField[], string]>([
   ['ar-EG', ['day', 'month'], '١ مارس'],
   ['fa', ['year'], '۲۰۲۶'],
   ['no language', ['clock'], '09:05:00'],
-])('in %s %j reads %s', (lang, fields, text) => {
+])('in %s %j is formatted as %s', (lang, fields, text) => {
   vi.stubGlobal('document', { documentElement: { lang } })
   expect(KroTimeText.write(time, fields)).toBe(text)
 })
 
-test('times are those of the place where the device is now', () => {
+test('times are in the current time zone of the device', () => {
   const midnight = ['Asia/Tokyo', 'America/New_York', 'Asia/Tokyo'].map(zone => {
     vi.stubEnv('TZ', zone)
     return KroTimeText.write(new Date(2026, 4, 1), ['day', 'month', 'clock'])
@@ -30,6 +30,6 @@ test('times are those of the place where the device is now', () => {
   expect(new Set(midnight)).toEqual(new Set(['01 May 00:00:00']))
 })
 
-test('a number too large for a time has no text', () => {
+test('a number that is too large for a time has no text', () => {
   expect(KroTimeText.write(new Date(1e18), ['year'])).toBe('')
 })

@@ -1,6 +1,6 @@
 import { pageLanguage, timeFormat } from './language.ts'
 
-/** What a text tells of a time. The clock tells hours, minutes and seconds. */
+/** The parts of a time that a text can have. `clock` stands for hours, minutes and seconds. */
 export type TimeField = 'day' | 'month' | 'year' | 'clock'
 
 const FORMATS: Record<TimeField, Intl.DateTimeFormatOptions> = {
@@ -10,18 +10,18 @@ const FORMATS: Record<TimeField, Intl.DateTimeFormatOptions> = {
   clock: { hour: '2-digit', minute: '2-digit', second: '2-digit', hourCycle: 'h23' },
 }
 
-/** How drawings write times: in the language of the page, by the clock and the calendar of the device. */
+/** Formats the times of drawings, in the language of the page and the time zone of the device. */
 export const KroTimeText = {
   /**
-   * Such as "01 Dec 2026 09:05:00", or what the fields leave of it, which come in this order. Numbers can be larger than any
-   * time.
+   * Returns a text such as "01 Dec 2026 09:05:00", or only the given fields of it, in that order. The text is empty if
+   * a number was too large for a time.
    */
   write(time: Date, fields: readonly TimeField[]): string {
     if (Number.isNaN(time.getTime())) return ''
-    // A format stays in the time zone in which it was made, and the device may travel.
+    // A format keeps the time zone in which it was created, but that of the device can change.
     const local = time.getTime() - time.getTimezoneOffset() * 60_000
     const date = fields.filter(field => field !== 'clock')
-    // The order of an English date depends on the country. With the day first, all read it the same way.
+    // The order in English dates depends on the country. With the day first, everyone reads them the same way.
     const parts = /^en\b/.test(pageLanguage()) ? date.map(field => [field]) : [date]
     return [...parts, fields.filter(field => field === 'clock')]
       .filter(part => part.length)

@@ -4,7 +4,7 @@ import { KroMatrix, KroPoint, KroRectangle } from './values.ts'
 const numbers = (m: KroMatrix) => [m.getA(), m.getB(), m.getC(), m.getD(), m.getTx(), m.getTy()]
 const closeTo = (values: number[]) => values.map(value => expect.closeTo(value, 9))
 
-test('operations act after what the matrix holds', () => {
+test('operations are applied after the existing transform', () => {
   const matrix = new KroMatrix()
   matrix.translate(10, 20)
   matrix.scale(2, 3)
@@ -31,7 +31,7 @@ test('the inverse undoes the matrix', () => {
   expect(numbers(product)).toEqual(closeTo([1, 0, 0, 1, 0, 0]))
 })
 
-test('a matrix is put together again from its parts', () => {
+test('a matrix can be recomposed from its parts', () => {
   const matrix = new KroMatrix(undefined, 1, 2, 3, 4, 5, 6)
   const parts = matrix._decompose()!
   expect(parts).toEqual(closeTo([5, 6, 1.2490457724, -1.4288992722, 3.1622776602, -0.632455532]))
@@ -40,7 +40,7 @@ test('a matrix is put together again from its parts', () => {
   expect(numbers(copy)).toEqual(closeTo([1, 2, 3, 4, 5, 6]))
 })
 
-test('a mirrored matrix is put together again; one without width has no parts', () => {
+test('a mirrored matrix can be recomposed, but one with a scale of 0 has no parts', () => {
   const mirrored = new KroMatrix(undefined, -1)
   expect(mirrored._decompose()).toEqual(closeTo([0, 0, Math.PI, 0, 1, -1]))
   const copy = new KroMatrix()
@@ -71,14 +71,14 @@ test('an empty box adds nothing to a union', () => {
   expect(empty.getUnion(new KroRectangle())).toEqual(empty)
 })
 
-test('a box grows to a point', () => {
+test('a box grows to include a point', () => {
   const box = new KroRectangle()
   box.grow(5, 7)
   box.grow(-1, 3)
   expect(box).toEqual(new KroRectangle(-1, 0, 6, 7))
 })
 
-test('edges belong to a box', () => {
+test('the edges are part of a box', () => {
   const box = new KroRectangle(0, 0, 10, 10)
   expect(box.containsPoint(10, 10)).toBe(true)
   expect(box.containsPoint(10.5, 10)).toBe(false)

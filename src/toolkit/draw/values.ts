@@ -18,7 +18,7 @@ export class KroPoint extends KroObj {
 }
 KroObj.createSubclass(KroPoint, KroObj, 'KroPoint')
 
-/** An upright box. One without width or height is empty; a negative size is kept. */
+/** An upright rectangle. It is empty if its width or height is 0. A negative size is kept. */
 export class KroRectangle extends KroObj {
   declare x: number
   declare y: number
@@ -41,7 +41,7 @@ export class KroRectangle extends KroObj {
     return new KroRectangle(...values)
   }
 
-  /** All four edges belong to the box. */
+  /** Points on the edges are inside. */
   containsPoint(x: number, y: number): boolean {
     return this.x <= x && x <= this.x + this.w && this.y <= y && y <= this.y + this.h
   }
@@ -50,7 +50,7 @@ export class KroRectangle extends KroObj {
     return new KroPoint(this.x + this.w / 2, this.y + this.h / 2)
   }
 
-  /** The box around both; an empty one adds nothing. */
+  /** Returns the box around both rectangles. An empty one is ignored. */
   getUnion(rect?: KroRectangle): KroRectangle {
     if (isEmpty(rect)) return new KroRectangle(this.x, this.y, this.w, this.h)
     if (isEmpty(this)) return new KroRectangle(rect.x, rect.y, rect.w, rect.h)
@@ -61,7 +61,7 @@ export class KroRectangle extends KroObj {
     return new KroRectangle(x, y, right - x, bottom - y)
   }
 
-  /** Extends this very box to the point. */
+  /** Extends this rectangle to include the point. */
   grow(x: number, y: number): void {
     const right = Math.max(this.x + this.w, x)
     const bottom = Math.max(this.y + this.h, y)
@@ -71,7 +71,7 @@ export class KroRectangle extends KroObj {
     this.h = bottom - this.y
   }
 
-  /** Boxes that touch intersect; an empty one intersects nothing. */
+  /** Rectangles that touch do intersect, but empty ones never do. */
   intersects(rect?: KroRectangle): boolean {
     return (
       !isEmpty(rect) &&
@@ -89,7 +89,7 @@ function isEmpty(rect?: KroRectangle): rect is undefined {
   return !rect || rect.w === 0 || rect.h === 0
 }
 
-/** What a matrix is made of. Rotation and shear are in radians. */
+/** The parts that make up a matrix. Rotation and shear are in radians. */
 export type MatrixParts = [
   translateX: number,
   translateY: number,
@@ -100,8 +100,8 @@ export type MatrixParts = [
 ]
 
 /**
- * An affine transform: (x, y) goes to (a x + b y + tx, c x + d y + ty). Every operation acts after what the matrix
- * holds already.
+ * An affine transform, which maps (x, y) to (a x + b y + tx, c x + d y + ty). Operations are applied after the existing
+ * transform.
  */
 export class KroMatrix extends KroLockable {
   declare _context: KroContext | undefined
@@ -125,7 +125,7 @@ export class KroMatrix extends KroLockable {
     if (new.target === KroMatrix) this.Init(context, a, b, c, d, tx, ty)
   }
 
-  /** What is missing is that of the identity. */
+  /** Missing values are those of the identity. */
   Init(context?: KroContext, a?: number, b?: number, c?: number, d?: number, tx?: number, ty?: number): void {
     this._context = context
     this._set(a ?? 1, b ?? 0, c ?? 0, d ?? 1, tx ?? 0, ty ?? 0)
@@ -151,7 +151,7 @@ export class KroMatrix extends KroLockable {
     return this._ty
   }
 
-  /** In the order of `matrix()` in SVG and CSS, and of all else that the platform has for matrices. */
+  /** Returns the values in the order of `matrix()` in SVG and CSS, and of the matrices of the browser. */
   _toList(): [a: number, c: number, b: number, d: number, tx: number, ty: number] {
     return [this._a, this._c, this._b, this._d, this._tx, this._ty]
   }
@@ -189,7 +189,7 @@ export class KroMatrix extends KroLockable {
     this._concat(1, Math.tan(xRads), Math.tan(yRads), 1, 0, 0)
   }
 
-  /** The numbers of a matrix that cannot be inverted become infinite or none. */
+  /** A matrix that cannot be inverted gets infinite values or `NaN`. */
   invert(): void {
     if (this.isLocked()) return
     const { _a: a, _b: b, _c: c, _d: d, _tx: tx, _ty: ty } = this
@@ -197,7 +197,7 @@ export class KroMatrix extends KroLockable {
     this._set(d / det, -b / det, -c / det, a / det, (b * ty - tx * d) / det, (tx * c - a * ty) / det)
   }
 
-  /** The parts that `_recompose` builds this matrix from; undefined when a scale is 0. */
+  /** Returns the parts from which `_recompose` can rebuild this matrix, or undefined if a scale is 0. */
   _decompose(): MatrixParts | undefined {
     let { _a: a, _b: b, _c: c, _d: d } = this
     if (a * d - b * c === 0) return undefined

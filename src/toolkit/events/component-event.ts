@@ -1,11 +1,11 @@
 import { KroObj } from '../core/obj.ts'
 
 /**
- * What a component reports to the page that hosts it. An event holds its values as they were given; on its way out
- * the component may add parameters.
+ * An event that a component sends to its host page. It holds its values as they were passed in, without copying them;
+ * the component may add parameters before it sends the event.
  */
 export class KroBaseComponentEvent extends KroObj {
-  /** The parameter that names the data item an event is about. */
+  /** The parameter that identifies the data item that an event is about. */
   static readonly CLIENT_ROW_KEY = 'clientRowKey'
 
   declare type: string
@@ -25,7 +25,7 @@ export class KroBaseComponentEvent extends KroObj {
     return this.type
   }
 
-  /** The first value of a key holds. */
+  /** Adds a parameter. The first value that is added for a key wins. */
   addParam(key: string, value: unknown): void {
     if (!this._params.has(key)) this._params.set(key, value)
   }
@@ -37,11 +37,13 @@ export class KroBaseComponentEvent extends KroObj {
 KroObj.createSubclass(KroBaseComponentEvent, KroObj, 'KroBaseComponentEvent')
 
 /**
- * The base of an event class: its type, and the names of the values that its constructor takes. Their types follow:
+ * Creates the base class of an event from the event's type and the names of its constructor's arguments. The types of
+ * the arguments follow as a type argument. For example,
  *
  *     class KroMoveEvent extends eventOf('move', 'x', 'target')<[number, Element]> {}
  *
- * has `KroMoveEvent.TYPE`, `new KroMoveEvent(x, target)`, and for each value a field `_x` with its getter `getX`.
+ * has `KroMoveEvent.TYPE`, `new KroMoveEvent(x, target)`, and for each argument a field such as `_x` with its getter
+ * `getX`.
  */
 export function eventOf<Type extends string, Names extends string[]>(type: Type, ...names: Names) {
   class ComponentEvent extends KroBaseComponentEvent {
@@ -49,7 +51,7 @@ export function eventOf<Type extends string, Names extends string[]>(type: Type,
 
     constructor(...values: unknown[]) {
       super()
-      // A class that derives from the event calls its own `Init`.
+      // Subclasses of an event class call `Init` themselves.
       if (Object.getPrototypeOf(new.target) === ComponentEvent) this.Init(...values)
     }
 

@@ -13,7 +13,7 @@ import {
   KroZoomEvent,
 } from './component-events.ts'
 
-test('an event holds what it was given, and parameters by their first value', () => {
+test('an event keeps the values it was given, and the first value of each parameter', () => {
   const ids = ['a', 'b']
   const selection = new KroSelectionEvent(ids)
   selection.addParam('clientId', 'map')
@@ -30,7 +30,7 @@ test('an event holds what it was given, and parameters by their first value', ()
   expect(new KroShowPopupEvent().getLauncherBounds()).toBeUndefined()
 })
 
-test('scripts derive events of their own', () => {
+test('scripts can derive their own events', () => {
   class Reset extends KroValueChangeEvent {
     constructor(oldValue?: number) {
       super()
@@ -57,7 +57,7 @@ test('a listener replaces the bounds that a zoom is about to fit', () => {
   expect(event.getZoomToFitBounds()).toBe(bounds)
 })
 
-test('the page callback is called on its object with the event and the component', () => {
+test('the page callback is called on its object, with the event and the component', () => {
   const heard: unknown[] = []
   function callback(this: unknown, ...args: unknown[]) {
     heard.push([this, ...args])
@@ -72,7 +72,7 @@ test('the page callback is called on its object with the event and the component
   ])
 })
 
-test('the first menu definition of the type is asked for', () => {
+test('the first menu definition of a type is used', () => {
   const definition = (t: string, id: string) =>
     Object.assign(new KroXmlNode(), { getAttribute: (name: string) => ({ t, id })[name] })
   const definitions = [

@@ -5,17 +5,17 @@ import type { KroPoint, KroRectangle } from '../draw/values.ts'
 import { eventOf, KroBaseComponentEvent } from './component-event.ts'
 import { KroBaseEvent, type KroTouch, type KroTouchEvent } from './input-events.ts'
 
-/** The user selected or deselected something: the ids of all that is selected now. */
+/** Fired when the user selects or deselects something, with the ids of everything that is selected now. */
 export class KroSelectionEvent extends eventOf('selection', 'selection')<[unknown[]]> {}
 KroObj.createSubclass(KroSelectionEvent, KroBaseComponentEvent, 'KroSelectionEvent')
 
-/** An edit of a gauge has ended. */
+/** Fired when the user has finished editing the value of a gauge. */
 export class KroValueChangeEvent extends eventOf('valueChange', 'oldValue', 'newValue')<
   [number | null, number]
 > {}
 KroObj.createSubclass(KroValueChangeEvent, KroBaseComponentEvent, 'KroValueChangeEvent')
 
-/** Asks the host to open a popup next to the bounds of what launched it. */
+/** Asks the host page to open a popup next to the bounds of the object that launched it. */
 export class KroShowPopupEvent extends eventOf(
   'showPopup',
   'showPopupBehavior',
@@ -31,11 +31,11 @@ KroObj.createSubclass(KroShowPopupEvent, KroBaseComponentEvent, 'KroShowPopupEve
 export class KroHidePopupEvent extends eventOf('hidePopup', 'popupId')<[string]> {}
 KroObj.createSubclass(KroHidePopupEvent, KroBaseComponentEvent, 'KroHidePopupEvent')
 
-/** Asks the host to open a menu of its own. */
+/** Asks the host page to open one of its own menus. */
 export class KroContextMenuEvent extends eventOf('contextMenu', 'nativeEvent', 'menuId')<[Event, string]> {}
 KroObj.createSubclass(KroContextMenuEvent, KroBaseComponentEvent, 'KroContextMenuEvent')
 
-/** A menu item was chosen: one that runs a command has a client id, one that leads elsewhere a destination. */
+/** Fired when a menu item was chosen. An item that runs a command has a client id, one that navigates a destination. */
 export class KroContextMenuSelectEvent extends eventOf(
   'contextMenuSelect',
   'menuType',
@@ -51,7 +51,7 @@ KroObj.createSubclass(KroDrillReplaceEvent, KroBaseComponentEvent, 'KroDrillRepl
 export class KroBreadcrumbsDrillEvent extends eventOf('breadcrumbsDrill', 'id')<[string]> {}
 KroObj.createSubclass(KroBreadcrumbsDrillEvent, KroBaseComponentEvent, 'KroBreadcrumbsDrillEvent')
 
-/** An event of two types, of which the constructor takes one. */
+/** Base class of events with two types, one of which is passed to the constructor. */
 abstract class CategoryEvent extends KroBaseComponentEvent {
   declare _category: unknown
 
@@ -65,7 +65,7 @@ abstract class CategoryEvent extends KroBaseComponentEvent {
   }
 }
 
-/** The pointer entered or left what belongs to a category. */
+/** Fired when the pointer enters or leaves something that belongs to a category. */
 export class KroCategoryRolloverEvent extends CategoryEvent {
   static readonly TYPE_OVER = 'categoryRollOver'
   static readonly TYPE_OUT = 'categoryRollOut'
@@ -98,7 +98,7 @@ export class KroPanEvent extends eventOf('kroPan', 'subType', 'newX', 'newY', 'o
 }
 KroObj.createSubclass(KroPanEvent, KroBaseComponentEvent, 'KroPanEvent')
 
-/** Listeners of a zoom to fit may replace the bounds that it is about to fit. */
+/** For a zoom to fit, listeners may replace the bounds before the zoom happens. */
 export class KroZoomEvent extends eventOf(
   'kroZoom',
   'subType',
@@ -120,7 +120,7 @@ export class KroZoomEvent extends eventOf(
 }
 KroObj.createSubclass(KroZoomEvent, KroBaseComponentEvent, 'KroZoomEvent')
 
-/** The user acted on an item that has an action. */
+/** Fired when the user triggers the action of an item. */
 export class KroActionEvent extends eventOf('kroAct', 'subType', 'commandId', 'clientId')<
   [string, string, unknown]
 > {
@@ -133,7 +133,7 @@ export class KroActionEvent extends eventOf('kroAct', 'subType', 'commandId', 'c
 }
 KroObj.createSubclass(KroActionEvent, KroBaseComponentEvent, 'KroActionEvent')
 
-/** The user acted on a place of a map that has an action. The row is the one that the place shows. */
+/** Fired when the user triggers the action of a place on a map. The row key is that of the row that the place shows. */
 export class KroMapActionEvent extends eventOf('action', 'clientId', 'rowKey', 'action')<
   [string, unknown, unknown]
 > {}
@@ -145,7 +145,7 @@ export class KroLogEvent extends eventOf('log', 'logType', 'level', 'message')<[
 }
 KroObj.createSubclass(KroLogEvent, KroBaseComponentEvent, 'KroLogEvent')
 
-/** What a finger means, as the touch manager has understood it. */
+/** A touch gesture that the touch manager has recognised. */
 export class KroComponentTouchEvent extends KroBaseComponentEvent {
   static readonly TOUCH_HOLD_START_TYPE = 'touchholdstart'
   static readonly TOUCH_HOLD_MOVE_TYPE = 'touchholdmove'
@@ -158,12 +158,12 @@ export class KroComponentTouchEvent extends KroBaseComponentEvent {
   static readonly TOUCH_CLICK_TYPE = 'touchclick'
   static readonly TOUCH_DOUBLE_CLICK_TYPE = 'touchdblclick'
 
-  /** What lies under the finger. */
+  /** The object under the finger. */
   declare targetObj: KroDisplayable | undefined
   declare touch: KroTouch
-  /** Of a tap: the event that ended it. */
+  /** For a tap: the event that ended it. */
   declare touchEvent?: KroTouchEvent
-  /** Of a hover that ends: it was broken off, no finger was lifted. */
+  /** For the end of a hover: whether it was cancelled, rather than ended by lifting the finger. */
   declare _isCancelEvent?: boolean
 
   constructor(type?: string, targetObj?: KroDisplayable, touch?: KroTouch) {
@@ -179,12 +179,12 @@ export class KroComponentTouchEvent extends KroBaseComponentEvent {
 }
 KroObj.createSubclass(KroComponentTouchEvent, KroBaseComponentEvent, 'KroComponentTouchEvent')
 
-/** The drawn popup of actions has opened or closed. */
+/** Fired when the action popup opens or closes. */
 export class KroActionTooltipEvent extends KroBaseComponentEvent {
   static readonly TOOLTIP_STARTED_TYPE = 'actiontooltipstarted'
   static readonly TOOLTIP_CLOSED_TYPE = 'actiontooltipclosed'
 
-  /** What was tapped to open it. */
+  /** The object that was tapped to open the popup. */
   declare targetObj: KroDisplayable | undefined
 
   constructor(type?: string, targetObj?: KroDisplayable) {
@@ -199,7 +199,7 @@ export class KroActionTooltipEvent extends KroBaseComponentEvent {
 }
 KroObj.createSubclass(KroActionTooltipEvent, KroBaseComponentEvent, 'KroActionTooltipEvent')
 
-/** An item of a legend's list was switched on or off. */
+/** Fired when an item of a legend is switched on or off. */
 export class KroListItemEvent extends eventOf(
   'listItemShowHide',
   'listItemId',
@@ -212,7 +212,7 @@ export class KroListItemEvent extends eventOf(
 }
 KroObj.createSubclass(KroListItemEvent, KroBaseComponentEvent, 'KroListItemEvent')
 
-/** The pointer entered or left an item of a legend; the hidden attributes are the category that it stands for. */
+/** Fired when the pointer enters or leaves a legend item. The hidden attributes are the category that it represents. */
 export class KroLegendItemRollOverEvent extends eventOf(
   'legendItemRollOver',
   'listItemId',
@@ -234,7 +234,7 @@ export class ViewportChangeEvent extends eventOf(
 )<[KroRectangle, KroRectangle, Event]> {}
 KroObj.createSubclass(ViewportChangeEvent, KroBaseComponentEvent, 'ViewportChangeEvent')
 
-/** Another entry of a combo box was chosen. */
+/** Fired when another entry of a combo box is selected. */
 export class KroComboBoxEvent extends KroBaseEvent {
   static readonly TYPE = 'comboBoxchange'
 
@@ -257,7 +257,7 @@ export class KroComboBoxEvent extends KroBaseEvent {
 }
 KroObj.createSubclass(KroComboBoxEvent, KroBaseEvent, 'KroComboBoxEvent')
 
-/** The controls over a map were opened or closed. */
+/** Fired when the controls of a map are opened or closed. */
 export class KroControlPanelEvent extends KroBaseEvent {
   static readonly TYPE_SHOW = 'kroPZCPExpand'
   static readonly TYPE_HIDE = 'kroPZCPCollapse'

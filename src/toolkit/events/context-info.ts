@@ -1,7 +1,7 @@
 import type { LogicalObject } from '../interaction/logical-object.ts'
 import { KroBaseComponentEvent } from './component-event.ts'
 
-/** Tells an event which data item it is about. An item that has a context callback does so itself. */
+/** Adds the id of the data item to an event. An item with a context callback adds its own information instead. */
 export function addContextInfo(target: LogicalObject, event: KroBaseComponentEvent): void {
   if (target.getContextCallback && target.getContextCallbackObj) {
     const callback = target.getContextCallback()

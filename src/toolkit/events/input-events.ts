@@ -2,11 +2,11 @@ import { KroAgent } from '../browser/agent.ts'
 import { KroObj } from '../core/obj.ts'
 import type { KroDisplayable } from '../display/displayable.ts'
 
-/** What listeners of display objects get: an event of the browser, aimed at a display object. */
+/** The event that listeners of display objects receive: a browser event whose target is a display object. */
 export class KroBaseEvent extends KroObj {
   declare type: string
   declare target: KroDisplayable | undefined
-  /** The event of the browser that this one wraps, if any. */
+  /** The browser event that this one wraps, if any. */
   declare _event: Event | undefined
 
   Init(type: any, target?: any, ..._args: any[]): void {
@@ -18,12 +18,12 @@ export class KroBaseEvent extends KroObj {
     return this._event
   }
 
-  /** The browser does not act on the event: it neither scrolls nor makes a click of a touch. */
+  /** Prevents the browser's default action, such as scrolling or turning a touch into a click. */
   preventDefault(): void {
     if (this._event?.cancelable) this._event.preventDefault()
   }
 
-  /** Neither objects further up nor the browser hear of the event. */
+  /** Keeps the event from ancestors, and prevents the browser's default action. */
   stopPropagation(): void {
     this._event?.stopPropagation()
     this.preventDefault()
@@ -72,7 +72,7 @@ export class KroKeyboardEvent extends KroBaseEvent {
   static readonly BACK_SLASH = 220
   static readonly CLOSE_BRACKET = 221
 
-  /** The codes of these keys differ between browsers: ask the tests below. */
+  /** The codes of these keys differ between browsers. Use the functions below to check for them. */
   static readonly WEBKIT_MINUS = 189
   static readonly WEBKIT_EQUALS = 187
   static readonly GECKO_PLUS = 107
@@ -147,19 +147,19 @@ type MouseEventArgs = [
   relatedTarget?: KroDisplayable,
 ]
 
-/** What listeners may rely on is required; a back end leaves out the rest. */
+/** The fields that listeners may rely on are required; a back end may leave out the others. */
 export class KroMouseEvent extends KroBaseEvent {
   static readonly CLICK = 'click'
 
   declare pageX: number
   declare pageY: number
-  /** The command key counts as control. */
+  /** Also true for the command key. */
   declare ctrlKey: boolean
   declare shiftKey: boolean
   declare button: number
-  /** What the pointer has come from or goes to. */
+  /** The object that the pointer came from or is going to. */
   declare relatedTarget: KroDisplayable | undefined
-  /** The innermost component has named what a drag that starts here takes along. */
+  /** Whether the innermost component has already set the candidate for a drag. */
   declare dragSourceSet?: boolean
 
   declare bubbles?: boolean
@@ -186,29 +186,29 @@ export class KroMouseEvent extends KroBaseEvent {
 }
 KroObj.createSubclass(KroMouseEvent, KroBaseEvent, 'KroMouseEvent')
 
-/** What a back end tells of fingers. A touch that the system takes away arrives as its end. */
+/** A touch event from a back end. A touch that the system cancels arrives as "touchend". */
 export abstract class KroTouchEvent extends KroBaseEvent {
   /** All fingers that are down. */
   declare touches: KroTouch[]
-  /** Those that started on the element that the event is aimed at. */
+  /** The fingers that started on the event's target element. */
   declare targetTouches: KroTouch[]
-  /** Those that came down, moved or went up. */
+  /** The fingers that were put down, moved or lifted. */
   declare changedTouches: KroTouch[]
 
   /** Whether no finger was down before. */
   abstract isInitialTouch(): boolean
-  /** No touch and hold begins with this event. */
+  /** Prevents a touch and hold from starting with this event. */
   abstract blockTouchHold(): void
   abstract isTouchHoldBlocked(): boolean
-  /** The finger that comes up has done its work: no component takes it for a tap. */
+  /** Marks the tap as handled, so that no other component acts on it. */
   abstract blockTap(): void
   abstract isTapBlocked(): boolean
-  /** Whether the system has taken the touch away: no finger was lifted. */
+  /** Whether the system cancelled the touch, rather than the user lifting the finger. */
   abstract isCancelled(): boolean
 }
 KroObj.createSubclass(KroTouchEvent, KroBaseEvent, 'KroTouchEvent')
 
-/** One finger, as a touch of the browser tells of it. */
+/** One finger, with the values of the browser's `Touch`. */
 export class KroTouch extends KroObj {
   declare clientX: number
   declare clientY: number

@@ -7,7 +7,7 @@ interface Registration {
   obj: unknown
 }
 
-/** Who wants to hear which component events. A pair that is added twice is called twice. */
+/** The listeners of component events, by event type. A listener that is added twice is called twice. */
 export class ListenerTable {
   readonly #byType = new Map<string, Registration[]>()
 

@@ -9,7 +9,7 @@ import {
   type KroPlayable,
 } from '#toolkit'
 
-/** A shape that a few numbers draw, such as the ends of a bar. */
+/** A shape that is defined by a few numbers, such as the ends of a bar. */
 export interface AnimatedShape extends KroDisplayable {
   getAnimationParams(): number[]
   setAnimationParams(params: number[]): void
@@ -20,7 +20,7 @@ export interface ShapeMove {
   from: number[]
 }
 
-/** Puts each shape where it comes from, and lets it move to where it has been. */
+/** Moves each shape to where it starts, and animates it back to where it was. */
 export function moveShapes(
   context: KroContext,
   moves: ShapeMove[],
@@ -41,5 +41,5 @@ export function moveShapes(
   return new KroParallelPlayable(context, animations)
 }
 
-/** Passes the value a little, and settles. */
+/** Slightly overshoots the value, and settles. */
 export const swing: Easing = progress => KroEasing.backOut(progress, 0.7)

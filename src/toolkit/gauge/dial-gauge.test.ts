@@ -9,7 +9,7 @@ afterEach(() => vi.restoreAllMocks())
 const needle = { images: [{ source: 'needle.png', width: 20, height: 100 }] }
 const wide = { startAngle: 225, angleExtent: 270 }
 
-/** A dial of 100 by 100 whose needle turns about its middle. */
+/** Renders a dial of 100 by 100 whose needle turns around its middle. */
 function dialGauge(background: Partial<DialBackground>, value: number, maxValue = 100): KroDialGauge {
   const { context } = testContext()
   const gauge = KroDialGauge.newInstance(context, null, null, { background, indicator: needle })
@@ -37,12 +37,12 @@ test.each([
   expect(needleAngle(dialGauge(background, value))).toBe(Math.round(-angle))
 })
 
-test('without a range the needle stands at its start, and nothing can be chosen', () => {
+test('without a range the needle is at its start, and no value can be chosen', () => {
   const gauge = dialGauge({}, 5, 0)
   expect([needleAngle(gauge), gauge.GetValueAt(50, 0)]).toEqual([-90, null])
 })
 
-test('a press on a needle that does not turn means an end of the range', () => {
+test('if the needle cannot turn, a press selects an end of the range', () => {
   expect(dialGauge({ angleExtent: 0 }, 0).GetValueAt(0, 50)).toBe(100)
 })
 
@@ -55,7 +55,7 @@ test.each([
   [wide, 100, 50, 83],
   [wide, 51, 100, 100],
   [wide, 49, 100, 0],
-] as const)('with %j a press at %d, %d means %d', (background, x, y, value) => {
+] as const)('with %j a press at %d, %d selects %d', (background, x, y, value) => {
   expect(Math.round(dialGauge(background, 0).GetValueAt(x, y)!)).toBe(value)
   if (x === 50) return
   vi.spyOn(KroStyleUtils, 'isLocaleR2L').mockReturnValue(true)
@@ -93,7 +93,7 @@ test.each([
   },
 )
 
-test('pictures without a size are none', () => {
+test('pictures without a valid size are ignored', () => {
   const images = [{ source: 'face.png', width: Number.NaN, height: 100 }]
   const space = new KroRectangle(0, 0, 60, 100)
   const layout = layOutDial({ ...background, images }, { images }, space, false, false)

@@ -20,27 +20,27 @@ export interface DialGaugeOptions extends GaugeOptions {
   indicator: DialIndicator
 }
 
-/** The face of a dial. Places on it are pixels of its first picture. */
+/** The face of a dial. Positions on it are in pixels of its first picture. */
 export interface DialBackground {
-  /** The smaller first. */
+  /** Sorted from small to large. */
   images?: PictureSize[]
-  /** Where the needle points at the least value, in degrees anticlockwise from the right. */
+  /** Where the needle points at the minimum value, in degrees anticlockwise from the right. */
   startAngle: number
-  /** How many degrees it turns from there, clockwise. */
+  /** How far the needle turns from there, in degrees clockwise. */
   angleExtent: number
-  /** The length of the needle, as a share of the dial's radius. */
+  /** The length of the needle, as a fraction of the dial's radius. */
   indicatorLength: number
-  /** What the needle turns about; by itself the middle. */
+  /** The point that the needle turns around. Defaults to the middle. */
   anchorX?: number
   anchorY?: number
-  /** The place of the value; by itself the whole face. */
+  /** The space for the value. Defaults to the whole face. */
   metricLabelBounds?: { x: number; y: number; width: number; height: number }
 }
 
 /** The needle, which points up in its pictures. */
 export interface DialIndicator {
   images?: PictureSize[]
-  /** What it turns about, in pixels of its first picture; by itself the middle of its lower end. */
+  /** The point that it turns around, in pixels of its first picture. Defaults to the middle of its lower end. */
   anchorX?: number
   anchorY?: number
 }
@@ -54,7 +54,7 @@ KroObj.createSubclass(KroDialGaugeDefaults, KroObj, 'KroDialGaugeDefaults')
 /** A needle that turns over the picture of a dial. */
 export class KroDialGauge extends KroGauge {
   declare Options: DialGaugeOptions
-  /** What the needle turns about. Undefined until there is a value. */
+  /** The point that the needle turns around. Undefined until there is a value. */
   declare __anchorPt: KroPoint | undefined
   declare __face: KroRectangle | undefined
 
@@ -80,7 +80,7 @@ export class KroDialGauge extends KroGauge {
     KroDialGaugeRenderer.render(this, container, width, height)
   }
 
-  /** The needle comes from the least value. */
+  /** Moves the needle from the minimum value. */
   override CreateAnimationOnDisplay(
     shapes: AnimatedShape[],
     _type: string,

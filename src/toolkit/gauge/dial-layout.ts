@@ -3,9 +3,9 @@ import type { DialBackground, DialIndicator } from './dial-gauge.ts'
 
 export interface DialLayout {
   face?: PlacedPicture
-  /** As it points up; its pivot is the origin. */
+  /** The needle when it points up, with the point that it turns around as the origin. */
   needle?: PlacedPicture
-  /** What the needle turns about. */
+  /** The point that the needle turns around. */
   pivot: KroPoint
   labelSpace: KroRectangle
 }
@@ -15,7 +15,7 @@ export interface PlacedPicture {
   box: KroRectangle
 }
 
-/** The sizes of the pictures are those that are listed, so nothing has to be loaded for it. */
+/** Lays out a dial by the sizes that are listed for its pictures, so that none has to be loaded for it. */
 export function layOutDial(
   background: DialBackground,
   indicator: DialIndicator,
@@ -23,7 +23,7 @@ export function layOutDial(
   isR2L: boolean,
   isTouchDevice: boolean,
 ): DialLayout {
-  // Screens of touch devices have more pixels than the page knows of.
+  // Screens of touch devices have several pixels for each CSS pixel.
   const density = isTouchDevice ? 2 : 1
   const pictures = usable(background.images)
   const faces = KroPictureSizes.ofDirection(pictures, isR2L)
@@ -42,7 +42,7 @@ function usable(images: PictureSize[] | undefined): PictureSize[] {
   return images?.filter(({ source, width, height }) => source && width > 0 && height > 0) ?? []
 }
 
-/** In the middle of the space, as large as fits. */
+/** Places the face in the middle of the space, as large as fits. */
 function placeFace(
   faces: readonly PictureSize[],
   space: KroRectangle,
@@ -57,7 +57,7 @@ function placeFace(
   return { source, box: new KroRectangle(x - w / 2, y - h / 2, w, h) }
 }
 
-/** Places on the face are given in pixels of its first picture, as it is for pages that read from left to right. */
+/** Converts positions on the face, which are given in pixels of its first picture for left-to-right pages. */
 function findPlaces(
   { anchorX, anchorY, metricLabelBounds: label }: DialBackground,
   reference: PictureSize,
@@ -76,7 +76,7 @@ function findPlaces(
   }
 }
 
-/** It turns about the middle of its lower end, unless the indicator says otherwise. */
+/** Places the needle. By default it turns around the middle of its lower end. */
 function placeNeedle(
   { images, anchorX, anchorY }: DialIndicator,
   length: number,

@@ -25,7 +25,7 @@ export class KroDialGaugeIndicator extends KroContainer implements AnimatedShape
     if (new.target === KroDialGaugeIndicator) this.Init(context!)
   }
 
-  /** In radians clockwise, from where the needle points up. */
+  /** Takes an angle in radians, clockwise from the position where the needle points up. */
   setAngle(angle: number): void {
     this._angleRads = angle
     const matrix = new KroMatrix(this._context)
@@ -43,7 +43,7 @@ export class KroDialGaugeIndicator extends KroContainer implements AnimatedShape
 }
 KroObj.createSubclass(KroDialGaugeIndicator, KroContainer, 'KroDialGaugeIndicator')
 
-/** Draws the face, the needle and the value, one over the other. */
+/** Draws the face, the needle and the value, from back to front. */
 export const KroDialGaugeRenderer = {
   render(gauge: KroDialGauge, container: KroContainer, width: number, height: number): void {
     const space = new KroRectangle(0, 0, width, height)

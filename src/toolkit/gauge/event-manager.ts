@@ -11,15 +11,15 @@ import {
 } from '#toolkit'
 import type { KroGauge } from './gauge.ts'
 
-/** How far a finger moves before it is clear where it goes, in pixels. Browsers scroll only after some more. */
+/** How far a finger has to move before its direction is clear, in pixels. Browsers start to scroll only later. */
 const SLACK = 5
 
-/** Lets the user drag the value of a gauge that is not read-only. On any other a press means what it always does. */
+/** Lets the user drag the value of a gauge that is not read-only. On any other gauge, a press is handled as usual. */
 export class KroGaugeEventManager extends KroEventManager {
   declare _gauge: KroGauge
-  /** The finger that drags. What others do meanwhile means nothing. */
+  /** The touch that drags the value. Other touches are ignored meanwhile. */
   declare _touchId: number | undefined
-  /** Where it came down on a bar, until it is clear whether it drags the value or scrolls the page. */
+  /** Where the touch started on a bar, until it is clear whether it drags the value or scrolls the page. */
   declare _touchStart: PagePoint | undefined
 
   constructor(gauge?: KroGauge) {
@@ -34,13 +34,13 @@ export class KroGaugeEventManager extends KroEventManager {
     this._touchStart = undefined
   }
 
-  /** Most gauges have neither tips nor a value to drag, and hear nothing. */
+  /** Adds the listeners only when they are needed, as most gauges have neither a tooltip nor a value to drag. */
   override associate(displayable: KroDisplayable | undefined, obj: LogicalObject): void {
     if (!this._listened.size) this.addListeners(this._gauge)
     super.associate(displayable, obj)
   }
 
-  /** Answers whether there is a value to drag. */
+  /** Returns whether there is a value to drag. */
   _startDrag(pointer: PagePoint): boolean {
     if (!this._gauge.__processValueChangeStart(...this._placeOf(pointer))) return false
     this.hideTooltip()
@@ -57,7 +57,7 @@ export class KroGaugeEventManager extends KroEventManager {
       super.OnMouseDown(event)
       return
     }
-    // The browser would select texts, and the page around make gestures of the moves.
+    // Keeps the browser from selecting text, and the surrounding page from recognizing a gesture.
     event.preventDefault()
     this.FollowMouse(
       move => {
@@ -87,7 +87,7 @@ export class KroGaugeEventManager extends KroEventManager {
       this._touchId = touch.identifier
       this._touchStart = this._gauge.isDraggedSideways() ? touch : undefined
     }
-    // The page neither scrolls nor zooms.
+    // Keeps the page from scrolling and zooming.
     if (!this._touchStart) event.preventDefault()
   }
 
@@ -103,7 +103,7 @@ export class KroGaugeEventManager extends KroEventManager {
     if (touch) this._gauge.__processValueChangeMove(...this._placeOf(touch))
   }
 
-  /** Up and down, a finger on a bar scrolls the page: the value goes back, and stays. */
+  /** Restores the value if the finger moves up or down on a bar, as it then scrolls the page. */
   _findDirection(touch: KroTouch, start: PagePoint): void {
     const [along, across] = [Math.abs(touch.pageX - start.pageX), Math.abs(touch.pageY - start.pageY)]
     if (!this._gauge._bEditing || Math.max(along, across) < SLACK) return

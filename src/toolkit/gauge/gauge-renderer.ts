@@ -10,7 +10,7 @@ import {
 } from '#toolkit'
 import type { KroGauge } from './gauge.ts'
 
-/** The texts that gauges bring themselves are those of charts, under the same keys. */
+/** The built-in texts of gauges. They are those of charts, under the same keys. */
 export class KroGaugeBundle extends KroChartBundle {
   get EMPTY_TEXT(): string {
     return KroChartBundle.EMPTY_TEXT
@@ -18,12 +18,12 @@ export class KroGaugeBundle extends KroChartBundle {
 }
 KroObj.createSubclass(KroGaugeBundle, KroChartBundle, 'KroGaugeBundle')
 
-/** The texts of all gauges. What is cut or written shorter has its whole text as a tip. */
+/** Draws the texts of all gauges. If a text is cut or shortened, its tooltip shows it in full. */
 export const KroGaugeRenderer = {
   _EMPTY_TEXT_GAP_WIDTH: 2,
   _EMPTY_TEXT_GAP_HEIGHT: 1,
 
-  /** Says in the middle of the space that there is no value. */
+  /** Draws a text in the middle of the space that says that there is no value. */
   renderEmptyText(gauge: KroGauge, container: KroContainer, { x, y, w, h }: KroRectangle): void {
     const { EMPTY_TEXT } = gauge.__getBundle()
     const words =
@@ -39,7 +39,7 @@ export const KroGaugeRenderer = {
     text?.alignCenter()
   },
 
-  /** Writes the value in the middle of the space, when the gauge has labels. */
+  /** Draws the value in the middle of the space, if the gauge has a label. */
   renderLabel(gauge: KroGauge, container: KroContainer, { x, y, w, h }: KroRectangle): KroText | undefined {
     if (gauge.Options.labelDisplay !== 'on') return undefined
     const label = KroGaugeRenderer.createLabel(gauge, container, x + w / 2, y + h / 2, w, h)
@@ -47,7 +47,7 @@ export const KroGaugeRenderer = {
     return label
   },
 
-  /** The value with its middle at the height of y. Without room for it the answer is undefined. */
+  /** Draws the value, vertically centred at `y`. Returns undefined if there is no room for it. */
   createLabel(
     gauge: KroGauge,
     container: KroContainer,
@@ -79,12 +79,15 @@ export const KroGaugeRenderer = {
     return label
   },
 
-  /** What the gauge says of a value where it has room for all of it. */
+  /** Returns the full text for a value. */
   labelOf(value: number, gauge: KroGauge): string {
     return KroChartTextUtils.keepSign(String(KroGaugeRenderer.formatLabelValue(value, gauge)), value)
   },
 
-  /** A value has as many digits as make a difference on its range. Those of a long range are whole unless scaled. */
+  /**
+   * Formats a value with as many digits as matter on its range. On a range of 100 or more it is an integer, unless
+   * scaled.
+   */
   formatLabelValue(value: number, gauge: KroGauge): unknown {
     const { labelFormat } = gauge.Options
     const converter = KroChartTextUtils.usableConverter(labelFormat?.converter)

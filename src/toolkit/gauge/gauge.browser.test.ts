@@ -9,7 +9,7 @@ afterEach(() => {
   clearPage()
 })
 
-/** A gauge in the corner of the page, and what its host has heard. */
+/** Renders a gauge in the corner of the page. `heard` collects the events that its host receives. */
 function show(Gauge: any, width: number, height: number, data: GaugeData, options = {}) {
   const drawing = testDrawing()
   Object.assign(drawing.host.style, { width: `${width}px`, height: `${height}px` })
@@ -28,7 +28,7 @@ test.each([
   ['270', 0, 1],
   [-90, 0, 1],
   [45, 1, 0],
-])('a lamp turned by %s points there and fills its space', (rotation, right, down) => {
+])('a lamp with the rotation %s points in that direction and fills its space', (rotation, right, down) => {
   for (const type of ['triangle', 'arrow']) {
     const { root } = show(KroLedGauge, 102, 62, { value: 1, rotation }, { type })
     for (const [i, path] of root.querySelectorAll('path').entries()) {
@@ -47,13 +47,13 @@ const onTouchDevice = () => vi.spyOn(KroAgent.getAgent(), 'isTouchDevice').mockR
 const range = { minValue: -50, maxValue: 50 }
 const editable = { readOnly: false, animationOnDataChange: 'alphaFade' }
 
-test('a press with the mouse takes the value there, and reports it when it is let go', async () => {
+test('pressing the mouse moves the value there, and releasing it reports the value', async () => {
   const { gauge, heard } = show(KroStatusMeterGauge, 202, 40, { ...range, value: -20 }, editable)
   await mouse.click({ x: 151, y: 20 })
   expect(heard).toEqual([['valueChange', -20, 25]])
   expect(gauge.getNumChildren()).toBe(1)
 
-  // Also outside.
+  // Also outside the gauge.
   await mouse.press({ x: 101, y: 20 })
   await mouse.move({ x: 300, y: 200 })
   expect(gauge.__getData().value).toBe(50)
@@ -66,13 +66,13 @@ test('a press with the mouse takes the value there, and reports it when it is le
 test.each([
   [{ readOnly: 'false' }, range],
   [{ readOnly: false }, { minValue: 5, maxValue: 5 }],
-])('nothing can be dragged with %j from %j', async (options, ends) => {
+])('the value cannot be dragged with the options %j and the range %j', async (options, ends) => {
   const { gauge, heard } = show(KroStatusMeterGauge, 202, 40, { ...ends, value: -20 }, options)
   await mouse.click({ x: 151, y: 20 })
   expect([heard, gauge.__getData().value]).toEqual([[], -20])
 })
 
-test('a finger takes the value with it, also past the end, until the system takes the finger away', async () => {
+test('a finger drags the value, also past the end, and a cancelled touch restores it', async () => {
   onTouchDevice()
   const { gauge, heard } = show(KroStatusMeterGauge, 202, 40, { ...range, value: -20 }, editable)
   await finger.press({ x: 151, y: 20 })
@@ -85,7 +85,7 @@ test('a finger takes the value with it, also past the end, until the system take
   expect(heard).toHaveLength(1)
 })
 
-test('a second finger means nothing', () => {
+test('a second finger is ignored', () => {
   onTouchDevice()
   const { root, heard } = show(KroStatusMeterGauge, 202, 40, { ...range, value: -20 }, editable)
   const target = root.querySelector('[id^=gauge] > rect')!
@@ -106,7 +106,7 @@ test('a second finger means nothing', () => {
   expect(heard).toEqual([['valueChange', -20, 25]])
 })
 
-test('new data leave the value in the hand, and count as what it was before', async () => {
+test('new data do not replace a value that is being dragged, but are reported as the old one', async () => {
   const { gauge, heard } = show(KroStatusMeterGauge, 202, 40, { ...range, value: -20 }, editable)
   await mouse.press({ x: 151, y: 20 })
   gauge.render({ ...range, value: 10 })
@@ -138,7 +138,7 @@ test('the needle of a dial follows the mouse', async () => {
   expect(root.outerHTML).not.toContain('NaN')
 })
 
-test('a tip goes with what it tells of', async () => {
+test('a tooltip disappears with the lamp that it belongs to', async () => {
   const { gauge } = show(KroLedGauge, 100, 60, { value: 5, tooltip: 'Charge' })
   await mouse.move({ x: 50, y: 30 })
   const tip = document.querySelector<HTMLElement>('[id^=_kroTooltip]')!
@@ -148,7 +148,7 @@ test('a tip goes with what it tells of', async () => {
 })
 
 test.each(['none', 'auto', 'alphaFade', 'flipLeft'])(
-  'after many values, changed by "%s", a gauge is as large as after the first',
+  'after many values with the animation "%s", a gauge has no more elements than after the first',
   async animationOnDataChange => {
     const options = { animationOnDataChange, animationDuration: 50, ...pictures }
     for (const Gauge of [KroLedGauge, KroStatusMeterGauge, KroDialGauge]) {
@@ -162,7 +162,7 @@ test.each(['none', 'auto', 'alphaFade', 'flipLeft'])(
   },
 )
 
-test('a destroyed gauge stands whole until it is taken away, and hears nothing more', async () => {
+test('a destroyed gauge stays fully drawn until it is discarded, and ignores input', async () => {
   const options = { ...editable, animationOnDisplay: 'auto' }
   const { gauge, heard, root } = show(KroStatusMeterGauge, 202, 40, { ...range, value: -20 }, options)
   const bar = root.querySelector('g > g > rect')!

@@ -30,12 +30,12 @@ export type GaugeArgs<Options extends GaugeOptions = GaugeOptions> = [
 ]
 
 /**
- * Shows one value. A kind of gauge merges its defaults in `setOptions`, draws in `Render` and, where the user can drag
- * the value, tells in `GetValueAt` which one stands where.
+ * Shows one value. Each kind of gauge merges its defaults in `setOptions`, draws in `Render` and, if the user can drag
+ * the value, returns the value at a position from `GetValueAt`.
  */
 export abstract class KroGauge extends KroContainer {
   declare Options: GaugeOptions
-  /** A copy of the host's record, in which the user changes the value. */
+  /** A copy of the host's record. Its value changes when the user changes it. */
   declare Data: GaugeData | undefined
   declare Width: number
   declare Height: number
@@ -43,17 +43,17 @@ export abstract class KroGauge extends KroContainer {
   declare _callback: ComponentCallback | undefined
   declare _callbackObj: unknown
   declare _eventHandler: KroGaugeEventManager
-  /** Takes all touches of a gauge that can be edited: the drawing under the finger is replaced as it moves. */
+  /** Receives all touches of an editable gauge, as the drawing under the finger is replaced while it moves. */
   declare _editingOverlay: KroRect | undefined
-  /** The user holds the value. */
+  /** Whether the user is changing the value. */
   declare _bEditing: boolean
-  /** What the value would be without the user. */
+  /** The value that the gauge would have without the user's change. */
   declare _oldValue: number | null
-  /** The shapes of the drawing that move when the value changes, in the same order in each drawing. */
+  /** The shapes that are animated when the value changes, in the same order in each drawing. */
   declare __shapes: AnimatedShape[]
-  /** The drawing. */
+  /** The current drawing. */
   declare _container: KroContainer | undefined
-  /** The drawing before it, while a transition shows both. */
+  /** The previous drawing, while a transition shows both. */
   declare _oldContainer: KroContainer | undefined
   declare _animation: KroPlayable | undefined
 
@@ -85,18 +85,18 @@ export abstract class KroGauge extends KroContainer {
     }
   }
 
-  /** Without data the gauge is drawn anew from what it has, without a size at its last one. */
+  /** Renders the gauge. Data and size that are not given stay as they were. */
   render(data?: GaugeData | null, width?: number, height?: number): void {
     if (data) this._setData(data)
     if (isNumber(width) && isNumber(height)) {
       this.Width = width
       this.Height = height
     }
-    // What has no room is not on display yet.
+    // A gauge without room is not on display yet.
     if (Math.min(this.Width, this.Height) <= 2 * this.Options.__layout.outerGap) return
     const formerShapes = this.__shapes
     this.__shapes = []
-    // Off the page until it is whole: there each new shape costs the browser more.
+    // Attached only when complete, as the browser takes longer to add shapes to the page one by one.
     const container = new KroContainer(this._context)
     this.Render(container, this.Width, this.Height)
     this._replaceDrawing(container, !!data, formerShapes)
@@ -104,7 +104,7 @@ export abstract class KroGauge extends KroContainer {
     this._context.queueRender()
   }
 
-  /** Most gauges are never touched, and a page may have hundreds. */
+  /** Adds the overlay only if it is needed: most gauges are never touched, and a page may have hundreds. */
   _fitEditingOverlay(): void {
     const isTouched = this._isEditable() && KroAgent.getAgent().isTouchDevice()
     if (isTouched && !this._editingOverlay) {
@@ -119,12 +119,12 @@ export abstract class KroGauge extends KroContainer {
     this._editingOverlay?.setHeight(h)
   }
 
-  /** Where a finger takes hold of the value. Beside it the page scrolls. */
+  /** Returns the area where a touch drags the value. Outside it, the page scrolls. */
   getTouchedBounds(): KroRectangle {
     return new KroRectangle(0, 0, this.Width, this.Height)
   }
 
-  /** New data do not take the value out of the user's hand. */
+  /** Stores a copy of the data. While the user is changing the value, new data do not replace it. */
   _setData(data: GaugeData): void {
     const { value } = this.__getData()
     this.Data = KroJSONUtils.clone(data)
@@ -134,14 +134,17 @@ export abstract class KroGauge extends KroContainer {
     this.Data.value = value
   }
 
-  /** Draws what the data say, and lists in `__shapes` what moves when they change. */
+  /** Draws the data, and adds the shapes that are animated when they change to `__shapes`. */
   Render(_container: KroContainer, _width: number, _height: number): void {}
 
-  /** The new drawing takes the place of the old one, at once or by an animation. Only new data move. */
+  /**
+   * Replaces the old drawing with the new one, at once or with an animation. After the first drawing, only new data
+   * move.
+   */
   _replaceDrawing(drawing: KroContainer, hasNewData: boolean, formerShapes: AnimatedShape[]): void {
     this._animation?.stop()
     const former = this._container
-    // What the pointer is over goes without a word.
+    // Removing a shape from under the pointer fires no event, so its tooltip would stay.
     this._eventHandler._hideOwnTooltip()
     this._container = drawing
     this.addChildAt(drawing, 0)
@@ -156,7 +159,7 @@ export abstract class KroGauge extends KroContainer {
     const bounds = new KroRectangle(0, 0, this.Width, this.Height)
     let animation = getTransition(this._context, type, former, drawing, bounds, duration)
     if (animation) {
-      // Who presses what is on its way out means nothing by it.
+      // Presses on a drawing that is leaving are ignored.
       former?.setMouseEnabled(false)
       this._oldContainer = former
     } else {
@@ -171,7 +174,7 @@ export abstract class KroGauge extends KroContainer {
     animation.play()
   }
 
-  /** The gauge's own way to appear. */
+  /** Creates the gauge's own animation for its first drawing. */
   CreateAnimationOnDisplay(
     _shapes: AnimatedShape[],
     _type: string,
@@ -180,7 +183,7 @@ export abstract class KroGauge extends KroContainer {
     return undefined
   }
 
-  /** Each shape comes from where the one in its place was. */
+  /** Moves each shape from where its predecessor was. */
   CreateAnimationOnDataChange(
     formerShapes: AnimatedShape[],
     shapes: AnimatedShape[],
@@ -199,17 +202,17 @@ export abstract class KroGauge extends KroContainer {
     this._oldContainer = undefined
   }
 
-  /** The value as its label says it where there is room; empty without one. */
+  /** Returns the full text of the label, or an empty string if there is no value. */
   getValueText(): string {
     return KroGaugeDataUtils.hasData(this) ? KroGaugeRenderer.labelOf(this.Data!.value!, this) : ''
   }
 
-  /** Null where the user cannot choose a value. */
+  /** Returns the value at a position, or null if the user cannot choose one there. */
   GetValueAt(_x: number, _y: number): number | null {
     return null
   }
 
-  /** Whether a finger that moves up or down cannot mean the value. */
+  /** Whether only a horizontal movement of a finger can change the value. */
   isDraggedSideways(): boolean {
     return false
   }
@@ -218,7 +221,7 @@ export abstract class KroGauge extends KroContainer {
     return this.Options.readOnly === false
   }
 
-  /** The user presses the value. Answers false where there is nothing to change. */
+  /** Called when the user presses the gauge. Returns false if there is nothing to change. */
   __processValueChangeStart(x: number, y: number): boolean {
     if (!this._isEditable() || this.GetValueAt(x, y) === null) return false
     this._takeHold()
@@ -226,7 +229,7 @@ export abstract class KroGauge extends KroContainer {
     return true
   }
 
-  /** The end of the press before may have gone unheard. */
+  /** Keeps the old value if a change is already in progress, as the end of the previous press may have been missed. */
   _takeHold(): void {
     if (!this._bEditing) this._oldValue = this.Data!.value ?? null
     this._bEditing = true
@@ -234,7 +237,7 @@ export abstract class KroGauge extends KroContainer {
 
   __processValueChangeMove(x: number, y: number): void {
     const value = this.GetValueAt(x, y)
-    // New data may have taken the range away.
+    // New data may have removed the range.
     if (value !== null) this._edit(value)
   }
 
@@ -248,7 +251,7 @@ export abstract class KroGauge extends KroContainer {
     this.__dispatchEvent(new KroValueChangeEvent(this._oldValue, this.Data!.value!))
   }
 
-  /** Answers whether the key changes the value. One that is held down takes it on and on, until it is let go. */
+  /** Returns whether the key changes the value. While the key is held down, the value keeps changing. */
   __processKeyDown(keyCode: number | undefined): boolean {
     if (!this._isEditable() || !KroGaugeDataUtils.hasData(this)) return false
     const value = findByKey(keyCode, this.__getData(), KroStyleUtils.isLocaleR2L())
@@ -262,7 +265,7 @@ export abstract class KroGauge extends KroContainer {
     if (this._bEditing) this._letGo()
   }
 
-  /** The system has taken the press away: the user has chosen nothing. */
+  /** Called when the system cancels the press, or the page scrolls instead. Restores the old value. */
   __processValueChangeCancel(): void {
     this._edit(this._oldValue)
     this._bEditing = false
@@ -293,7 +296,7 @@ export abstract class KroGauge extends KroContainer {
     return this._eventHandler
   }
 
-  /** A drawing that is still to be seen stays whole until its element goes. */
+  /** Stops animations and input. A gauge that is still on the page stays visible until its element is removed. */
   override destroy(): void {
     this._animation?.stop(true)
     this._eventHandler.destroy()
@@ -302,7 +305,7 @@ export abstract class KroGauge extends KroContainer {
 }
 KroObj.createSubclass(KroGauge, KroContainer, 'KroGauge')
 
-/** How far a threshold reaches. Those without an end keep their order. */
+/** Returns the end of a threshold. Thresholds without one keep their order. */
 function reachOf({ maxValue }: GaugeThreshold): number {
   return maxValue ?? Number.POSITIVE_INFINITY
 }

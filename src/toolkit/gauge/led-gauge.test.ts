@@ -68,7 +68,7 @@ test.each([
   [null, 300, 'Aucune donnée', undefined],
   [undefined, 300, 'Aucune donnée', undefined],
   [Number.NaN, 100, 'Aucune...', 'Aucune donnée'],
-])('the value %s on %d pixels shows %s, with the tip %s', (value, width, words, tip) => {
+])('the value %s on %d pixels shows %s, with the tooltip %s', (value, width, words, tip) => {
   vi.stubGlobal('KroChartBundle_RB', { 'KroChartBundle.EMPTY_TEXT': 'Aucune donnée' })
   const gauge = ledGauge({ value })
   gauge.render(undefined, width, 60)
@@ -80,7 +80,7 @@ test.each([
 test.each([
   ['#003366', 'rgb(255,255,255)'],
   ['#FFCC00', 'rgb(47,79,79)'],
-])('the value on a lamp of %s has letters of %s', (color, letters) => {
+])('the value on a lamp of the colour %s is written in %s', (color, letters) => {
   const options = { color, labelDisplay: 'on', labelStyle: 'color:#2F4F4F' } as const
   const label = shapesOf(ledGauge({ value: 50 }, options)).at(-1) as KroText
   expect((label.getFill() as KroSolidFill).getColor()).toBe(letters)

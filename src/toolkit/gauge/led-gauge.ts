@@ -11,7 +11,7 @@ export interface LedGaugeOptions extends GaugeOptions {
 export const KroLedGaugeDefaults = gaugeDefaults<LedGaugeOptions>({ type: 'circle' })
 KroObj.createSubclass(KroLedGaugeDefaults, KroObj, 'KroLedGaugeDefaults')
 
-/** A lamp whose colour tells in which range the value lies. */
+/** A lamp whose colour shows in which range the value is. */
 export class KroLedGauge extends KroGauge {
   declare Options: LedGaugeOptions
 

@@ -1,12 +1,12 @@
 import { KroMatrix, type KroRectangle } from '#toolkit'
 
-/** A figure that points up, in a space of its own. */
+/** The outline of a figure that points up, in its own coordinate system. */
 export interface LedOutline {
   commands: string
   box: Pick<KroRectangle, 'x' | 'y' | 'w' | 'h'>
 }
 
-/** The lamps that point somewhere, and their gloss, whose corners are sharp. */
+/** The outlines of lamps that have a direction, and those of their gloss, which have sharp corners. */
 export const LED_OUTLINES: Record<'triangle' | 'arrow', Record<'lamp' | 'gloss', LedOutline>> = {
   triangle: {
     lamp: {
@@ -29,13 +29,15 @@ export const LED_OUTLINES: Record<'triangle' | 'arrow', Record<'lamp' | 'gloss',
   },
 }
 
-/** In degrees, anticlockwise from the right. Anything but a multiple of 90 points to the right. */
+/**
+ * Returns the direction in degrees, anticlockwise from the right. Anything but a multiple of 90 points to the right.
+ */
 export function readRotation(rotation: unknown): number {
   const degrees = Number(rotation)
   return degrees % 90 === 0 ? degrees : 0
 }
 
-/** Turns an outline to where it is to point, as large as fits into the middle of the space. */
+/** Returns the transform that rotates an outline and makes it as large as fits in the middle of the space. */
 export function placeOutline(
   { x, y, w, h }: LedOutline['box'],
   rotation: number,

@@ -23,7 +23,7 @@ import type { KroLedGauge } from './led-gauge.ts'
 import { LED_OUTLINES, placeOutline, readRotation } from './led-outlines.ts'
 import { KroGaugeDataUtils, KroGaugeStyleUtils } from './thresholds.ts'
 
-/** Draws the lamp, its gloss and the value, one over the other. */
+/** Draws the lamp, its gloss and the value, from back to front. */
 export const KroLedGaugeRenderer = {
   render(gauge: KroLedGauge, container: KroContainer, width: number, height: number): void {
     const space = new KroRectangle(0, 0, width, height)
@@ -50,7 +50,7 @@ function newLamp(gauge: KroLedGauge, space: KroRectangle): KroShape {
   const color = KroGaugeStyleUtils.getColor(gauge)
   lamp.setFill(new KroSolidFill(color))
   const borderColor = KroGaugeStyleUtils.getBorderColor(gauge)
-  // One pixel on the screen, however large the figure.
+  // One pixel on the screen, whatever the scale of the figure.
   if (borderColor) lamp.setStroke(new KroSolidStroke(borderColor, 1, 1 / lamp.getScaleX()))
   const { tooltip } = gauge.__getData()
   if (tooltip) gauge.__getEventManager().associate(lamp, new KroSimpleObjPeer(undefined, tooltip, color))
@@ -79,7 +79,7 @@ function newFigure(gauge: KroLedGauge, part: 'lamp' | 'gloss', space: KroRectang
   }
 }
 
-/** A little smaller than the lamp, and brightest at its top, wherever it points. */
+/** Creates the gloss, which is slightly smaller than the lamp and brightest at the top, wherever the lamp points. */
 function newGloss(gauge: KroLedGauge, { x, y, w, h }: KroRectangle): KroShape[] {
   const space = new KroRectangle(x + 0.05 * w, y + 0.05 * h, 0.9 * w, 0.9 * h)
   const gloss = newFigure(gauge, 'gloss', space)
@@ -90,7 +90,7 @@ function newGloss(gauge: KroLedGauge, { x, y, w, h }: KroRectangle): KroShape[] 
       return [gloss]
     case 'triangle':
     case 'arrow': {
-      // The gradient turns with the figure.
+      // Compensates for the rotation of the figure, which also turns the gradient.
       const angle = 360 - readRotation(gauge.__getData().rotation)
       gloss.setFill(whiteBand(angle, [0.3, 0.55, 0, 0.25, 0.1], [0, 0.05, 0.4, 0.9, 1]))
       return [gloss]

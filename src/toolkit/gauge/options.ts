@@ -1,20 +1,22 @@
 import type { ValueConverter } from '#axis'
 import { KroJSONUtils, KroObj } from '#toolkit'
 
-/** How a gauge looks and behaves. Colours are CSS colours, styles inline CSS, lengths pixels. */
+/**
+ * The appearance and behaviour of a gauge. Colours are CSS colours, styles are inline CSS, and lengths are in pixels.
+ */
 export interface GaugeOptions {
-  /** Counts where no threshold has a colour. */
+  /** Used if no threshold determines the colour. */
   color: string
   borderColor: string | null
   /** "none" leaves out the gloss. */
   visualEffects: string
-  /** What stands there without a value; by itself a text in the user's language. */
+  /** The text to show without a value. Defaults to one in the user's language. */
   emptyText: string | null
   /** "on" shows the value as a text. */
   labelDisplay: string
   labelStyle: string
   labelFormat: {
-    /** The name of a scale of `KroLinearScaleAxisValueFormatter`; any other text lets it choose. */
+    /** The name of a scale of `KroLinearScaleAxisValueFormatter`. With any other text, the formatter chooses one. */
     scaling?: string | null
     converter?: Partial<ValueConverter> | null
   }
@@ -23,34 +25,33 @@ export interface GaugeOptions {
   animationOnDataChange: string
   /** In milliseconds. */
   animationDuration: number
-  /** Nothing but false lets the user change the value, not even the text "false". */
+  /** The user can change the value only if this is `false`. The text "false" does not count. */
   readOnly: boolean
   __layout: {
-    /** Stays free on all sides. */
+    /** The empty margin on all sides. */
     outerGap: number
-    /** Lies between a label and what it belongs to. */
+    /** The gap between a label and the shape that it belongs to. */
     labelGap: number
   }
 }
 
-/** What a caller gives: any part of the options. */
+/** Options as a caller gives them: any of them may be missing or null. */
 export type GaugeUserOptions<Options extends GaugeOptions = GaugeOptions> = {
   [Key in keyof Options]?: (Options[Key] extends object ? Partial<Options[Key]> : Options[Key]) | null
 }
 
-/** What a gauge shows. */
 export interface GaugeData {
   value?: number | null
   minValue?: number
   maxValue?: number
-  /** In any order: the nearest that reaches up to the value counts. */
+  /** In any order. The lowest one that reaches up to the value applies. */
   thresholds?: GaugeThreshold[] | null
   tooltip?: string | null
-  /** Turns the triangle or the arrow of a lamp: so many degrees, in steps of 90. */
+  /** The direction of a triangle or an arrow, in degrees anticlockwise from the right. Only multiples of 90 count. */
   rotation?: number | string | null
 }
 
-/** Holds for values up to its maximum; the last one for all beyond, too. */
+/** Applies to values up to its maximum. The last threshold also applies to all values beyond. */
 export interface GaugeThreshold {
   maxValue?: number
   color?: string
@@ -75,12 +76,12 @@ const VERSION_1: GaugeOptions = {
 export const KroGaugeDefaults = {
   VERSION_1,
 
-  /** What all gauges have in common, as a new record. */
+  /** Returns a copy of the defaults that all gauges share. */
   getDefaults: (_userOptions?: unknown): GaugeOptions => KroJSONUtils.clone(VERSION_1),
 }
 KroObj.createSubclass(KroGaugeDefaults, KroObj, 'KroGaugeDefaults')
 
-/** Puts the caller's options over the defaults of a kind of gauge, and these over the common ones. */
+/** Creates the defaults of a kind of gauge. They override the common ones, and the caller's options override both. */
 export function gaugeDefaults<Options extends GaugeOptions>(ownDefaults: Partial<Options>) {
   const defaults = KroJSONUtils.merge(ownDefaults, VERSION_1)
   return {

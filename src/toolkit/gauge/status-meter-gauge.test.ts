@@ -5,7 +5,7 @@ import { type GaugeUserOptions, KroStatusMeterGauge } from './index.ts'
 
 afterEach(() => vi.restoreAllMocks())
 
-/** A gauge whose bar has 200 pixels, less where there are labels. Every character is 10 wide. */
+/** Renders a gauge whose bar is 200 pixels long, or less with a label. Every character is 10 wide. */
 function statusMeter([minValue, value, maxValue]: readonly number[], options: GaugeUserOptions = {}) {
   const { context } = testContext()
   const gauge = KroStatusMeterGauge.newInstance(context, null, null, options)
@@ -14,7 +14,7 @@ function statusMeter([minValue, value, maxValue]: readonly number[], options: Ga
   return gauge
 }
 
-/** From where to where the bar runs; undefined without one. */
+/** Returns the start and end of the bar, or undefined if it is hidden. */
 function barOf(gauge: KroStatusMeterGauge): number[] | undefined {
   const bar = gauge.__shapes[0] as KroRect | undefined
   return bar?.getVisible() ? [bar.getX(), bar.getX() + bar.getWidth()] : undefined
@@ -50,9 +50,9 @@ test.each([
 test.each([
   [[0, 65, 100], '65', 201, [1, 168]],
   [[0, 9999, 9999], '9,999', 201, [1, 148]],
-  // A value beyond the range has room, too.
+  // There is also room for a value beyond the range.
   [[0, 150_000, 9999], '150,000', 201, [1, 128]],
-  // The bar keeps its half, and the number is smaller or shorter then.
+  // The bar keeps half of the width, so the number is smaller or shorter.
   [[0, 1e9, 1e9], '1,000,000,000', 201, [1, 98]],
   [[0, 123_456_789_000_000, 2e14], '123T', 201, [1, 98]],
   [[-2e8, -123_456_789, 2e8], '-123M', 51, [54, 148]],
@@ -60,7 +60,7 @@ test.each([
   [[-100, 65, 100], '65', 201, [44, 168]],
   [[-900, -450, -100], '-450', 41, [44, 201]],
   [[0, 65, 0], '65', 201, undefined],
-] as const)('for %j the label %s ends at %d, and the bar has what is left', (numbers, text, right, space) => {
+] as const)('for %j the label %s ends at %d, and the bar gets the rest', (numbers, text, right, space) => {
   const gauge = statusMeter(numbers, { labelDisplay: 'on' })
   const label = gauge._container!.getChildAt(0) as KroText
   expect([label.getTextString(), label.getX()]).toEqual([text, right])

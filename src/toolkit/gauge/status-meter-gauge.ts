@@ -16,11 +16,11 @@ import { KroStatusMeterGaugeRenderer } from './status-meter-renderer.ts'
 export const KroStatusMeterGaugeDefaults = gaugeDefaults({ color: '#313842' })
 KroObj.createSubclass(KroStatusMeterGaugeDefaults, KroObj, 'KroStatusMeterGaugeDefaults')
 
-/** A bar from zero, or from the end of the range next to it, to the value. */
+/** A bar from zero to the value, or from the end of the range that is closest to zero. */
 export class KroStatusMeterGauge extends KroGauge {
-  /** Tells where each value stands. Undefined until there is one, and while the range has no length. */
+  /** Converts between values and positions. Undefined until there is a value, and while the range is empty. */
   declare __axisInfo: KroAxisInfo | undefined
-  /** Each drawing takes over the one of the last, and with it what the page has of it. */
+  /** Reused by each drawing, together with its definition on the page. */
   declare _gloss: KroFill
 
   static newInstance(

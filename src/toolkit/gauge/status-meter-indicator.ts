@@ -3,9 +3,9 @@ import type { AnimatedShape } from './animated-shapes.ts'
 
 type Ends = [baselineCoord: number, endCoord: number, y1: number, y2: number]
 
-/** A bar that grows from its baseline to either side. Without a length it does not show. */
+/** A bar that grows from its baseline to either side. It is hidden if it has no length. */
 export class KroStatusMeterGaugeIndicator extends KroRect implements AnimatedShape {
-  /** A share of the height, in pixels no less than the minimum. */
+  /** The corner radius as a fraction of the height. Below the minimum, in pixels, the corners are not rounded. */
   static readonly _CORNER_RADIUS_SIZE = 0.25
   static readonly _MIN_CORNER_RADIUS = 2.5
 

@@ -2,18 +2,18 @@ import { KroRectangle } from '#toolkit'
 import type { GaugeData } from './options.ts'
 
 export interface StatusMeterLayout {
-  /** What the bar fills from end to end. */
+  /** The space for the whole range of the bar. */
   barSpace: KroRectangle
-  /** The right edge of the value, and its room. */
+  /** The right edge of the value, and the room for it. */
   label: { right: number; width: number }
 }
 
-/** The bar keeps at least this much of the room: on it, too, one reads the value. */
+/** The bar keeps at least this fraction of the width, as it shows the value too. */
 const BAR_SHARE = 0.5
 
 /**
- * A value stands at the end towards which its bar grows, in a slot for all values on that side of zero. Both slots stay
- * free whatever the value is, so that the bar keeps its scale.
+ * Places the value at the end towards which the bar grows, in a slot with room for all values on that side of zero.
+ * Slots stay reserved whatever the value is, so that the scale of the bar never changes.
  */
 export function layOutStatusMeter(
   { value, minValue, maxValue }: GaugeData,

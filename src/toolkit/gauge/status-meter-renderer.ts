@@ -19,7 +19,7 @@ import { KroStatusMeterGaugeIndicator } from './status-meter-indicator.ts'
 import { layOutStatusMeter, type StatusMeterLayout } from './status-meter-layout.ts'
 import { KroGaugeDataUtils, KroGaugeStyleUtils } from './thresholds.ts'
 
-/** Draws the value, the bar with its gloss, and over all what takes the pointer, if it means anything there. */
+/** Draws the value, the bar with its gloss and, if it is needed, an invisible target for the pointer above them. */
 export const KroStatusMeterGaugeRenderer = {
   render(gauge: KroStatusMeterGauge, container: KroContainer, width: number, height: number): void {
     const whole = new KroRectangle(0, 0, width, height)
@@ -86,7 +86,7 @@ function renderBar(gauge: KroStatusMeterGauge, container: KroContainer, space: K
   }
 
   if (!tooltip && gauge.Options.readOnly !== false) return
-  // Also where there is no bar.
+  // The tooltip and dragging have to work even where there is no bar.
   const target = new KroRect(context, space.x, space.y, space.w, space.h)
   target.setFill(new KroSolidFill('#000000', 0.001))
   const peer = new KroSimpleObjPeer(undefined, tooltip ?? undefined, color)

@@ -2,14 +2,16 @@ import { KroObj } from '#toolkit'
 import type { KroGauge } from './gauge.ts'
 import type { GaugeThreshold } from './options.ts'
 
-/** The gauge keeps its thresholds in ascending order. */
+/** Reads the value and the thresholds, which the gauge keeps in ascending order. */
 export const KroGaugeDataUtils = {
   hasData(gauge: KroGauge): boolean {
     const { value } = gauge.__getData()
     return typeof value === 'number' && !Number.isNaN(value)
   },
 
-  /** Which threshold the value falls in: the first that reaches up to it, else the last. -1 without any. */
+  /**
+   * Returns the index of the first threshold that reaches up to the value, or else of the last. -1 if there are none.
+   */
   getValueThresholdIndex(gauge: KroGauge): number {
     const { value, thresholds } = gauge.__getData()
     if (!thresholds) return -1
@@ -24,7 +26,7 @@ export const KroGaugeDataUtils = {
 KroObj.createSubclass(KroGaugeDataUtils, KroObj, 'KroGaugeDataUtils')
 
 export const KroGaugeStyleUtils = {
-  /** The first thresholds have colours of their own: red, yellow and green. */
+  /** The default colours of the first three thresholds: red, yellow and green. */
   _THRESHOLD_COLOR_RAMP: ['#D62800', '#FFCF21', '#84AE31'],
 
   getColor(gauge: KroGauge): string {
@@ -33,7 +35,7 @@ export const KroGaugeStyleUtils = {
     return threshold?.color || KroGaugeStyleUtils._THRESHOLD_COLOR_RAMP[index] || gauge.Options.color
   },
 
-  /** Null without a border. */
+  /** Returns null for no border. */
   getBorderColor(gauge: KroGauge): string | null {
     const index = KroGaugeDataUtils.getValueThresholdIndex(gauge)
     const threshold = KroGaugeDataUtils.getThreshold(gauge, index)

@@ -1,14 +1,14 @@
 import { KroKeyboardEvent } from '#toolkit'
 import type { GaugeData } from './options.ts'
 
-/** The value to which a key leads from the present one, as on a slider. Undefined for any other key. */
+/** Returns the value that a key selects, starting from the current one, as on a slider. Undefined for any other key. */
 export function findByKey(
   keyCode: number | undefined,
   { value, minValue, maxValue }: GaugeData,
   isR2L: boolean,
 ): number | undefined {
   if (!(minValue! < maxValue!)) return undefined
-  // Round steps, between ten and a hundred for the whole range.
+  // Round steps, of which the range has between ten and a hundred.
   const step = 10 ** (Math.ceil(Math.log10(maxValue! - minValue!)) - 2)
   const go = (steps: number) => {
     // 0.3 / 0.1 is a little less than 3.

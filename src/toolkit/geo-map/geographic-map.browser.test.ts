@@ -15,7 +15,7 @@ beforeEach(() => {
 })
 afterEach(() => vi.restoreAllMocks())
 
-/** Shows points by name; the map server's geocoder is there already, so its script may be anything. */
+/** Returns a map and a function that draws points. The map server's geocoder is loaded, so its script can be empty. */
 function showMap(provider: string, mapOptions: Partial<MapOptions> = {}) {
   const heard: any[] = []
   const map = KroGeographicMap.newInstance(event => heard.push(event), null, { mapOptions })
@@ -56,7 +56,7 @@ describe.each([
     geocode: 'QuorixEPlacer.geocode',
   },
 ])('$provider', ({ provider, pictures: [normal, hover, selected], fit, geocode }) => {
-  test('in single mode the last marker that was tapped is selected, or none', () => {
+  test('in single mode a tap selects one marker, and a second tap deselects it', () => {
     const { heard, draw } = showMap(provider)
     draw([A, B], { dataSelection: 'single' })
     find('A').click()
@@ -79,7 +79,7 @@ describe.each([
     expect(looks).toEqual([hover, normal, selected, 'own.png', selected])
   })
 
-  test('new data leave the view and the selection; the service hears of what changed alone', () => {
+  test('new data keep the view and the selection, and only changes are passed on to the service', () => {
     const { map, draw } = showMap(provider)
     const points = Array.from({ length: 500 }, (_, at) => point(`P${at}`, at / 50, 50))
     draw(points, { dataSelection: 'multiple' })
@@ -99,7 +99,7 @@ describe.each([
     expect(callsOf(fit)).toEqual([])
   })
 
-  test('a selected marker that moves stays selected, and one whose row goes does not', () => {
+  test('a selected marker that moves stays selected, and one whose row is removed does not', () => {
     const { heard, draw } = showMap(provider)
     draw([A, B], { dataSelection: 'multiple' })
     find('A').click()
@@ -111,13 +111,13 @@ describe.each([
     expect(heard.at(-1).getSelection()).toEqual([])
   })
 
-  test('0 is a coordinate, and what has no place is left out', () => {
+  test('0 is a valid coordinate, and points without a place are left out', () => {
     const { draw } = showMap(provider)
     draw([point('zero', 0, '0'), point('empty', '', 5), point('null', null, 5), point('text', 'east', 5)])
     expect(names()).toEqual(['zero'])
   })
 
-  test('a marker acts where nothing is selected', () => {
+  test('a marker that cannot be selected triggers its action', () => {
     const { heard, draw } = showMap(provider)
     draw([{ ...A, action: 'open', clientId: 'm' }, B])
     find('A').click()
@@ -125,7 +125,7 @@ describe.each([
     expect(heard).toMatchObject([{ type: 'action', _clientId: 'm', _rowKey: 'A', _action: 'open' }])
   })
 
-  test('each address is asked for once, and an unknown one adds no marker', async () => {
+  test('each address is looked up once, and an unknown one adds no marker', async () => {
     const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
     const { draw } = showMap(provider)
     const points = ['1 High Street, Bath', '2 Low Street, Nowhere', 'York'].map(address => ({
@@ -140,19 +140,19 @@ describe.each([
     expect(warn.mock.calls).toEqual(provider === 'googlemaps' ? [] : [['No matching address found!']])
   })
 
-  test('an answer for a row or a map that has gone adds nothing', async () => {
+  test('a late response for a removed row or map adds no marker', async () => {
     const { map, draw } = showMap(provider)
     draw([{ address: 'Bath' }, { address: 'York' }])
     draw([{ address: 'York' }])
     await expect.poll(markers).toHaveLength(1)
     draw([{ address: 'Leeds' }])
     map.destroy()
-    // Answers come in the order of the questions.
+    // Responses arrive in the order of the requests.
     showMap(provider).draw([{ address: 'Derby', shortDesc: 'later' }])
     await expect.poll(names).toEqual(['later'])
   })
 
-  test('"none" keeps the map where the options say, and otherwise it goes to its first markers', () => {
+  test('the map moves to its first markers, unless initialZooming is "none"', () => {
     showMap(provider, { initialZooming: 'none' }).draw([A, B])
     expect(callsOf(fit)).toEqual([])
     const { draw } = showMap(provider)
@@ -162,13 +162,13 @@ describe.each([
   })
 })
 
-test('Google Maps gets texts, whatever the model has', () => {
+test('Google Maps is passed texts, even if the model has numbers', () => {
   showMap('googlemaps').draw([{ address: 8001 }, { x: 0, y: 0, shortDesc: 12 }])
   expect(callsOf('Geocoder.geocode')[0]![1]).toEqual({ address: '8001' })
   expect(callsOf('new Marker')[0]![1]).toMatchObject({ title: '12' })
 })
 
-test('all addresses stand on the map, though Google answers some at once and the others one by one', async () => {
+test('all addresses get their markers, although Google answers some at once and the others one by one', async () => {
   const { draw } = showMap('googlemaps')
   const { Geocoder } = (globalThis as any).google.maps
   const { geocode } = Geocoder.prototype
@@ -185,7 +185,7 @@ test('all addresses stand on the map, though Google answers some at once and the
   await expect.poll(() => names().sort(), { timeout: 5000 }).toEqual(towns.sort())
 })
 
-test('an address for which nobody could be asked is asked for again with new data', async () => {
+test('if the service could not be reached, an address is looked up again with new data', async () => {
   const { draw } = showMap('googlemaps')
   const { Geocoder } = (globalThis as any).google.maps
   vi.spyOn(Geocoder.prototype, 'geocode').mockImplementationOnce((_request, answer: any) =>
@@ -200,12 +200,12 @@ test('an address for which nobody could be asked is asked for again with new dat
     .toBe(1)
 })
 
-test('a number that is none leaves the default', () => {
+test('an invalid number is replaced by the default', () => {
   showMap('googlemaps', { centerX: 'east', centerY: '0', zoomLevel: 'near' }).draw([])
   expect(callsOf('new Map')[0]![2]).toMatchObject({ center: { place: { x: -98.57, y: 0 } }, zoom: 14 })
 })
 
-test('Google Maps keeps its zoom around a single place', () => {
+test('Google Maps keeps its zoom for a single place', () => {
   showMap('googlemaps').draw([A])
   expect(callsOf('Map.setCenter', 'Map.fitBounds')).toHaveLength(1)
   expect(callsOf('Map.setCenter')).toHaveLength(1)

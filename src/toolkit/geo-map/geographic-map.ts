@@ -11,8 +11,8 @@ import {
 import type { GeographicMapData } from './points.ts'
 
 /**
- * Shows places as markers on a street map, which an outside service draws in an element of the page. The service's
- * script has to be there when the map is rendered.
+ * Shows places as markers on a street map, which an external service draws in an element of the page. The script of the
+ * service must be loaded before the map is rendered.
  */
 export class KroGeographicMap extends KroObj {
   static readonly MAP_PROVIDER_QUORIX = 'quorixmaps'
@@ -26,7 +26,7 @@ export class KroGeographicMap extends KroObj {
   /** The address of the map server, and the map that it shows; Google Maps needs neither. */
   declare kartexUrl: string
   declare baseMap: string
-  /** What the user has selected, by the `idx` of the data layer. */
+  /** The markers that the user has selected, by the `idx` of the data layer. */
   declare selection: MapMarker[][]
   declare _view: MapView | undefined
   declare _markers: Markers | undefined
@@ -57,7 +57,7 @@ export class KroGeographicMap extends KroObj {
     this.selection = []
   }
 
-  /** Holds for a map that is not rendered yet. */
+  /** Only takes effect before the map is first rendered. */
   setOptions(options?: GeographicMapUserOptions | null): void {
     this.Options = KroGeographicMapDefaults.calcOptions(options)
   }
@@ -66,7 +66,7 @@ export class KroGeographicMap extends KroObj {
     return this.mapProvider
   }
 
-  /** Leaves the map with its provider when it does not know the other one. */
+  /** Ignores an unknown provider. */
   setMapProvider(provider: string): void {
     const { MAP_PROVIDER_GOOGLE, MAP_PROVIDER_QUORIX } = KroGeographicMap
     if (provider === MAP_PROVIDER_GOOGLE || provider === MAP_PROVIDER_QUORIX) this.mapProvider = provider
@@ -88,7 +88,7 @@ export class KroGeographicMap extends KroObj {
     this.baseMap = name
   }
 
-  /** New data come onto the map that is there, with all that the user has done to it. */
+  /** Draws the map, or updates an existing one. The view and the selection of the user are kept. */
   render(mapCanvas: HTMLElement, data: GeographicMapData, width: number, height: number): void {
     const isResized = width !== this._width || height !== this._height
     this._width = width
@@ -111,7 +111,7 @@ export class KroGeographicMap extends KroObj {
       : new GoogleMapView(mapCanvas, mapOptions)
   }
 
-  /** Takes the markers off, with all that listens to them. The element is the caller's. */
+  /** Removes the markers with their listeners. The element belongs to the caller. */
   destroy(): void {
     this._markers?.destroy()
   }

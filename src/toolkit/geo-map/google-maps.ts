@@ -1,7 +1,7 @@
 import type { Bounds, MapView, MarkerListeners, MarkerLook, Pictures, Place } from './map-view.ts'
 import type { MapOptions } from './options.ts'
 
-/** What of the service's interface is used here. */
+/** The parts of the service's interface that are used here. */
 declare const google: { maps: GoogleMaps }
 
 interface GoogleMaps {
@@ -50,10 +50,10 @@ interface ServiceMarker {
 
 const MAP_TYPES = ['ROADMAP', 'SATELLITE', 'HYBRID', 'TERRAIN']
 const PICTURE_SIZE = 32
-/** How long the service wants to be left alone once too much has been asked, in milliseconds. */
+/** How long to wait when the service has received too many requests, in milliseconds. */
 const PAUSE = 1000
 
-/** The service's script has to be there. */
+/** Requires the script of the service. */
 export class GoogleMapView implements MapView<ServiceMarker> {
   readonly pictures: Pictures = {
     source: 'css/images/geomap/red-circle.png',
@@ -63,7 +63,7 @@ export class GoogleMapView implements MapView<ServiceMarker> {
   }
   readonly #element: HTMLElement
   readonly #map: ServiceMap
-  /** Ends when no address is left that the service had no time for. */
+  /** Settles when all postponed addresses have been looked up. */
   #late: Promise<unknown> = Promise.resolve()
 
   constructor(element: HTMLElement, { centerX, centerY, zoomLevel, mapType }: MapOptions) {
@@ -96,7 +96,7 @@ export class GoogleMapView implements MapView<ServiceMarker> {
     for (const marker of markers) marker.setMap(null)
   }
 
-  /** Around a single place there is nothing to fit: there the zoom stays. */
+  /** A single place has no extent to fit, so the zoom does not change. */
   fit({ minX, maxX, minY, maxY }: Bounds): void {
     const southWest = toLatLng({ x: minX, y: minY })
     if (minX === maxX && minY === maxY) this.#map.setCenter(southWest)
@@ -106,7 +106,7 @@ export class GoogleMapView implements MapView<ServiceMarker> {
     }
   }
 
-  /** The service answers some ten addresses at once, and the others one by one. */
+  /** The service answers about ten requests at once. Further addresses are postponed and looked up one by one. */
   async findPlace(address: string): Promise<Place | undefined> {
     let answer = await this.#geocode(address)
     if (answer !== 'later') return answer
@@ -131,13 +131,13 @@ export class GoogleMapView implements MapView<ServiceMarker> {
           resolve({ x: location.lng(), y: location.lat() })
         } else if (status === GeocoderStatus.ZERO_RESULTS) resolve(undefined)
         else if (status === GeocoderStatus.OVER_QUERY_LIMIT) resolve('later')
-        // The network is gone.
+        // The service cannot be reached.
         else reject(new Error(String(status)))
       }),
     )
   }
 
-  /** The element may have been hidden, or have got its size, while the service was drawing. */
+  /** The element may have been hidden or resized while the service was drawing. */
   display(): void {
     google.maps.event.addListenerOnce(this.#map, 'idle', () => this.resize())
   }

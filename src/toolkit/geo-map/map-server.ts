@@ -1,7 +1,7 @@
 import type { Bounds, MapView, MarkerListeners, MarkerLook, Pictures, Place } from './map-view.ts'
 import type { MapOptions } from './options.ts'
 
-// What of the map server's client library is used here.
+// The parts of the map server's client library that are used here.
 declare const KXMapView: new (element: HTMLElement, server: string) => ServiceMap
 declare const KXBaseMap: new (name: string) => object
 declare const KXSpxGeometry: {
@@ -29,16 +29,16 @@ interface ServiceMarker {
   updateImageURL(picture: string): void
 }
 
-/** Comes with a script of its own. */
+/** Loaded by a separate script. */
 declare const QuorixEPlacer: new () => {
   geocode(address: string, answer: (matches: Place[]) => void): void
 }
 
-/** Says that points are longitudes and latitudes. */
+/** The reference system in which points are longitudes and latitudes. */
 const DEGREES = 8307
 const GEOCODER = '/eplacer/jslib/quorixeplacer.js'
 
-/** The map server's client library has to be there. */
+/** Requires the map server's client library. */
 export class ServerMapView implements MapView<ServiceMarker> {
   readonly pictures: Pictures = {
     source: 'css/images/geomap/ball_ena.png',
@@ -81,7 +81,7 @@ export class ServerMapView implements MapView<ServiceMarker> {
     marker.updateImageURL(picture)
   }
 
-  /** The library takes off all markers at once, so the others are put back. */
+  /** The library can only remove all markers at once, so the others are added again. */
   removeMarkers(_markers: readonly ServiceMarker[], others: readonly ServiceMarker[]): void {
     this.#map.removeAllFOIs()
     for (const marker of others) this.#map.addFOI(marker)
@@ -109,7 +109,7 @@ function toPoint({ x, y }: Place): object {
 
 let geocoder: Promise<void> | undefined
 
-/** One request serves all addresses that wait for it. After a failed one the next address asks again. */
+/** Loads the script once for all addresses. If it fails, the next address tries again. */
 function loadGeocoder(address: string): Promise<void> {
   geocoder ??= new Promise((resolve, reject) => {
     const script = document.createElement('script')

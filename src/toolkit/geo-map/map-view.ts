@@ -11,7 +11,7 @@ export interface Bounds {
   maxY: number
 }
 
-/** The addresses of a marker's pictures, by what the user does with it. */
+/** The addresses of a marker's pictures, one for each state. */
 export interface Pictures {
   source: string
   sourceHover: string
@@ -19,31 +19,31 @@ export interface Pictures {
   sourceHoverSelected: string
 }
 
-/** What a service has to know of a marker. */
+/** What a service needs to know about a marker. */
 export interface MarkerLook {
   place: Place
   picture: string
   tooltip: string | null
-  /** Whether it drops onto the map, where the service can do that. */
+  /** Whether it drops onto the map, if the service supports that. */
   isDropped: boolean
 }
 
 export type MarkerListeners = { [Event in 'mouseover' | 'mouseout' | 'click']?: () => void }
 
-/** The map of an outside service in an element of the page. */
+/** The map of an external service in an element of the page. */
 export interface MapView<Marker = unknown> {
   /** For markers without pictures of their own. */
   readonly pictures: Pictures
   addMarker(look: MarkerLook, listeners: MarkerListeners): Marker
   setPicture(marker: Marker, picture: string): void
-  /** Takes markers off, and leaves the others. */
+  /** Removes markers and keeps the others. */
   removeMarkers(markers: readonly Marker[], others: readonly Marker[]): void
-  /** Goes where all of the bounds can be seen. */
+  /** Moves and zooms the map to show all of the bounds. */
   fit(bounds: Bounds): void
-  /** Nothing for an address that the service does not know. Rejects when it cannot be asked. */
+  /** Resolves to undefined if the service does not know the address. Rejects if the service cannot be reached. */
   findPlace(address: string): Promise<Place | undefined>
-  /** The first markers are on the map. */
+  /** Called when the first markers are on the map. */
   display(): void
-  /** The element has another size. */
+  /** Called when the size of the element has changed. */
   resize?(): void
 }

@@ -3,13 +3,13 @@ import type { KroGeographicMap } from './geographic-map.ts'
 import type { Bounds, MapView, MarkerListeners, Pictures, Place } from './map-view.ts'
 import { type GeographicMapData, type MarkerParams, readPoints } from './points.ts'
 
-/** A point of the data, on the map or on its way there. */
+/** A point of the data. It may not be on the map yet. */
 export class MapMarker {
   params: MarkerParams
   selected = false
-  /** Which of its pictures shows. */
+  /** Which of its pictures is shown. */
   look: keyof Pictures = 'source'
-  /** The marker of the service and the picture that it has; there once the place is known. */
+  /** The marker of the service and its current picture. Undefined until the place is known. */
   shown: { marker: unknown; picture: string } | undefined
 
   constructor(params: MarkerParams) {
@@ -21,13 +21,13 @@ export class MapMarker {
   }
 }
 
-/** Keeps the markers on a service's map in step with the data, and answers the user. */
+/** Updates the markers on a service's map when the data change, and handles the user's input. */
 export class Markers {
   readonly #map: KroGeographicMap
   readonly #view: MapView
   #markers = new Map<string, MapMarker>()
   readonly #answers = new Map<string, Promise<Place | undefined>>()
-  /** Around the first markers. The map goes there, and stays where it is when others come. */
+  /** The bounds of the first markers. The map moves there once, and stays where it is when others are added. */
   #bounds: Bounds | undefined
 
   constructor(map: KroGeographicMap, view: MapView) {
@@ -35,14 +35,14 @@ export class Markers {
     this.#view = view
   }
 
-  /** The service hears of what has changed, and of nothing else. */
+  /** Passes only the changes on to the service. */
   update(data: GeographicMapData): void {
     const gone = this.#markers
     const outdated: unknown[] = []
     const takeOff = (marker: MapMarker) => {
       if (marker.shown) outdated.push(marker.shown.marker)
       marker.shown = undefined
-      // The pointer cannot leave it any more.
+      // A removed marker gets no `mouseout` event, so its hover state ends here.
       marker.look = marker.selected ? 'sourceSelected' : 'source'
     }
     this.#markers = new Map()
@@ -78,24 +78,24 @@ export class Markers {
         continue
       }
       this.#findPlace(address).then(found => {
-        // Meanwhile the row may have gone or moved.
+        // The row may have been removed or changed in the meantime.
         const isAwaited = this.#markers.get(name) === marker && marker.params.address === address
         if (!found || !isAwaited || marker.shown) return
         const isInSight = contains(this.#bounds, found)
         this.#add(marker, found, isFirst)
-        // The user may have moved the map while the service was looking.
+        // The user may have moved the map during the request, so it only moves if necessary.
         if (isFirst && !isInSight) this.#fit()
       })
     }
     if (isFirst) this.#fit()
   }
 
-  /** Each address is asked for once. */
+  /** Looks up each address only once. */
   #findPlace(address: string): Promise<Place | undefined> {
     let answer = this.#answers.get(address)
     if (!answer) {
       answer = this.#view.findPlace(address).catch(() => {
-        // There was nobody to ask. New data try again.
+        // The service could not be reached. The next update tries again.
         this.#answers.delete(address)
         return undefined
       })
@@ -117,7 +117,7 @@ export class Markers {
     if (this.#bounds && initialZooming !== 'none') this.#view.fit(this.#bounds)
   }
 
-  /** Where the user selects markers, they do not act. */
+  /** Markers that can be selected do not trigger actions. */
   #listenersOf(marker: MapMarker): MarkerListeners {
     const show = (look: keyof Pictures) => {
       marker.look = look
@@ -170,7 +170,7 @@ export class Markers {
     this.#view.setPicture(shown.marker, shown.picture)
   }
 
-  /** What the service answers from now on adds nothing. */
+  /** Responses that arrive later add no markers. */
   destroy(): void {
     const markers = this.#listShown()
     this.#markers.clear()
@@ -183,7 +183,7 @@ function deselect(marker: MapMarker): void {
   marker.selected = false
 }
 
-/** Whether the service's marker can stay: its picture is all that changes there. */
+/** Whether the service's marker can be kept. Only its picture can be changed there. */
 function isSameMarker(one: MarkerParams, other: MarkerParams): boolean {
   return (
     one.place?.x === other.place?.x &&

@@ -4,22 +4,22 @@ export interface GeographicMapOptions {
   mapOptions: MapOptions
 }
 
-/** How a map looks before its markers come. Numbers may be given as texts. */
+/** The initial state of a map. Numbers may be given as texts. */
 export interface MapOptions {
   /** Google Maps has "ROADMAP", "SATELLITE", "HYBRID" and "TERRAIN". */
   mapType: string
-  /** What a level shows is up to the service. */
+  /** What a level shows depends on the service. */
   zoomLevel: number | string
-  /** The longitude and the latitude of its middle. */
+  /** The longitude and the latitude of the centre. */
   centerX: number | string
   centerY: number | string
-  /** With "none" the map stays there, otherwise it goes to its first markers. */
+  /** With "none", the map stays at this centre. Otherwise it moves to its first markers. */
   initialZooming?: string
   /** "auto" drops the first markers onto Google Maps. */
   animationOnDisplay?: string
 }
 
-/** What a caller gives: any part of the options. */
+/** The options that a caller passes, all of which are optional. */
 export interface GeographicMapUserOptions {
   mapOptions?: Partial<MapOptions>
 }
@@ -31,7 +31,10 @@ const VERSION_1: GeographicMapOptions = {
 export const KroGeographicMapDefaults = {
   VERSION_1,
 
-  /** The caller's options over the defaults, as a new record. No service knows what to do with a number that is none. */
+  /**
+   * Returns a new record with the caller's options merged over the defaults. Invalid numbers are replaced by the
+   * defaults, since no service can handle them.
+   */
   calcOptions(userOptions?: GeographicMapUserOptions | null): GeographicMapOptions {
     const options = KroJSONUtils.merge(userOptions, VERSION_1) as GeographicMapOptions
     for (const name of ['centerX', 'centerY', 'zoomLevel'] as const) {

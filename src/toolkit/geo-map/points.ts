@@ -4,30 +4,30 @@ export interface GeographicMapData {
   dataLayers: DataLayer[]
 }
 
-/** Points among which the user selects. */
+/** A group of points with a selection of its own. */
 export interface DataLayer {
-  /** Tells the layer from the others of its map. */
+  /** Identifies the layer within its map. */
   idx: number
-  /** "single" or "multiple"; with anything else the markers are there to act. */
+  /** "single" or "multiple". With any other value, markers cannot be selected, but trigger their actions. */
   dataSelection?: string
   data: DataPoint[]
 }
 
-/** A place, by coordinates or by address, and the marker that shows it. */
+/** A place, given by coordinates or an address, and its marker. */
 export interface DataPoint extends Partial<Pictures> {
   /** Longitude and latitude, as numbers or texts. */
   x?: unknown
   y?: unknown
   address?: unknown
   _rowKey?: unknown
-  /** Comes back with the event of a marker that acts. */
+  /** Passed on in the event of an action. */
   clientId?: string
-  /** A marker without one does nothing. */
+  /** Without an action, the marker does not react to taps, unless it can be selected. */
   action?: unknown
   shortDesc?: unknown
 }
 
-/** What a marker has to know of its point and the layer around it. */
+/** What a marker needs to know about its point and its layer. */
 export interface MarkerParams extends Pictures {
   place: Place | undefined
   address: string
@@ -40,8 +40,8 @@ export interface MarkerParams extends Pictures {
 }
 
 /**
- * The points that have a place, each under a name that it keeps while others come and go. What a point does not say, the
- * pictures of the service do.
+ * Returns the points that have a place or an address. Each has a name that does not change when others are added or
+ * removed. Pictures that a point does not define are those of the service.
  */
 export function readPoints({ dataLayers }: GeographicMapData, pictures: Pictures): Map<string, MarkerParams> {
   const points = new Map<string, MarkerParams>()
@@ -66,7 +66,7 @@ function getParams(point: DataPoint, { idx, dataSelection }: DataLayer, pictures
     sourceSelected: point.sourceSelected || pictures.sourceSelected,
     sourceHoverSelected: point.sourceHoverSelected || pictures.sourceHoverSelected,
     place: readPlace(point),
-    // A postcode may be a number, and services refuse what is no text.
+    // A postcode may be a number, but services only accept texts.
     address: String(point.address || ''),
     tooltip: point.shortDesc ? String(point.shortDesc) : null,
     action: point.action,

@@ -4,7 +4,7 @@ import { testContext } from '../display/test-back-end.ts'
 import { KroCategoryRolloverEvent, KroHideShowCategoryEvent } from '../events/component-events.ts'
 import { KroCategoryRolloverHandler, KroHideShowCategoryHandler } from './category-handlers.ts'
 
-test('a category dims the others, and hides its own', () => {
+test('a category dims the objects of the others, and hides its own', () => {
   const { context } = testContext()
   const shapes = [1, 2, 3].map(() => new KroRect(context))
   const show = () => {

@@ -4,13 +4,13 @@ import type { KroDisplayable } from '../display/displayable.ts'
 import { KroCategoryRolloverEvent, KroHideShowCategoryEvent } from '../events/component-events.ts'
 import type { LogicalObject } from './logical-object.ts'
 
-// What happens to a component's objects when a category, such as a series, is pointed at or switched off.
+// What happens to a component's objects when the user points at a category, such as a series, or switches it off.
 
 type Objects = readonly (LogicalObject | null | undefined)[]
 
 const DIM_ALPHA = 0.35
 
-/** Dims all that is outside the category under the pointer. */
+/** Dims all objects outside the category under the pointer. */
 export const KroCategoryRolloverHandler = {
   processEvent(event?: KroCategoryRolloverEvent | null, objects?: Objects | null, dimAlpha?: number): void {
     if (!event) return
@@ -28,7 +28,7 @@ export const KroCategoryRolloverHandler = {
 }
 KroObj.createSubclass(KroCategoryRolloverHandler, KroObj, 'KroCategoryRolloverHandler')
 
-/** Hides or shows all that is inside the category. */
+/** Hides or shows all objects of a category. */
 export const KroHideShowCategoryHandler = {
   processEvent(event?: KroHideShowCategoryEvent | null, objects?: Objects | null): void {
     if (!event) return

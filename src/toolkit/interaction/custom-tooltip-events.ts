@@ -8,7 +8,7 @@ import { actionOf } from '../popups/custom-tooltip.ts'
 import type { KroCustomTooltipManager } from '../popups/custom-tooltip-manager.ts'
 import { KroEventManager } from './event-manager/event-manager.ts'
 
-/** Lets the drawn popup's actions be chosen. */
+/** Runs the actions that the user chooses in the action popup. */
 export class KroCustomTooltipEventHandler extends KroEventManager {
   declare _tooltipManager: KroCustomTooltipManager
 
@@ -47,7 +47,7 @@ export class KroCustomTooltipEventHandler extends KroEventManager {
     return false
   }
 
-  /** The popup closes first, so that the component looks as before when the action runs. */
+  /** Closes the popup first, so that the component looks as it did before when the action runs. */
   _choose(target: KroDisplayable | undefined): void {
     const action = actionOf(target)
     if (!action || action.isDisabled()) return

@@ -3,7 +3,7 @@ import { KroRect } from '../display/shapes.ts'
 import { testContext } from '../display/test-back-end.ts'
 import { KroDragSource } from './drag-and-drop.ts'
 
-test('the page learns what is dragged, and where the pointer is in its picture', () => {
+test('the page learns what is dragged, and where the pointer is in the drag image', () => {
   const { context } = testContext()
   const hideTooltip = vi.fn()
   Object.assign(context.getImplFactory(), { newTooltipManager: () => ({ hideTooltip }) })

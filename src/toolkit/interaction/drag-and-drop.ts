@@ -4,29 +4,29 @@ import type { KroContext } from '../display/context.ts'
 import type { KroDisplayable } from '../display/displayable.ts'
 import { KroPoint } from '../draw/values.ts'
 
-// A component's side of drag and drop. The page that hosts it drives: it asks what can be dragged, how that looks, and
-// where it may be dropped. Positions are those of the stage.
+// A component's side of drag and drop. The host page drives it: it asks what can be dragged, what the drag image looks
+// like, and where the object may be dropped. Positions are relative to the stage.
 
 /** An object that can be dragged. */
 export interface KroDraggable {
-  /** The id of the component that the drag comes from; none when it cannot start. */
+  /** Returns the id of the component that the drag comes from, or nothing when it cannot start. */
   isDragAvailable(clientIds: unknown): unknown
-  /** The data that the drag carries. */
+  /** Returns the data that the drag carries. */
   getDragTransferable(mouseX: number, mouseY: number): unknown
-  /** What pictures the drag. */
+  /** Returns the shapes of the drag image. */
   getDragFeedback?(mouseX: number, mouseY: number): KroDisplayable | KroDisplayable[] | undefined
-  /** Called once the feedback has been measured. */
+  /** Called after the drag image has been measured. */
   afterDragOverFeedback?(feedback: KroDisplayable | KroDisplayable[]): void
   getDragContext?(mouseX: number, mouseY: number): unknown
 }
 
-/** Answers for the object that is dragged, or could be. */
+/** Answers the host page's questions about the object that is being dragged, or could be. */
 export class KroDragSource extends KroObj {
-  /** Space around the picture, so that nothing of it is clipped. */
+  /** The margin around the drag image, so that nothing is clipped. */
   static readonly DRAG_FEEDBACK_MARGIN = DRAG_FEEDBACK_MARGIN
 
   declare _context: KroContext
-  /** What lies under the pointer. */
+  /** The object under the pointer, if it can be dragged. */
   declare _dragCandidate: KroDraggable | undefined
   declare _dragObj: KroDraggable | undefined
   declare _dragCoords: KroPoint | undefined
@@ -53,7 +53,7 @@ export class KroDragSource extends KroObj {
     return this._dragCandidate?.isDragAvailable(clientIds)
   }
 
-  /** From here on the candidate is what is dragged. */
+  /** Starts the drag of the candidate, and returns its data. */
   getDragTransferable(mouseX: number, mouseY: number): unknown {
     if (!this._dragCandidate) return undefined
     this._dragObj = this._dragCandidate
@@ -61,7 +61,7 @@ export class KroDragSource extends KroObj {
     return this._dragObj.getDragTransferable(mouseX, mouseY)
   }
 
-  /** The last call before the picture of the drag is made. */
+  /** Returns the shapes of the drag image. Hides the tooltip, as this is the last call before the image is made. */
   getDragOverFeedback(mouseX: number, mouseY: number): KroDisplayable | KroDisplayable[] | undefined {
     this._context.getTooltipManager().hideTooltip()
     return this._dragObj?.getDragFeedback?.(mouseX, mouseY)
@@ -79,7 +79,7 @@ export class KroDragSource extends KroObj {
     return this._dragCoords
   }
 
-  /** Where the pointer is in the picture. */
+  /** Returns the position of the pointer within the drag image. */
   getDragOffset(mouseX: number, mouseY: number): KroPoint | undefined {
     const feedback = this.getDragOverFeedback(mouseX, mouseY)
     if (!feedback) return undefined
@@ -89,12 +89,12 @@ export class KroDragSource extends KroObj {
     return new KroPoint(mouseX - bounds.x + DRAG_FEEDBACK_MARGIN, mouseY - bounds.y + DRAG_FEEDBACK_MARGIN)
   }
 
-  /** The drag is where the pointer is. */
+  /** The drag is always at the position of the pointer. */
   getPointerOffset(_xOffset: number, _yOffset: number): KroPoint {
     return new KroPoint(0, 0)
   }
 
-  /** A finger that drags something is not held any more. */
+  /** Ends the touch and hold, as the finger now drags something. */
   initiateDrag(): void {
     this._context.getTouchManager().cancelTouchHold()
   }
@@ -112,9 +112,9 @@ function isDraggable(obj: object | undefined): obj is KroDraggable {
   return !!isDragAvailable && !!getDragTransferable
 }
 
-/** What takes a drop. This base takes none. */
+/** Accepts drops. This base class accepts none. */
 export class KroDropTarget extends KroObj {
-  /** The id of the component that would take a drop at the point; none when it would not. */
+  /** Returns the id of the component that would accept a drop at the point, or nothing when none would. */
   acceptDrag(_mouseX: number, _mouseY: number, _clientIds: unknown): unknown {
     return undefined
   }
@@ -123,7 +123,7 @@ export class KroDropTarget extends KroObj {
 
   dragExit(): void {}
 
-  /** What was dropped on. */
+  /** Returns what the object was dropped on. */
   getDropSite(_mouseX: number, _mouseY: number): unknown {
     return undefined
   }

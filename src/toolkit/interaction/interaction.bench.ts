@@ -30,7 +30,7 @@ function drawShapes(
   root.getBBox()
 }
 
-describe('draw 5,000 shapes that stand for objects: at most 1.2 times', () => {
+describe('draw 5,000 shapes that represent objects: at most 1.2 times', () => {
   const drawing = testDrawing('associated')
   const manager = new KroEventManager(drawing.context)
   bench('associated', () => {

@@ -62,7 +62,7 @@ test.each<[string, number, Box, Box[], number]>([
   expect(next).toBe(others[expected] ?? current)
 })
 
-test('the simple search goes straight ahead', () => {
+test('the simple search only finds objects straight ahead', () => {
   const [current, ahead, farther, touching] = [
     [0, 0],
     [5, 40],
@@ -75,7 +75,7 @@ test('the simple search goes straight ahead', () => {
   expect(search(UP_ARROW)).toBe(current)
 })
 
-test('the focus starts at the left, and there at the top', () => {
+test('the focus starts at the leftmost object, and at the topmost of several', () => {
   const handler = new KroKeyboardHandler()
   const [low, high, left] = [
     [10, 50],

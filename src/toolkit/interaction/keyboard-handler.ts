@@ -10,9 +10,9 @@ const ARROWS: unknown[] = [UP_ARROW, DOWN_ARROW, LEFT_ARROW, RIGHT_ARROW]
 
 type KeyEvent = Pick<KroKeyboardEvent, 'keyCode'>
 
-/** Leads the keyboard focus from object to object. The event manager holds the focus. */
+/** Moves the keyboard focus from object to object. The event manager holds the focus. */
 export class KroKeyboardHandler extends KroObj {
-  /** Beyond these angles off the way of the arrow an object counts as farther away than it is. */
+  /** Objects farther off the direction of the arrow than these angles count as more distant than they are. */
   static readonly _OPTIMAL_ANGLE1 = KroMath.degreesToRads(15)
   static readonly _OPTIMAL_ANGLE2 = KroMath.degreesToRads(40)
   static readonly _SUBOPTIMAL_ANGLE_PENALTY1 = 2
@@ -29,7 +29,7 @@ export class KroKeyboardHandler extends KroObj {
     this._eventManager = manager
   }
 
-  /** Who has the focus now; undefined where the key does not move it. */
+  /** Returns the object that now has the focus, or undefined if the key does not move it. */
   processKeyDown(event: KroKeyboardEvent): KroKeyboardNavigable | undefined {
     const current = this._eventManager.getFocus()
     if (!current || !(this.isNavigationEvent(event) || this.isMultiSelectEvent(event))) return undefined
@@ -43,7 +43,7 @@ export class KroKeyboardHandler extends KroObj {
     return ARROWS.includes(event.keyCode)
   }
 
-  /** Whether the key selects what it leads to. */
+  /** Whether the key also selects the object that it leads to. */
   isSelectionEvent(_event: KroKeyboardEvent): boolean {
     return false
   }
@@ -56,7 +56,7 @@ export class KroKeyboardHandler extends KroObj {
     return event.keyCode === KroKeyboardEvent.M && !!event.ctrlKey && !!event.altKey
   }
 
-  /** The leftmost object, and of several the topmost. */
+  /** Returns the leftmost object, or the topmost one if there are several. */
   getDefaultNavigable<Navigable extends KroKeyboardNavigable>(
     navigables: readonly Navigable[] | undefined,
   ): Navigable | undefined {
@@ -66,7 +66,7 @@ export class KroKeyboardHandler extends KroObj {
     })
   }
 
-  /** The nearest object that lies straight ahead. */
+  /** Returns the nearest object that lies straight ahead, or the current one if there is none. */
   static getNextNavigable<Navigable extends KroKeyboardNavigable>(
     current: Navigable | undefined,
     event: KeyEvent,
@@ -97,8 +97,8 @@ export class KroKeyboardHandler extends KroObj {
   }
 
   /**
-   * The nearest object in the direction of the arrow; one that touches wins over all that do not. For other keys the
-   * nearest of all.
+   * Returns the nearest object in the direction of the arrow. Objects that touch the current one win over those that do
+   * not. For other keys, returns the nearest object of all.
    */
   static getNextAdjacentNavigable<Navigable extends KroKeyboardNavigable>(
     current: Navigable | undefined,
@@ -159,7 +159,7 @@ export class KroKeyboardHandler extends KroObj {
     return (a.y >= b.y && a.y <= b.y + b.h) || (b.y >= a.y && b.y <= a.y + a.h)
   }
 
-  /** What lies off the way of the arrow counts as farther away. */
+  /** Returns the distance between two objects, increased if the object lies off the direction of the arrow. */
   static _calcDistanceAngleWeighted(
     obj: KroKeyboardNavigable,
     current: KroKeyboardNavigable,
@@ -201,7 +201,7 @@ function isHorizontal(key: number | undefined): boolean {
   return key === LEFT_ARROW || key === RIGHT_ARROW
 }
 
-/** The first of equals. */
+/** Returns the least value, or the first one if several are equal. */
 function leastOf<Value>(
   values: readonly Value[],
   compare: (a: Value, b: Value) => number,

@@ -5,27 +5,27 @@ import type { KroPoint, KroRectangle } from '../draw/values.ts'
 import type { KroKeyboardEvent, KroMouseEvent } from '../events/input-events.ts'
 import type { KroShowPopupBehavior } from '../popups/popup-behavior.ts'
 
-// A component's shapes stand for logical objects: data items, titles, labels. Each plays the roles that it likes, by
-// offering their operations. Whoever needs one asks whether it is there; what is optional in a role may be missing
-// even where the role is played.
+// A component's shapes represent logical objects: data items, titles, labels. An object takes on a role by having its
+// methods, and callers check for a method before they use it. Optional methods may be missing even if an object has the
+// role.
 
 export interface KroLogicalObject {
-  /** All that draws the object. */
+  /** Returns all shapes that draw the object. */
   getDisplayables(): KroDisplayable[]
 }
 
-/** Positions count from the stage's top left corner. */
+/** Positions are relative to the stage's top left corner. */
 export interface KroTooltipSource {
   getTooltip?(target?: KroDisplayable, x?: number, y?: number): string | undefined
-  /** Wins over the tooltip, and has a coloured border. */
+  /** Wins over the tooltip, and is shown with a coloured border. */
   getDatatip?(target?: KroDisplayable, x?: number, y?: number): string | undefined
   getDatatipColor?(target?: KroDisplayable): string | undefined
 }
 
 export interface KroSelectable {
-  /** What a selection is known by outside: a string, or an object that has `equals`. */
+  /** Identifies the object in selections outside the component: a string, or an object that has `equals`. */
   getId(): unknown
-  /** What tells it from others in old and new data, where its id says only where it stands. */
+  /** Identifies the object across old and new data, if its id only tells its position. */
   getKey?(): unknown
   isSelectable(): boolean
   isSelected(): boolean
@@ -33,20 +33,20 @@ export interface KroSelectable {
   setSelected(selected: boolean): void
   showHoverEffect?(): void
   hideHoverEffect?(): void
-  /** A click on such an object leaves the selection as it is. */
+  /** Whether a click on the object leaves the selection as it is. */
   isUnrelatedToSelection?(): boolean
 }
 
-/** What can have the keyboard focus. */
+/** An object that can have the keyboard focus. */
 export interface KroKeyboardNavigable {
-  /** Who gets the focus next. For a click this is the object that was clicked. */
+  /** Returns the object that gets the focus next. For a click, this is the clicked object. */
   getNextNavigable(event: KroKeyboardEvent | KroMouseEvent): KroKeyboardNavigable | undefined
-  /** On the stage, as for all objects of the component. */
+  /** In stage coordinates, like the boxes of all other objects. */
   getKeyboardBoundingBox(): KroRectangle
   showKeyboardFocusEffect(): void
   hideKeyboardFocusEffect(): void
   isShowingKeyboardFocusEffect(): boolean
-  /** On the stage; without it a menu opens at the corner of the box. */
+  /** In stage coordinates. Without this, a menu opens at the corner of the box. */
   getContextMenuLocation?(): KroPoint
 }
 
@@ -59,32 +59,32 @@ export interface KroContextMenuSource {
   getContextMenuLocation?(): KroPoint
 }
 
-/** What opens popups of the page, or runs its commands. */
+/** An object that opens popups of the page, or runs its commands. */
 export interface KroPopupSource {
-  /** The object's key in the data of the page. */
+  /** Returns the object's key in the data of the page. */
   getId(): unknown
   getShowPopupBehaviors?(): KroShowPopupBehavior[] | undefined
-  /** On the stage; without it a popup opens next to the pointer. */
+  /** In stage coordinates. Without bounds, a popup opens next to the pointer. */
   getPopupBounds?(behavior: KroShowPopupBehavior): KroRectangle | undefined
-  /** A click on a command component is reported as its action. */
+  /** Whether a click on the object fires an action event. */
   isCommandComponent?(): boolean
-  /** Tells events who they are about; without it they carry the object's id. */
+  /** Adds information about the object to events. Without this, events carry the object's id. */
   getContextCallback?(): ComponentCallback | undefined
   getContextCallbackObj?(): unknown
 }
 
-/** What takes clicks in a way of its own. */
+/** An object that handles clicks in its own way. */
 export interface ClickTarget {
   isDoubleClickable?(): boolean
   isClickEventPropagationStopped?(): boolean
 }
 
-/** Makes input as a user would, on one part of a widget. */
+/** Simulates user input on a part of a widget. */
 export interface KroAutomationContainer {
   dispatchTestEvent(subId: number, type: string, params?: string): void
 }
 
-/** Any object that stands behind a shape. */
+/** Any object that a shape can represent. */
 export interface LogicalObject
   extends Partial<KroLogicalObject>,
     KroTooltipSource,
@@ -103,7 +103,7 @@ export function isNavigable(obj: LogicalObject | undefined): obj is LogicalObjec
   return !!obj?.getNextNavigable
 }
 
-/** Gives a shape a tip, and nothing else. */
+/** Gives a shape a tooltip, and nothing else. */
 export class KroSimpleObjPeer extends KroObj implements KroTooltipSource {
   declare _tooltip: string | undefined
   declare _datatip: string | undefined

@@ -20,7 +20,7 @@ function item(id: unknown, more: LogicalObject = {}) {
 
 const ids = (handler: KroSelectionHandler) => handler.getSelection().map(selected => selected.getId())
 
-test('clicks select by the rules of the type', () => {
+test('clicks select according to the type of selection', () => {
   const [a, b, c, title] = [item('A'), item('B'), item('C'), { getTooltip: () => 'title' }]
   const other = item('other', { isUnrelatedToSelection: () => true })
   const single: [LogicalObject | undefined, boolean, boolean, string[]][] = [
@@ -50,7 +50,7 @@ test('clicks select by the rules of the type', () => {
   expect(log.slice(-3)).toEqual(['-A', '-B', '+C'])
 })
 
-test('ids select the first selectable object that has them', () => {
+test('an id selects the first selectable object that has it', () => {
   const key = { equals: (other: unknown) => (other as { key: number }).key === 7 }
   const targets = [
     item('A', { isSelectable: () => false }),
@@ -65,7 +65,7 @@ test('ids select the first selectable object that has them', () => {
   expect(handler.getSelection()).toEqual([targets[4], targets[2]])
 })
 
-test('a selection goes on with the objects of a new drawing', () => {
+test('the selection carries over to the objects of a new drawing', () => {
   const handler = new KroSelectionHandler('m')
   for (const id of ['A', 'B', 'C']) handler.processClick(item(id), true)
   const [c, a, d] = [item('C'), item('A'), item('D')]
@@ -74,7 +74,7 @@ test('a selection goes on with the objects of a new drawing', () => {
   expect([a, c, d].map(target => target.isSelected())).toEqual([true, true, false])
 })
 
-test('who has touched an object of the drawing before means what stands for it now', () => {
+test('a click on an object of the previous drawing selects its replacement', () => {
   const handler = new KroSelectionHandler('m')
   const [former, gone, present] = [item('A'), item('B'), item('A')]
   handler.replaceTargets([former, gone])

@@ -2,9 +2,8 @@ import { KroObj } from '../core/obj.ts'
 import { isSelectable, type KroSelectable, type LogicalObject } from './logical-object.ts'
 
 /**
- * The selected objects of one component, and the rules by which clicks change them. It tells its caller whether a
- * selection has changed; who else is to know is the caller's business. Each object answers itself whether it is
- * selected.
+ * The selected objects of one component, and the rules by which clicks change the selection. Methods return whether the
+ * selection has changed; telling others is up to the caller. Each object knows whether it is selected.
  */
 export class KroSelectionHandler extends KroObj {
   static readonly TYPE_SINGLE = 's'
@@ -13,12 +12,12 @@ export class KroSelectionHandler extends KroObj {
   declare _type: string
   /** In the order in which they were selected. */
   declare _selection: KroSelectable[]
-  /** The keys of selected objects that the last drawing lacks. */
+  /** The keys of selected objects that are missing from the last drawing. */
   declare _missing: unknown[]
-  /** All objects of the last drawing. Those of a component that draws nothing anew live on. */
+  /** All objects of the last drawing. Undefined for components that keep their objects. */
   declare _targets: readonly (LogicalObject | undefined)[] | undefined
 
-  /** That of "single" or "multiple"; with any other mode nothing can be selected. */
+  /** Returns the type for "single" or "multiple". Any other mode selects nothing. */
   static typeOf(mode: string | undefined): string | undefined {
     if (mode === 'single') return KroSelectionHandler.TYPE_SINGLE
     return mode === 'multiple' ? KroSelectionHandler.TYPE_MULTIPLE : undefined
@@ -46,7 +45,7 @@ export class KroSelectionHandler extends KroObj {
     return this._selection.slice()
   }
 
-  /** Selects what the data say. Their ids may name several objects even where users select one. */
+  /** Selects the objects that the data name. There may be several even if the user can select only one. */
   processInitialSelections(
     selectedIds: readonly unknown[] | undefined,
     targets: readonly (LogicalObject | undefined)[] | undefined,
@@ -60,8 +59,8 @@ export class KroSelectionHandler extends KroObj {
   }
 
   /**
-   * Goes on with the objects of a new drawing: each that has the key of a selected one takes its place. What is hidden, or
-   * still on its way, is selected again when it comes back, unless somebody has been told of another selection since.
+   * Transfers the selection to the objects of a new drawing, by their keys. Objects that are hidden or not loaded yet
+   * are selected again when they come back, unless the selection has changed since.
    */
   replaceTargets(targets: readonly (LogicalObject | undefined)[]): void {
     this._targets = targets
@@ -73,17 +72,17 @@ export class KroSelectionHandler extends KroObj {
     for (const target of this._selection) if (!target.isSelected()) target.setSelected(true)
   }
 
-  /** The data have a selection of their own. */
+  /** Empties the selection, for new data that bring their own. */
   forget(): void {
     this._selection = []
     this._missing = []
   }
 
-  /** Whether the selection has changed. Without a target the click went beside all objects. */
+  /** Returns whether the selection has changed. The target is undefined when the click was outside all objects. */
   processClick(clicked: LogicalObject | undefined, isMultiSelect?: boolean): boolean {
     if (clicked?.isUnrelatedToSelection?.()) return false
     const target = clicked && this._findPresent(clicked)
-    // What he has touched has gone meanwhile.
+    // The clicked object has been removed in the meantime.
     if (clicked && !target) return false
     const isMultiple = !!isMultiSelect && this._type === KroSelectionHandler.TYPE_MULTIPLE
     if (!isSelectable(target)) return !isMultiple && this.clearSelection()
@@ -91,7 +90,7 @@ export class KroSelectionHandler extends KroObj {
     return isMultiple && this.removeFromSelection(target)
   }
 
-  /** A new drawing may have come between a press and its end. */
+  /** Returns the object that represents the same item in the last drawing, which may be newer than the press. */
   _findPresent(object: LogicalObject): LogicalObject | undefined {
     if (!this._targets || !isSelectable(object) || this._targets.includes(object)) return object
     return finderOf(this._targets, keyOf)(keyOf(object))
@@ -130,7 +129,7 @@ export class KroSelectionHandler extends KroObj {
     return true
   }
 
-  /** Ids may be objects that know their equals. */
+  /** Ids may be objects that have an `equals` method. */
   static _isEquals(a: unknown, b: unknown): boolean {
     return a === b || !!(a as Partial<Id> | undefined)?.equals?.(b)
   }
@@ -145,7 +144,7 @@ function keyOf(object: LogicalObject): unknown {
   return object.getKey ? object.getKey() : object.getId?.()
 }
 
-/** Finds the first selectable object of an id, without going through all of them for an id that is a text. */
+/** Returns a function that finds the first selectable object by its id. String ids are found without a search. */
 function finderOf(
   targets: readonly (LogicalObject | undefined)[],
   idOf: (target: LogicalObject) => unknown = target => target.getId?.(),

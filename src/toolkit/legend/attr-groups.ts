@@ -16,27 +16,27 @@ import {
 } from '#toolkit'
 import { KroLegend } from './legend.ts'
 
-/** Colours that run from a least value to a largest. */
+/** A colour ramp from a minimum to a maximum value. */
 export interface ContinuousAttrGroups {
   getMinLabel(): string
   getMaxLabel(): string
   getRamp(): string[]
 }
 
-/** Each group has a colour of its own. */
+/** Groups that each have their own colour. */
 export interface DiscreteAttrGroups {
   getMappingsArray(): { groupLabel: string; params: { color: string; pattern?: string | null } }[]
 }
 
-/** Of the height that there is, a list of groups takes no more than this. */
+/** The largest share of the available height that a list of groups may take. */
 const MAX_HEIGHT_SHARE = 0.4
 const RAMP_WIDTH = 60
 const RAMP_HEIGHT = 15
 const LABEL_GAP = 5
 
-/** A small legend for a component that colours its data by groups. */
+/** Renders a small legend for a component that colours its data by groups. */
 export const KroLegendAttrGroupsRenderer = {
-  /** Puts the legend into the container and answers it; null for what is no such groups. */
+  /** Adds the legend to the container and returns it. Returns null for anything but such groups. */
   renderAttrGroups(
     context: KroContext,
     eventManager: KroEventManager,
@@ -60,7 +60,7 @@ export const KroLegendAttrGroupsRenderer = {
 }
 KroObj.createSubclass(KroLegendAttrGroupsRenderer, KroObj, 'KroLegendAttrGroupsRenderer')
 
-/** The ramp between its two labels, or alone where these have no room. */
+/** Creates the ramp between its two labels, or alone if there is no room for them. */
 function newRampLegend(
   context: KroContext,
   eventManager: KroEventManager,
@@ -117,7 +117,7 @@ function newGroupLegend(
   })
   const { width, height } = legend.getPreferredSize(data, availWidth, availHeight * MAX_HEIGHT_SHARE)
   legend.render(data, width, height)
-  // The legend is as large as it was measured, whatever it shows.
+  // An almost transparent background gives the legend its measured size, whatever it shows.
   const background = new KroRect(context, 0, 0, width, height)
   background.setFill(new KroSolidFill('#FFFFFF', 0.01))
   legend.addChildAt(background, 0)

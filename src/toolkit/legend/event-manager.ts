@@ -13,12 +13,14 @@ import type { KroLegend } from './legend.ts'
 import { KroLegendObjPeer } from './legend-object.ts'
 import type { KroChartSeriesRolloverHandler } from './rollover-handlers.ts'
 
-/** Keeps one series of a chart in focus. The position is one of the stage. */
+/** Keeps one series of a chart in focus. Positions are in stage coordinates. */
 export interface LegendFocusHandler {
   processSeriesFocus(position: KroPoint | undefined, obj: LogicalObject | undefined): void
 }
 
-/** Hides and shows categories by clicks and taps on their items, and tells which one the pointer is over. */
+/**
+ * Hides and shows a category when its item is clicked or tapped, and fires events when the pointer enters or leaves it.
+ */
 export class KroLegendEventManager extends KroEventManager {
   declare _legend: KroLegend
   declare SeriesFocusHandler: LegendFocusHandler | undefined
@@ -47,7 +49,7 @@ export class KroLegendEventManager extends KroEventManager {
     if (this._handleHideShow(obj)) event.stopPropagation()
   }
 
-  /** A tap that hides or shows does only that, also for the chart around the legend. */
+  /** A tap that hides or shows a category does nothing else, neither here nor in the surrounding chart. */
   override HandleTouchClickInternal({ targetObj, touch }: KroComponentTouchEvent): boolean {
     const obj = this.GetLogicalObject(targetObj)
     if (!obj) return false
@@ -58,8 +60,8 @@ export class KroLegendEventManager extends KroEventManager {
   }
 
   /**
-   * The browser is to make no click of such a tap: that could follow a link around the chart. It does not wait until the
-   * tap is understood.
+   * Keeps the browser from turning a tap that hides a category into a click, which could follow a link around the
+   * chart. This has to happen here, as the toolkit recognizes the tap only after this event.
    */
   override OnTouchEndBubble(event: KroTouchEvent): void {
     const isTap = event.changedTouches.some(
@@ -97,7 +99,7 @@ export class KroLegendEventManager extends KroEventManager {
     return obj instanceof KroLegendObjPeer && this._legend.__getOptions().hideAndShowBehavior !== 'none'
   }
 
-  /** Answers whether the object's category was hidden or shown. */
+  /** Returns whether the object's category was hidden or shown. */
   _handleHideShow(obj: LogicalObject): boolean {
     if (!this._canHide(obj)) return false
     for (const shape of obj.getDisplayables()) if (shape instanceof KroMarker) shape.setHollow(obj.getColor())

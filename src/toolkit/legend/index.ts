@@ -1,4 +1,4 @@
-/** The legend component, and what it borrows from the chart, which may not be loaded. */
+/** The legend component, and the rollover handlers that it shares with the chart, whose script may not be loaded. */
 
 export {
   type ContinuousAttrGroups,

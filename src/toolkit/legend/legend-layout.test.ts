@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { fairShares, type LegendLayout, layOutLegend, placeItem } from './legend-layout.ts'
 import { KroLegendDefaults, type LegendData, type LegendItem, type LegendUserOptions } from './options.ts'
 
-/** Texts name their own width; others are 40 wide. Rows are 13 high, titles 15 with their gap. */
+/** A number is as wide as it says, any other text is 40 wide. Rows are 13 high, titles 15 with their gap. */
 const measure = (text: string) => ({ w: Number.parseFloat(text) || 40, h: 13 })
 const measureTitle = (text: string) => ({ w: Number.parseFloat(text), h: 12 })
 const meter = { item: measure, title: measureTitle, sectionTitle: measureTitle }
@@ -56,11 +56,11 @@ test.each([
     [50, 50],
     [50, 50],
   ],
-])('200 pixels for needs of %j are %j', (needs, shares) => {
+])('200 pixels are divided among needs of %j as %j', (needs, shares) => {
   expect(fairShares(200, needs)).toEqual(shares)
 })
 
-test('drawn in the size that it asks for, a legend is divided as it was measured', () => {
+test('a legend drawn in its preferred size has the layout that was measured', () => {
   const cases = [
     { sections: [section([200]), section(same(4, 20)), section(same(2))], orientation: 'horizontal' },
     { sections: [section(same(9, 60)), section([90], '120')], orientation: 'horizontal' },
@@ -82,11 +82,11 @@ test.each([
   [same(3, 500), 60, true],
   [same(3, 500), 50, false],
   [[], 50, true],
-])('whether the names in %j can be read on %s pixels: %s', (widths, w, isLegible) => {
+])('whether names of widths %j are legible in %s pixels: %s', (widths, w, isLegible) => {
   expect(layOut([section(widths)], w, 100, { orientation: 'vertical' }).isLegible).toBe(isLegible)
 })
 
-test('with room to spare, sections side by side share it by their items', () => {
+test('sections side by side share spare room by their number of items', () => {
   const { sections } = layOut([section([20, 20]), section([20])], 300, 100)
   expect(sections.map(({ x, width }) => [x, width])).toEqual([
     [0, 195],
@@ -94,11 +94,11 @@ test('with room to spare, sections side by side share it by their items', () => 
   ])
 })
 
-test('what is missing among the sections leaves no heading alone', () => {
+test('null sections are skipped, also below a title', () => {
   expect(sizeOf(layOut([null, { title: '30', sections: [null] }], 300, 100))).toEqual([30, 15])
 })
 
-test('titles leave their room to the items, and go with them', () => {
+test('titles make room for the items, and disappear when no item fits', () => {
   const sizeIn = (h: number) =>
     sizeOf(
       layOutLegend(
@@ -111,7 +111,7 @@ test('titles leave their room to the items, and go with them', () => {
   expect([43, 42, 28, 27, 13, 12].map(h => sizeIn(h)[1])).toEqual([43, 28, 28, 13, 13, 0])
 })
 
-test('headings stand above what is nested in them', () => {
+test('headings are above the sections nested in them', () => {
   const nested = [
     { title: '30', sections: [section([20], '20'), { title: '10', sections: [section([20])] }] },
     section([20]),
@@ -124,7 +124,7 @@ test('headings stand above what is nested in them', () => {
   expect(fourth![0]).toBe(third![0])
 })
 
-test('items go down the columns, from the right where texts run that way', () => {
+test('items fill the columns from top to bottom, starting at the right in right-to-left pages', () => {
   const { sections, measures } = layOut([section(same(3), '20')], 120, 41)
   const places = (isR2L: boolean) => [0, 1, 2].map(i => placeItem(sections[0]!, i, measures, isR2L))
   expect(places(false)).toEqual([

@@ -13,18 +13,18 @@ interface Size {
   h: number
 }
 
-/** How large texts are in the styles of a legend. */
+/** Measures texts in the styles of a legend. */
 export interface LegendMeter {
   title(text: string): Size
   sectionTitle(text: string): Size
   item(text: string): Size
 }
 
-/** Where things stand in a legend, without its outer gaps. */
+/** The positions and sizes of the parts of a legend, without its outer gaps. */
 export interface LegendLayout extends Arrangement {
-  /** With the gap below the title, as everywhere here. */
+  /** Includes the gap below the title, like every title height here. */
   titleHeight: number
-  /** Every item is there, and its name whole or cut to something that still tells it. */
+  /** Whether all items are shown, each with its full name or with enough of it to be recognized. */
   isLegible: boolean
   measures: Measures
 }
@@ -43,30 +43,30 @@ export interface SectionPlace extends Grid {
   width: number
 }
 
-/** The items go down the first column, then down the next. */
+/** The items fill the first column from top to bottom, then the next one. */
 interface Grid {
   titleHeight: number
   rows: number
-  /** All the same, or in a single row each as its item needs. Without room for the items there are no columns. */
+  /** All equal or, if the items fit in a single row, as wide as each item. Empty if there is no room for the items. */
   columnWidths: number[]
   itemsHeight: number
-  /** What the items have of their height. With less than all of it they scroll. */
+  /** The visible part of `itemsHeight`. If it is less than all of it, the items scroll. */
   viewHeight: number
   isLegible: boolean
 }
 
-/** In pixels, the gaps scaled. */
+/** Sizes in pixels, with the gaps scaled. */
 export interface Measures extends LegendLayoutOptions {
   rowHeight: number
-  /** The width of a name that is cut and still tells something. */
+  /** The minimum width of a cut name that can still be recognized. */
   leastName: number
 }
 
-/** A section with what it would like to have. */
+/** A section with the sizes that it would like to have. */
 interface Part {
   section: LegendSection
   items: LegendItem[]
-  /** Its title stands above the sections that are nested in it. */
+  /** Whether the section is only a title above the sections nested in it. */
   isHeading: boolean
   headings: Part[]
   titleWidth: number
@@ -74,10 +74,10 @@ interface Part {
   itemWidths: number[]
 }
 
-/** What the buttons of a scrolling section take of its height. */
+/** The height that the buttons of a scrolling section take up. */
 const BUTTONS_HEIGHT = 32
 
-/** Lays a legend out within the space, and takes no more of it than it needs. Titles give way to what they are for. */
+/** Lays out a legend in no more of the space than it needs. Titles are dropped if they leave no room for any item. */
 export function layOutLegend(
   data: LegendData,
   options: LegendOptions,
@@ -108,10 +108,9 @@ export function layOutLegend(
   }
 }
 
-/** Where an item stands. */
 export interface ItemPlace {
   markerX: number
-  /** Where the text begins, also one that runs from right to left. */
+  /** Where the text starts: its left edge, or its right edge in right-to-left pages. */
   textX: number
   textWidth: number
   y: number
@@ -160,12 +159,12 @@ function sizeOfTitle(
   return { w: Math.ceil(w), h: h + titleGap }
 }
 
-/** A title that is too high is left out. */
+/** Returns the height of the title, or 0 if it does not fit and is left out. */
 function fitTitle(titleHeight: number, room: number, { titleGap }: Measures): number {
   return titleHeight - titleGap <= room ? titleHeight : 0
 }
 
-/** The sections in the order of drawing: each before those that are nested in it. */
+/** Returns all sections in drawing order: each is followed by those nested in it. */
 function partsOf(
   sections: LegendData['sections'],
   meter: LegendMeter,
@@ -194,7 +193,10 @@ function partsOf(
   })
 }
 
-/** In a vertical legend the sections share the height. What does not fit goes into more columns, or scrolls. */
+/**
+ * Stacks the sections of a vertical legend. Items that do not fit in their share of the height use more columns, or
+ * scroll.
+ */
 function arrangeInColumn(
   parts: Part[],
   space: Size,
@@ -220,10 +222,10 @@ function arrangeInColumn(
   return { width, height: isDivided(needs, room) ? space.h : y, sections }
 }
 
-/** In a horizontal legend the sections share the width, and headings stand above those that are nested in them. */
+/** Places the sections of a horizontal legend side by side, and headings above the sections nested in them. */
 function arrangeInRow(parts: Part[], space: Size, measures: Measures): Arrangement {
   const { columnGap } = measures
-  // Else the first symbol of a section would seem to belong to the name before it.
+  // With a smaller gap, the first marker of a section would seem to belong to the name before it.
   const sectionGap = Math.max(measures.sectionGap, columnGap)
   const parallel = parts.filter(({ isHeading }) => !isHeading)
   const room = space.w - sectionGap * (parallel.length - 1)
@@ -263,7 +265,9 @@ function arrangeInRow(parts: Part[], space: Size, measures: Measures): Arrangeme
   }
 }
 
-/** Sections that have to share come out differently in less room, so the legend then asks for all of it. */
+/**
+ * Whether sections have to share the room. The legend then requests all of it, as less would be divided differently.
+ */
 function isDivided(needs: number[], room: number): boolean {
   return needs.length > 1 && sum(needs) > room
 }
@@ -320,18 +324,18 @@ function widthOf({ titleWidth }: Part, { columnWidths }: Grid, measures: Measure
   return Math.max(titleWidth, sumOfColumns(columnWidths, measures))
 }
 
-/** With the gaps between them. */
+/** Includes the gaps between the columns. */
 function sumOfColumns(widths: number[], { columnGap }: Measures): number {
   return sum(widths) + columnGap * (widths.length - 1)
 }
 
-/** By the number of items, unless that leaves one short of room that others can spare. */
+/** Divides the width by the number of items, unless that leaves a section short of room that others do not need. */
 function shareWidth(room: number, needs: number[], itemCounts: number[]): number[] {
   const shares = itemCounts.map(count => Math.round((count / sum(itemCounts)) * room))
   return needs.every((need, i) => need <= shares[i]!) ? shares : fairShares(room, needs)
 }
 
-/** Whoever needs less than an equal share leaves the rest to the others. */
+/** Divides the room equally, but distributes what one does not need among the others. */
 export function fairShares(room: number, needs: number[]): number[] {
   const shares = needs.slice()
   let left = room
@@ -348,7 +352,7 @@ function sum(values: number[]): number {
   return values.reduce((total, value) => total + value, 0)
 }
 
-/** Shares that add up to a whole may miss it by a trifle. */
+/** Rounds down, but tolerates rounding errors just below a whole number. */
 function wholePart(value: number): number {
   return Math.floor(value + 1e-6)
 }

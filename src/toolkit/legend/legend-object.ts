@@ -2,11 +2,11 @@ import { type KroDisplayable, KroObj, KroSimpleObjPeer, type LogicalObject } fro
 import type { KroLegend } from './legend.ts'
 import type { LegendItem } from './options.ts'
 
-/** What the marker and the text of an item stand for: its category. */
+/** The logical object of a legend item, which stands for a category. */
 export class KroLegendObjPeer extends KroObj implements LogicalObject {
   declare _legend: KroLegend
   declare _displayables: KroDisplayable[]
-  /** In the legend's own copy of the data. */
+  /** The item in the legend's own copy of the data. */
   declare _item: LegendItem
   declare _tooltip: string | undefined
 
@@ -22,7 +22,7 @@ export class KroLegendObjPeer extends KroObj implements LogicalObject {
     this._tooltip = tooltip
   }
 
-  /** Says what the marker and the text of an item stand for. Without an id the item has its tip alone. */
+  /** Creates the logical object for the marker and text of an item. An item without an id has only a tooltip. */
   static associate(
     displayables: KroDisplayable[],
     legend: KroLegend,

@@ -38,7 +38,7 @@ const LINE_MARKER_SIZE = 7
 export interface LegendSize {
   width: number
   height: number
-  /** Otherwise names are missing, or cut to nothing. */
+  /** If false, names are missing or cut beyond recognition. */
   isLegible: boolean
 }
 
@@ -54,7 +54,7 @@ export const KroLegendRenderer = {
   render(legend: KroLegend, space: KroRectangle): void {
     const options = legend.__getOptions()
     const { gapWidth, gapHeight } = outerGaps(options)
-    // That wide is a legend without anything in it.
+    // An empty legend has the width of its gaps.
     if (space.w === 2 * gapWidth) return
     renderBackground(legend, space)
     const content = new KroRectangle(
@@ -66,7 +66,7 @@ export const KroLegendRenderer = {
     const data = legend.__getData()
     const layout = layOutLegend(data, options, content, newMeter(legend))
     if (layout.titleHeight) renderTitle(legend, data.title, options.titleStyle, options.titleHalign, content)
-    // All begins at the side where reading does, also in more room than the legend needs.
+    // Sections start at the side where reading starts, even if the legend has more room than it needs.
     const isR2L = KroStyleUtils.isLocaleR2L()
     layout.sections.forEach((section, index) => {
       const x = content.x + (isR2L ? content.w - section.x - section.width : section.x)
@@ -107,7 +107,7 @@ function renderBackground(legend: KroLegend, { x, y, w, h }: KroRectangle): void
   legend.addChild(background)
 }
 
-/** At the top of the space. Its tip has the whole text of one that had to be cut. */
+/** Draws a title at the top of the space. If it is cut, its tooltip shows the full text. */
 function renderTitle(
   legend: KroLegend,
   title: string | null | undefined,
@@ -158,7 +158,7 @@ function newHandle(legend: KroLegend, { x, y, w, h }: KroRectangle, index: numbe
   return handle
 }
 
-/** The buttons stand above the items, and leave them a smaller window. */
+/** Draws the buttons over the items, whose visible area they reduce. */
 function newScroller(
   legend: KroLegend,
   { x, y, w, h }: KroRectangle,
@@ -189,7 +189,7 @@ function renderItem(
     text.setY(middle)
     container.addChild(text)
   }
-  // Without room for its text, the marker tells it.
+  // If the text is cut or missing, a tooltip shows it.
   const tooltip = text && !text.isTruncated() ? undefined : (item.text ?? undefined)
   const obj = KroLegendObjPeer.associate(text ? [symbol, text] : [symbol], legend, item, tooltip)
   if (item.visibility === 'hidden') symbol.setHollow(item.color ?? undefined)
@@ -206,7 +206,7 @@ function newItemText(legend: KroLegend, text: string, width: number): KroText | 
   return shape.truncateToSpace(legend, width, Number.POSITIVE_INFINITY)
 }
 
-/** A marker, a short line, or both, with the middle at that height. */
+/** Creates a marker, a short line or both, vertically centred at `middle`. */
 function newSymbol(context: KroContext, item: LegendItem, x: number, middle: number, size: number): KroShape {
   if (item.shape !== 'line' && item.shape !== 'lineWithMarker')
     return newMarker(context, item, x, middle, size)

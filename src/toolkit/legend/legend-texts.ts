@@ -1,8 +1,8 @@
 import { type KroContext, KroCSSStyle, type KroRectangle, KroText } from '#toolkit'
 
 /**
- * Makes the texts of a legend, and measures each once, however often the legend is laid out before it is drawn. Styles
- * are inline CSS.
+ * Creates the texts of a legend and caches their sizes, as a legend may be laid out several times before it is drawn.
+ * Styles are inline CSS.
  */
 export class LegendTexts {
   readonly #context: KroContext

@@ -12,7 +12,7 @@ const data = { sections: [{ items }] }
 const { context, stage, root } = testDrawing()
 let legend: KroLegend | undefined
 
-/** As a chart does it: a new legend for each drawing, which goes where it takes less room. */
+/** Does what a chart does: each drawing gets a new legend, measured for two sides. */
 bench('a legend of 100 items, measured in both orientations and drawn', () => {
   legend?.destroy()
   stage.removeChildren()

@@ -13,7 +13,7 @@ import { finger, mouse } from '../../page/gestures/test-support.ts'
 import { clearPage, testDrawing } from '../svg/test-drawing.ts'
 import { KroLegend, type LegendData, type LegendUserOptions } from './index.ts'
 
-// Fingers and mouse are real, the toolkit's time is not: a busy machine must not make a hold of a tap.
+// Touches and mouse events are real, but the toolkit's time is not. A tap could become a hold on a busy machine.
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'] })
 })
@@ -23,7 +23,7 @@ afterEach(() => {
   clearPage()
 })
 
-/** A legend at the top left corner of the page, and what its owner hears. */
+/** Draws a legend in the top left corner of the page. `heard` collects the events that its owner receives. */
 function drawLegend(data: LegendData, options: LegendUserOptions, width = 200, height = 100) {
   const drawing = testDrawing()
   const heard: unknown[][] = []
@@ -45,14 +45,14 @@ function drawLegend(data: LegendData, options: LegendUserOptions, width = 200, h
 
 const itemsOf = (...ids: string[]) => ids.map(id => ({ id, text: `Item ${id}`, color: 'steelblue' }))
 const numbers = (count: number) => Array.from({ length: count }, (_, i) => `${i + 1}`)
-/** The first item, in a legend with the default options. */
+/** The position of the first item in a legend with default options. */
 const FIRST = { x: 8, y: 9 }
 
 function useTouch(): void {
   vi.spyOn(KroAgent.getAgent(), 'isTouchDevice').mockReturnValue(true)
 }
 
-test('a click hides a category and shows it again, and the record of the caller stays as it is', async () => {
+test("a click hides a category, the next one shows it, and the caller's data stay unchanged", async () => {
   const data = { sections: [{ items: itemsOf('S1', 'S2') }] }
   const { heard, shapesOf } = drawLegend(data, { hideAndShowBehavior: 'withRescale' })
   const marker = shapesOf('S1')[0] as KroMarker
@@ -63,7 +63,7 @@ test('a click hides a category and shows it again, and the record of the caller 
   expect(data.sections[0]!.items[0]).not.toHaveProperty('visibility')
 })
 
-test('without that behaviour, or without an id, a click says nothing', async () => {
+test('a click fires no event if hiding is off or the item has no id', async () => {
   const { heard, legend } = drawLegend({ sections: [{ items: itemsOf('S1') }] }, {})
   await mouse.click(FIRST)
   legend.setOptions({ hideAndShowBehavior: 'withRescale' })
@@ -72,7 +72,7 @@ test('without that behaviour, or without an id, a click says nothing', async () 
   expect(heard).toEqual([])
 })
 
-/** One object is selected in a component around the legend. */
+/** Adds a component around the legend, with one selected object. */
 function selectAround({ stage, context }: ReturnType<typeof drawLegend>): KroSelectionHandler {
   const around = new KroEventManager(context)
   const selected = { getId: () => 'A', isSelectable: () => true, isSelected: () => true, setSelected() {} }
@@ -88,7 +88,7 @@ async function tap(place: { x: number; y: number }): Promise<void> {
   vi.advanceTimersByTime(1)
 }
 
-test('a tap that hides a category does only that, also for the component and the page around', async () => {
+test('a tap that hides a category does nothing else in the surrounding component and page', async () => {
   useTouch()
   const drawn = drawLegend({ sections: [{ items: itemsOf('S1') }] }, { hideAndShowBehavior: 'withRescale' })
   const selection = selectAround(drawn)
@@ -100,7 +100,7 @@ test('a tap that hides a category does only that, also for the component and the
   expect(ends).toEqual([true, false])
 })
 
-test('the pointer on an item dims the others', async () => {
+test('hovering over an item dims the others', async () => {
   const { heard, shapesOf } = drawLegend(
     { sections: [{ items: itemsOf('A', 'B') }] },
     { rolloverBehavior: 'dim' },
@@ -118,7 +118,7 @@ test('the pointer on an item dims the others', async () => {
 const twenty = { sections: [{ items: itemsOf(...numbers(20)) }] }
 const scrolling = { orientation: 'vertical', scrolling: 'asNeeded' } as const
 
-/** Which items show between the buttons of a legend of 100 pixels. */
+/** Returns the items that are visible between the buttons of a legend 100 pixels high. */
 function shownIn({ root }: ReturnType<typeof drawLegend>): string[] {
   return [...root.querySelectorAll('text')]
     .filter(text => {
@@ -128,7 +128,7 @@ function shownIn({ root }: ReturnType<typeof drawLegend>): string[] {
     .map(text => text.textContent!)
 }
 
-test('the buttons of a long legend reach the last item, and let go they stop, wherever that is', async () => {
+test('the buttons of a long legend scroll to the last item, and stop wherever the mouse is released', async () => {
   const drawn = drawLegend(twenty, scrolling)
   const [section] = drawn.legend._scrollableSections
   const down = { x: 30, y: 90 }
@@ -142,10 +142,10 @@ test('the buttons of a long legend reach the last item, and let go they stop, wh
   expect(section!._top.timer.isRunning()).toBe(false)
 })
 
-test('a finger draws the items along, up to the last one', async () => {
+test('dragging scrolls the items up to the last one', async () => {
   useTouch()
   const drawn = drawLegend(twenty, scrolling)
-  // What is drawn after the legend has touches of its own.
+  // A component that is drawn after the legend handles touches too.
   new KroEventManager(drawn.context).addListeners(new KroContainer(drawn.context))
   for (let i = 0; i < 8; i++) {
     await finger.press({ x: 30, y: 75 })
@@ -165,7 +165,7 @@ test('a finger draws the items along, up to the last one', async () => {
 test.each([
   ['tap', useTouch, tap],
   ['click', () => {}, mouse.click],
-])('a %s on a button leaves the selection of the component around', async (_name, prepare, press) => {
+])('a %s on a button keeps the selection of the surrounding component', async (_name, prepare, press) => {
   prepare()
   const drawn = drawLegend(twenty, scrolling)
   const selection = selectAround(drawn)
@@ -173,14 +173,14 @@ test.each([
   expect(selection.getSelectedCount()).toBe(1)
 })
 
-test('what is pointed at in the chart comes into view in the legend', () => {
+test('hovering over a series in the chart scrolls its legend item into view', () => {
   const drawn = drawLegend(twenty, { ...scrolling, rolloverBehavior: 'dim' })
   drawn.legend.processEvent(new KroCategoryRolloverEvent('categoryRollOver', '15'), undefined)
   expect(shownIn(drawn)).toContain('Item 15')
   expect(drawn.heard).toEqual([])
 })
 
-test('sections side by side begin where reading does', () => {
+test('sections side by side start at the side where reading starts', () => {
   const data = { sections: [{ items: itemsOf('S1', 'S2') }, { items: itemsOf('Line') }] }
   const placesOf = (isR2L: boolean) => {
     vi.spyOn(KroStyleUtils, 'isLocaleR2L').mockReturnValue(isR2L)
@@ -193,9 +193,9 @@ test('sections side by side begin where reading does', () => {
   expect(fromRight).toEqual(fromRight.toSorted((a, b) => b - a))
 })
 
-test('names show as they are written, and the tip of one that is cut has it whole', () => {
+test('names are shown literally, and the tooltip of a cut name shows all of it', () => {
   const text = `<b>x</b> ${'long '.repeat(30)}`
-  // Series may be named by their years.
+  // A series may be named by a number, such as a year.
   const items = [
     { id: 'A', text },
     { id: 'B', text: 2026 as unknown as string },
@@ -207,7 +207,7 @@ test('names show as they are written, and the tip of one that is cut has it whol
   expect(legend.__getObjects()[0]!.getTooltip()).toBe(text)
 })
 
-test('drawing anew leaves nothing behind, nor the tip of what the pointer was over', async () => {
+test('rendering again leaves no elements behind, nor the tooltip of the hovered item', async () => {
   const text = 'long '.repeat(30)
   const { legend, root, defs } = drawLegend({ sections: [{ items: [{ id: 'A', text }] }] }, scrolling)
   await mouse.move(FIRST)

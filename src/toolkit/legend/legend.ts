@@ -25,7 +25,7 @@ type LegendArgs = [
   options?: LegendUserOptions | null,
 ]
 
-/** A legend tells which marker stands for which category. It may belong to a chart, which is its callback object then. */
+/** Shows which marker stands for which category. If it belongs to a chart, the chart is its callback object. */
 export class KroLegend extends KroContainer {
   declare Options: LegendOptions
   /** A copy of the caller's record, in which hidden categories are marked. */
@@ -82,7 +82,10 @@ export class KroLegend extends KroContainer {
     this.Options = KroLegendDefaults.calcOptions(options)
   }
 
-  /** What the legend would take of a space, with its outer gaps beyond it. Draws nothing. */
+  /**
+   * Returns the size that the legend needs, without drawing it. The outer gaps are not part of the limits, but of the
+   * result.
+   */
   getPreferredSize(data: LegendData | null | undefined, maxWidth: number, maxHeight: number): LegendSize {
     this.Data = KroJSONUtils.clone(data) ?? undefined
     return KroLegendRenderer.getPreferredSize(this, maxWidth, maxHeight)
@@ -90,7 +93,7 @@ export class KroLegend extends KroContainer {
 
   render(data: LegendData | null | undefined, width: number, height: number): void {
     this.Data = KroJSONUtils.clone(data) ?? undefined
-    // What the pointer is over goes without a word.
+    // Removing an item from under the pointer fires no event, so its tooltip would stay.
     this._eventHandler?._hideOwnTooltip()
     this.destroyChildren()
     this._peers = []
@@ -100,7 +103,7 @@ export class KroLegend extends KroContainer {
     this._context.queueRender()
   }
 
-  /** Scrolls a new legend to where the user had the former one. */
+  /** Scrolls to where the user had scrolled the former legend. */
   continueFrom(former: KroLegend): void {
     this._scrollableSections.forEach((section, index) => {
       section.scrollFromTop(former._scrollableSections[index]?.getScrollOffset() ?? 0)
@@ -112,7 +115,7 @@ export class KroLegend extends KroContainer {
     super.destroy()
   }
 
-  /** Hears of its own items, and from its chart of what the pointer is over there. */
+  /** Receives the events of its own items, and the rollover events of its chart. */
   processEvent(event: KroBaseComponentEvent, source?: unknown): void {
     if (event instanceof KroCategoryRolloverEvent) {
       if (this.Options.rolloverBehavior === 'dim') KroCategoryRolloverHandler.processEvent(event, this._peers)
@@ -155,7 +158,7 @@ export class KroLegend extends KroContainer {
 }
 KroObj.createSubclass(KroLegend, KroContainer, 'KroLegend')
 
-/** What a legend asks of the object that its events go to. */
+/** What a legend reads from its callback object, which may be a chart. */
 interface HostChart {
   __isDataCursorEnabled?(): boolean
   _currentSeriesCategory?: unknown
@@ -163,7 +166,7 @@ interface HostChart {
 
 type FocusHandlerClass = new (chart: HostChart, legend: KroLegend) => LegendFocusHandler
 
-/** The class comes with the chart. */
+/** Finds the class by name, as it is part of the chart's script. */
 function newFocusHandler(chart: HostChart, legend: KroLegend): LegendFocusHandler {
   return new (KroObj.owner['KroChartSeriesFocusHandler'] as FocusHandlerClass)(chart, legend)
 }

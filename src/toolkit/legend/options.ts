@@ -2,13 +2,13 @@ import { KroJSONUtils, KroObj } from '#toolkit'
 
 export type LegendAlign = 'start' | 'center' | 'end' | 'left' | 'right'
 
-/** Colours are CSS colours, styles inline CSS, lengths pixels. */
+/** Colours are CSS colours, styles are inline CSS, and lengths are in pixels. */
 export interface LegendOptions {
   /** Anything but "vertical" is horizontal. */
   orientation?: 'vertical' | 'horizontal' | null
   backgroundColor: string | null
   borderColor: string | null
-  /** Of the items. */
+  /** The style of the items. */
   textStyle: string
   titleStyle: string
   titleHalign: LegendAlign
@@ -24,7 +24,7 @@ export interface LegendOptions {
 }
 
 export interface LegendLayoutOptions {
-  /** Scales the gaps, and not the markers. */
+  /** Scales the gaps, but not the markers. */
   gapRatio: number
   outerGapWidth: number
   outerGapHeight: number
@@ -38,7 +38,7 @@ export interface LegendLayoutOptions {
   sectionGap: number
 }
 
-/** What a caller gives: any part of the options. */
+/** Options as a caller gives them: any of them may be missing or null. */
 export type LegendUserOptions = {
   [Key in Exclude<keyof LegendOptions, 'layout'>]?: LegendOptions[Key] | null
 } & { layout?: Partial<LegendLayoutOptions> | null }
@@ -56,20 +56,20 @@ export interface LegendSection {
 }
 
 export interface LegendItem {
-  /** The category that the item stands for. Without one the user cannot hide it, nor see where it is. */
+  /** The category that the item stands for. An item without one can be neither hidden nor highlighted. */
   id?: string | number | null
   text?: string | null
   color?: string | null
   /** "line", "lineWithMarker", or the name of a marker's shape. */
   shape?: string | null
-  /** Of the marker, where it differs. */
+  /** The shape of the marker, if it differs from `shape`. */
   markerShape?: string | null
   markerColor?: string | null
   borderColor?: string | null
   /** A code of `KroPatternFill`. */
   pattern?: string | null
   lineStyle?: string | null
-  /** What is hidden has a hollow marker. */
+  /** A hidden item has a hollow marker. */
   visibility?: 'visible' | 'hidden' | null
 }
 
@@ -98,7 +98,7 @@ const DEFAULTS: LegendOptions = {
 export const KroLegendDefaults = {
   VERSION_1: DEFAULTS,
 
-  /** The caller's options over the defaults, as a new record. */
+  /** Returns a copy of the defaults, overridden by the caller's options. */
   calcOptions: (userOptions?: LegendUserOptions | null): LegendOptions =>
     KroJSONUtils.merge(userOptions, DEFAULTS) as LegendOptions,
 

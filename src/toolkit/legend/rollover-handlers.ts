@@ -1,7 +1,7 @@
 import { KroCategoryRolloverEvent, type KroEventManager, KroObj, type LogicalObject } from '#toolkit'
 import type { KroLegend } from './legend.ts'
 
-/** Hears which object the pointer enters and leaves. */
+/** Called when the pointer enters or leaves an object. */
 export class KroSeriesRolloverHandler extends KroObj {
   processMouseOver(obj: LogicalObject | undefined): void {
     this.ProcessEvent(obj, true)
@@ -15,14 +15,14 @@ export class KroSeriesRolloverHandler extends KroObj {
 }
 KroObj.createSubclass(KroSeriesRolloverHandler, KroObj, 'KroSeriesRolloverHandler')
 
-/** What a chart says of the series that has the focus; while there is one, the pointer dims nothing. */
+/** A chart that may have a series in focus. While it has one, hovering dims nothing. */
 interface FocusedChart {
   _currentSeriesCategory?: unknown
 }
 
-/** Tells which series the pointer is over. */
+/** Fires an event when the pointer enters or leaves a series. */
 export class KroChartSeriesRolloverHandler extends KroSeriesRolloverHandler {
-  /** A legend may stand alone. */
+  /** Undefined for a legend without a chart. */
   declare _chart: FocusedChart | undefined
   declare EventHandler: KroEventManager
   declare _rolloverHandled: boolean
@@ -46,12 +46,12 @@ export class KroChartSeriesRolloverHandler extends KroSeriesRolloverHandler {
     this.EventHandler.FireEvent(new KroCategoryRolloverEvent(type, category), this.getRolloverContainer())
   }
 
-  /** Whether the last call has told of a series. */
+  /** Whether the last call fired an event. */
   isRolloverHandled(): boolean {
     return this._rolloverHandled
   }
 
-  /** The source of the events. */
+  /** Returns the source of the events. */
   getRolloverContainer(): unknown {
     return this._chart
   }

@@ -5,7 +5,7 @@ import type { KroContext } from '../display/context.ts'
 import { type KroContextMenuEvent, KroContextMenuSelectEvent } from '../events/component-events.ts'
 import type { KroBaseEvent } from '../events/input-events.ts'
 
-/** One entry of a menu. Flags are the values of attributes: each that is not empty counts as set. */
+/** One item of a menu. Flags are attribute values: any that is not empty counts as set. */
 export class KroContextMenuItem extends KroObj {
   declare _event: KroContextMenuSelectEvent
   declare _text: string | undefined
@@ -24,7 +24,7 @@ export class KroContextMenuItem extends KroObj {
     this._separatorBefore = separatorBefore
   }
 
-  /** What the page hears when the item is chosen. */
+  /** Returns the event that the page receives when the item is chosen. */
   getEvent(): KroContextMenuSelectEvent {
     return this._event
   }
@@ -44,10 +44,10 @@ export class KroContextMenuItem extends KroObj {
 KroObj.createSubclass(KroContextMenuItem, KroObj, 'KroContextMenuItem')
 
 /**
- * The menus of a component's objects, as its document defines them. With a mouse the page opens a popup of its own,
- * on a phone the items are drawn.
+ * The menus of a component's objects, as its document defines them. With a mouse, the page opens its own popup; on a
+ * phone, the items are drawn.
  *
- * A container holds the menus for one state of the selection, and last the items that they share:
+ * Each container holds the menus for one state of the selection, followed by the items that they share:
  *
  *     <menus t="contextMenu" id="popupId">
  *       <menu i="0,1"/>
@@ -100,12 +100,12 @@ export class KroContextMenuHandler extends KroObj {
     this._impl?.prepareMenuItems(event, menuType, menuId)
   }
 
-  /** What asks the page for the popup with the menu. */
+  /** Returns the event that asks the page to open the popup with the menu. */
   show(event: KroBaseEvent, menuType: string, menuId?: unknown): KroContextMenuEvent | undefined {
     return this._impl?.getMenuEvent(this._containers, event, menuType, menuId)
   }
 
-  /** Only the menus of single objects are told apart by their ids, which are positions. */
+  /** Returns the items of a menu. The id is the position of the menu, and only matters for menus of single objects. */
   getMenuItems(menuType: string, menuId?: unknown): KroContextMenuItem[] | undefined {
     const position = menuType === KroContextMenuHandler.TYPE_CONTEXT_MENU ? Number(menuId || 0) : 0
     for (const container of this._containers) {

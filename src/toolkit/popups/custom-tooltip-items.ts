@@ -4,7 +4,7 @@ import type { KroContext } from '../display/context.ts'
 import type { KroDisplayable } from '../display/displayable.ts'
 import type { KroContextMenuItem } from './context-menu.ts'
 
-/** What the listener of an action gets: what the popup was opened for, and the menu item that the action is. */
+/** Passed to the listener of an action: what the popup was opened for, and the menu item that the action represents. */
 export interface ActionEvent {
   targetObj: KroDisplayable | undefined
   menuItem?: KroContextMenuItem
@@ -12,7 +12,7 @@ export interface ActionEvent {
 
 export type ActionListener = (this: any, event: ActionEvent) => void
 
-/** An action that the drawn popup offers. */
+/** An action in the action popup. */
 export class KroCustomTooltipItem extends KroObj {
   declare _context: KroContext
   declare _id: string
@@ -52,7 +52,7 @@ export class KroCustomTooltipItem extends KroObj {
     return !!this._menuItem?.isDisabled()
   }
 
-  /** Once the tap that chose the action is over. */
+  /** Calls the listener after the tap that chose the action is over. */
   FireActionTooltipItem(targetObj: KroDisplayable | undefined): void {
     if (!this._listener || !this._listenerObj) return
     const event = { targetObj, menuItem: this._menuItem }
@@ -62,7 +62,7 @@ export class KroCustomTooltipItem extends KroObj {
 }
 KroObj.createSubclass(KroCustomTooltipItem, KroObj, 'KroCustomTooltipItem')
 
-/** An action that stands in a menu of the component's document. */
+/** An action that represents an item of a menu from the component's document. */
 export class KroContextMenuTooltipItem extends KroCustomTooltipItem {
   constructor(
     context?: KroContext,

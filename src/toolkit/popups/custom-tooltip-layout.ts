@@ -1,7 +1,7 @@
 import { KroPathUtils } from '../draw/path.ts'
 import type { KroPoint } from '../draw/values.ts'
 
-/** Room for a text and for each action, left and right of it. */
+/** The space to the left and right of an action. */
 const MENU_PADDING_LEFT = 21
 const MENU_PADDING_RIGHT = 10
 const ITEM_GAP = 5
@@ -20,20 +20,20 @@ interface Row {
 }
 
 export interface TooltipLayout {
-  /** The panel, and the drawing that it needs with its border and pointer. */
+  /** The size of the panel, and that of the drawing, which also has room for the border and the pointer. */
   panel: Size
   display: Size
-  /** Where the panel stands in the drawing. */
+  /** The position of the panel in the drawing. */
   offset: { x: number; y: number }
   borderWidth: number
-  /** From the panel's edge to the text's left side and to its top. */
+  /** The distance from the panel's edges to the left side and the top of the text. */
   inset: number
   itemX: number
   rows: Row[]
   divider: { x: number; w: number }
 }
 
-/** Places a text and the actions below it. The pointer is the place that a tip of the panel points at. */
+/** Lays out a text with the actions below it. If the panel has a pointer, `pointer` is the position of its tip. */
 export function layOutTooltip(
   text: Size | undefined,
   items: readonly Size[],
@@ -65,7 +65,7 @@ export function layOutTooltip(
   }
 }
 
-/** The drawing holds the tip of the pointer too. */
+/** The drawing includes the tip of the pointer. */
 function placeInDrawing(
   { w, h }: Size,
   border: number,
@@ -81,7 +81,7 @@ function placeInDrawing(
   }
 }
 
-/** A panel with round corners and a pointer on the side where its tip lies. */
+/** Returns the outline of a panel with rounded corners, and a pointer on the side where its tip is. */
 export function outlineWithPointer({ w, h }: Size, { x, y }: KroPoint): string {
   const { moveTo, lineTo, arcTo, closePath } = KroPathUtils
   const base = h / 2 < POINTER_BASE ? h / 3 : POINTER_BASE

@@ -10,30 +10,30 @@ import type { KroCustomTooltipEventHandler } from '../interaction/custom-tooltip
 import { KroCustomTooltip } from './custom-tooltip.ts'
 import { KroMagnifyLens } from './magnify-lens.ts'
 
-/** Where a tip beside the magnifier stands: its pointer touches the rim this far above the middle. */
+/** The pointer of a tooltip beside the lens touches the rim this far above the centre. */
 const RIM_ANGLE = Math.PI / 8
 const POINTER_LENGTH = 12
 const POINTER_DEPTH = 30
 
 /**
- * The drawn popup of a stage, which all its components share, and its magnifier. Both stand over the page, each in a
- * drawing of its own that is made when it first shows. Positions are those of the page.
+ * The action popup and the magnifying lens of a stage, which all its components share. Both are shown over the page,
+ * each in its own drawing, which is created when it is first needed. Positions are relative to the page.
  */
 export class KroCustomTooltipManager extends KroObj {
   static readonly ACTION_POPUP_CLASS = 'QrxKROContextMenuPopup'
 
   declare _context: KroContext
   declare _id: string
-  /** Most drawings never open it. */
+  /** Created when it is first needed, as most drawings never open it. */
   declare _actionTooltip: KroCustomTooltip | undefined
   declare _tooltipManager: RichTooltipManager | undefined
   declare _magnifyLensManager: RichTooltipManager | undefined
   declare _magnifyLens: KroMagnifyLens | undefined
   declare _eventHandler: KroCustomTooltipEventHandler | undefined
-  /** What the open popup was opened for. */
+  /** The object that the open popup was opened for. */
   declare _actionPopupObj: KroDisplayable | undefined
   declare _listeners: ListenerTable
-  /** Ends what the open popup listens to. */
+  /** Removes the listeners that the popup needs only while it is open. */
   declare _whileOpen: AbortController | undefined
 
   constructor(context?: KroContext, id?: string) {
@@ -77,7 +77,7 @@ export class KroCustomTooltipManager extends KroObj {
     this._actionTooltip?.clearContent()
   }
 
-  /** Lets the popup's actions be chosen. */
+  /** Makes the popup run the actions that the user taps. */
   initActionTooltip(): void {
     const context = this._tooltipManager?.GetStoredContext()
     if (!context || this._eventHandler) return
@@ -86,7 +86,7 @@ export class KroCustomTooltipManager extends KroObj {
     this._eventHandler.addListeners(this.getActionTooltip())
   }
 
-  /** What the open popup was opened for. */
+  /** Returns the object that the open popup was opened for. */
   getActionPopupObj(): KroDisplayable | undefined {
     return this._actionPopupObj
   }
@@ -110,7 +110,10 @@ export class KroCustomTooltipManager extends KroObj {
     this.FireListener(new KroActionTooltipEvent(KroActionTooltipEvent.TOOLTIP_STARTED_TYPE, targetObj))
   }
 
-  /** A press beside the popup closes it, and so does a phone that is turned. A keyboard only changes the height. */
+  /**
+   * Closes the popup when the user presses outside it or turns the phone. A keyboard that opens only changes the
+   * height.
+   */
   _listenBeside(): void {
     this._whileOpen?.abort()
     this._whileOpen = new AbortController()
@@ -123,13 +126,13 @@ export class KroCustomTooltipManager extends KroObj {
     window.addEventListener('resize', closeWhenTurned, { signal })
   }
 
-  /** In their own drawing the components close the popup themselves, and know what the press means. */
+  /** Ignores presses in the drawing itself: its components close the popup, as they know what the press means. */
   _onPress(event: Event): void {
     const places = [this._context._root, this._tooltipManager!.getTooltipElem()]
     if (!places.some(place => place.contains(event.target as Node))) this.closeActionTooltip()
   }
 
-  /** The listeners still see what the popup has offered. */
+  /** Tells the listeners before it clears the popup, so that they still see which actions it offered. */
   closeActionTooltip(): void {
     this._whileOpen?.abort()
     const targetObj = this._actionPopupObj
@@ -160,7 +163,7 @@ export class KroCustomTooltipManager extends KroObj {
     this.GetRichTooltipManager().showRichElement(x, y, tooltip, useOffset)
   }
 
-  /** The lens stands on the finger, and lets it through. */
+  /** Shows the lens directly above the finger. Touches pass through it. */
   showMagnifyLens(x: number, y: number, lens: KroMagnifyLens): void {
     const size = lens.getSize()
     this.GetMagnifyLensManager().showRichElementAtPosition(x - size / 2, y - size, lens, false, true)
@@ -170,7 +173,7 @@ export class KroCustomTooltipManager extends KroObj {
     this._magnifyLensManager?.hideTooltip()
   }
 
-  /** Points at the rim of the lens, from its right side or, where there is no room, from its left. */
+  /** Shows a tooltip that points at the rim of the lens, from the right or, if there is no room, from the left. */
   showMagnifyDatatip(_x: number, _y: number, text: string, borderColor?: string): void {
     const lens = this.GetMagnifyLensManager().getTooltipBox()
     const radius = lens.w / 2

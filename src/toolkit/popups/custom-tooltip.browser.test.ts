@@ -8,7 +8,7 @@ afterEach(() => {
   clearPage()
 })
 
-test.each(['ltr', 'rtl'])('the panel holds all its lines where pages run %s', direction => {
+test.each(['ltr', 'rtl'])('the panel encloses all its lines on pages with direction %s', direction => {
   document.documentElement.dir = direction
   const { context, stage, root } = testDrawing()
   const tooltip = new KroCustomTooltip(context)
@@ -25,7 +25,7 @@ test.each(['ltr', 'rtl'])('the panel holds all its lines where pages run %s', di
   }
 })
 
-test('neither a tip nor a menu with a long word is wider than the window', async () => {
+test('a tooltip or menu with a long word is no wider than the window', async () => {
   const long = 'Donaudampfschifffahrtsgesellschaft'.repeat(10)
   const { context, stage, root } = testDrawing()
   const panel = new KroCustomTooltip(context)

@@ -14,14 +14,14 @@ import { KroPoint } from '../draw/values.ts'
 import type { KroCustomTooltipItem } from './custom-tooltip-items.ts'
 import { layOutTooltip, outlineWithPointer, type Size, type TooltipLayout } from './custom-tooltip-layout.ts'
 
-/** The actions behind what is drawn of them. */
+/** The actions, by the display objects that draw them. */
 const actions = new WeakMap<KroDisplayable, KroCustomTooltipItem>()
 
 export function actionOf(displayable: KroDisplayable | undefined): KroCustomTooltipItem | undefined {
   return displayable && actions.get(displayable)
 }
 
-/** A small panel with a text, actions to tap, or both. Whoever shows it adds it to a stage and calls `Render`. */
+/** A small panel with a text, actions to tap, or both. The caller adds it to a stage and calls `Render`. */
 export class KroCustomTooltip extends KroContainer {
   static readonly DEFAULT_BORDER_COLOR = 'gray'
   static readonly DEFAULT_BACKGROUND_COLOR = '#ffffff'
@@ -37,7 +37,7 @@ export class KroCustomTooltip extends KroContainer {
   declare _fill: KroFill | undefined
   declare _font: KroFont
   declare _includePointer: boolean
-  /** The tip of the pointer, from the panel's top left corner. */
+  /** The tip of the pointer, relative to the panel's top left corner. */
   declare _pointerLocation: KroPoint
   declare _menuItems: KroCustomTooltipItem[]
   declare _displaySize: Size
@@ -206,7 +206,7 @@ export class KroCustomTooltip extends KroContainer {
     this.addChildAt(background, 0)
   }
 
-  /** Neighbouring actions leave no gap between them. */
+  /** Adds the area that reacts to taps on an action. There is no gap between the areas of neighbouring actions. */
   _addHitArea(index: number, { panel, rows }: TooltipLayout): void {
     const { y, h } = rows[index]!
     const area = new KroRect(this._context, 0, y - 2.5, panel.w, h + 5)
@@ -215,7 +215,7 @@ export class KroCustomTooltip extends KroContainer {
     actions.set(area, this._menuItems[index]!)
   }
 
-  /** Below the tooltip's text, and where a menu separates its items. */
+  /** Adds a line below the tooltip's text, and wherever a menu separates its items. */
   _addDivider(index: number, { rows, divider }: TooltipLayout): void {
     const menuItem = this._menuItems[index]!._menuItem
     const { y } = rows[index]!
@@ -235,16 +235,16 @@ export class KroCustomTooltip extends KroContainer {
 }
 KroObj.createSubclass(KroCustomTooltip, KroContainer, 'KroCustomTooltip')
 
-/** What a panel needs beside a text and beside an action, with a little free space. */
+/** The space that a panel needs around a text and around an action, with a little to spare. */
 const TEXT_MARGIN = 30
 const ITEM_MARGIN = 60
 
-/** No panel is wider than the window. */
+/** Returns the width that is left for a text, so that no panel is wider than the window. */
 function roomFor(margin: number): number {
   return (globalThis.innerWidth ?? Number.POSITIVE_INFINITY) - margin
 }
 
-/** Parts the words that are wider than a line. */
+/** Breaks the words that are wider than a line. */
 function breakWords(text: string, width: number, meter: TextMeter): string {
   const fits = (part: string) => meter.measureText(part).w <= width
   const breakWord = (word: string): string => {
@@ -258,7 +258,7 @@ function breakWords(text: string, width: number, meter: TextMeter): string {
   return text.replace(/\S+/g, breakWord)
 }
 
-/** So far from the side of the panel where reading starts. */
+/** Places a text at this distance from the side of the panel where reading starts. */
 function placeAtStart(text: KroText, inset: number, { panel }: TooltipLayout): void {
   if (KroStyleUtils.isLocaleR2L()) {
     KroLayoutUtils.alignTextEnd(text)

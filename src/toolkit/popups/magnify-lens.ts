@@ -8,8 +8,8 @@ import { type KroFill, KroSolidFill } from '../draw/fills.ts'
 const BORDER_WIDTH = 2
 
 /**
- * A round magnifier: an enlarged copy of a drawing, with the point under the finger in its middle. Its owner calls
- * `initialize` once, hands it the drawing whenever the lens is dirty, and moves it along.
+ * A round magnifying lens: an enlarged copy of a drawing, with the point under the finger in its centre. Its owner
+ * calls `initialize` once, passes it the drawing whenever the lens is dirty, and moves it with the finger.
  */
 export class KroMagnifyLens extends KroContainer {
   static readonly DEFAULT_BACKGROUND_COLOR = '#ffffff'
@@ -54,7 +54,7 @@ export class KroMagnifyLens extends KroContainer {
     this._zoomFactor = factor
   }
 
-  /** The diameter without the rim; to be set before `initialize`, as is the colour of the rim. */
+  /** Sets the diameter without the rim. Like the colour of the rim, it must be set before `initialize`. */
   setSize(size: number): void {
     this._zoomSize = size
   }
@@ -63,7 +63,7 @@ export class KroMagnifyLens extends KroContainer {
     this._rimFillColor = color
   }
 
-  /** What shows where the drawing is empty. */
+  /** Sets the fill that is visible where the drawing is empty. */
   setBackgroundFill(fill: KroFill): void {
     this._backgroundFill = fill
   }
@@ -99,13 +99,13 @@ export class KroMagnifyLens extends KroContainer {
     this.addChild(this._view)
   }
 
-  /** Puts the point of the stage into the middle. */
+  /** Moves the copy so that the given point of the stage is in the centre. */
   UpdatePosition(x: number, y: number): void {
     this._content?.setTranslateX(this._zoomSize / 2 - x * this._zoomFactor)
     this._content?.setTranslateY(this._zoomSize / 2 - y * this._zoomFactor)
   }
 
-  /** The copy to enlarge. */
+  /** Returns the copy that the lens enlarges. */
   GetMagnifyContent(container: KroContainer): KroContainer {
     return container.createCopy()
   }

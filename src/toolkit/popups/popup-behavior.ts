@@ -8,7 +8,7 @@ import { KroHidePopupEvent, KroShowPopupEvent } from '../events/component-events
 import { addContextInfo } from '../events/context-info.ts'
 import type { LogicalObject } from '../interaction/logical-object.ts'
 
-/** Which popup of the page an object opens, what makes it open, and where. */
+/** Which popup of the page an object opens, what triggers it, and where it opens. */
 export class KroShowPopupBehavior extends KroObj {
   static readonly TRIGGER_TYPE_ACTION = 'action'
   static readonly TRIGGER_TYPE_CLICK = 'click'
@@ -57,7 +57,7 @@ export class KroShowPopupBehavior extends KroObj {
     return this._triggerType
   }
 
-  /** What the popup is aligned to; without it, to what opened it. */
+  /** The id of what the popup is aligned to. Without it, the popup is aligned to the object that opens it. */
   getAlignId(): string | undefined {
     return this._alignId
   }
@@ -70,12 +70,12 @@ KroObj.createSubclass(KroShowPopupBehavior, KroObj, 'KroShowPopupBehavior')
 
 const HOVER_DELAY = 500
 
-/** Asks the page for the popups of a component's objects: at once for a click, after a rest for a hover. */
+/** Asks the page to open the popups of a component's objects: immediately for a click, after a delay for a hover. */
 export class KroPopupBehaviorHandler extends KroObj {
   declare _context: KroContext
   declare _callback: ComponentCallback | undefined
   declare _callbackObj: unknown
-  /** Where the pointer was last, on the page. */
+  /** The last position of the pointer on the page. */
   declare _popupPosition: KroPoint | undefined
   declare _hoverTarget: LogicalObject | undefined
   declare _hoverBehavior: KroShowPopupBehavior | undefined
@@ -95,7 +95,7 @@ export class KroPopupBehaviorHandler extends KroObj {
     this._hoverTimer = new KroTimer(context, HOVER_DELAY, this._onHoverDelay, this, 1)
   }
 
-  /** Whether the object asked for any. */
+  /** Opens the popups for a click. Returns whether the object has any. */
   processClick(
     target: LogicalObject | undefined,
     behaviors: readonly KroShowPopupBehavior[],
@@ -107,7 +107,7 @@ export class KroPopupBehaviorHandler extends KroObj {
     return clicked.length > 0
   }
 
-  /** Whether the object has a hover popup, be it shown or still to come. */
+  /** Returns whether the object has a hover popup, even if it is not shown yet. */
   processMouseOver(
     target: LogicalObject | undefined,
     behaviors: readonly KroShowPopupBehavior[],
@@ -138,7 +138,7 @@ export class KroPopupBehaviorHandler extends KroObj {
     this._popupPosition = position
   }
 
-  /** Hides what a hover has shown, and shows nothing any more. */
+  /** Hides the hover popup, or cancels it if it is not shown yet. */
   destroy(): void {
     this.processMouseOut(this._hoverTarget)
   }
@@ -160,7 +160,7 @@ export class KroPopupBehaviorHandler extends KroObj {
     return event
   }
 
-  /** A strip on top of the pointer. */
+  /** Returns a thin strip directly above the pointer. */
   _boundsAt(position: KroPoint): KroRectangle {
     const { x, y } = this._context.getRelativePosition(position.x, position.y) ?? new KroPoint()
     return new KroRectangle(x, y - 5, 1, 5)

@@ -44,7 +44,7 @@ test.each([
   ).toEqual(expected)
 })
 
-test('a panel holds its text, its actions and its pointer', () => {
+test('a panel has room for its text, its actions and its pointer', () => {
   const text = layOutTooltip({ w: 60, h: 14 }, [])
   expect(text).toMatchObject({ panel: { w: 70, h: 24 }, display: { w: 72, h: 26 }, inset: 5 })
   const menu = layOutTooltip(undefined, [
@@ -61,7 +61,7 @@ test('a panel holds its text, its actions and its pointer', () => {
   expect(outlineWithPointer({ w: 80, h: 18 }, new KroPoint(95, 10))).toContain('L80,9L95,10L80,15')
 })
 
-test('actions run when the tap is over, and tell what the popup was opened for', () => {
+test('actions run after the tap is over, and receive what the popup was opened for', () => {
   vi.useFakeTimers()
   const { context } = testContext()
   const [listener, owner] = [vi.fn(), {}]

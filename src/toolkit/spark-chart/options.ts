@@ -1,40 +1,40 @@
 import type { ReferenceObject } from '#chart'
 import { KroJSONUtils, KroObj } from '#toolkit'
 
-/** How a spark chart looks. Colours are CSS colours. */
+/** The appearance of a spark chart. Colours are CSS colours. */
 export interface SparkChartOptions {
   type: 'line' | 'area' | 'bar' | 'floatingBar'
   color: string
-  /** A colour gives the first, last, highest or lowest item a marker. */
+  /** A colour adds a marker to the first, last, highest or lowest item. */
   firstColor: string | null
   lastColor: string | null
   highColor: string | null
   lowColor: string | null
-  /** "none" leaves an area without its gradient. */
+  /** "none" draws an area without its gradient. */
   visualEffects: string
   emptyText: string | null
-  /** With "on" all count from zero, as bars and areas always do. */
+  /** With "on", the axis includes zero, as it always does for bars and areas. */
   axisScaledFromBaseline: 'on' | 'off'
-  /** `pixel` puts bars on whole pixels. */
+  /** `pixel` aligns bars to whole pixels. */
   barSpacing: 'subpixel' | 'pixel'
   /** `none`, the name of a transition, or `auto` for the chart's own animation. */
   animationOnDisplay: string
   animationOnDataChange: string
-  /** In milliseconds; by itself that of a chart. */
+  /** In milliseconds. Defaults to that of a chart. */
   animationDuration?: number
   __defaultMarkerSize: number
 }
 
-/** What a caller gives: any part of the options. */
+/** Options as a caller gives them: any of them may be missing or null. */
 export type SparkChartUserOptions = { [Key in keyof SparkChartOptions]?: SparkChartOptions[Key] | null }
 
 export interface SparkChartData {
   /** In the order of drawing. Null leaves a gap. */
   items?: (number | SparkItem | null)[] | null
   referenceObjects?: ReferenceObject[] | null
-  /** "enabled" places the items by their dates. So does one that has a date. */
+  /** "enabled" places the items by their dates. So does any item that has a date. */
   timeAxisType?: string | null
-  /** Shows for the whole chart. */
+  /** The tooltip of the whole chart. */
   tooltip?: string | null
 }
 
@@ -44,7 +44,7 @@ export interface SparkItem {
   date?: number | null
   markerDisplayed?: boolean | 'true' | 'false' | null
   color?: string | null
-  /** Where a floating bar begins; by itself at zero. */
+  /** Where a floating bar starts. Defaults to zero. */
   floatValue?: number | null
 }
 
@@ -67,7 +67,7 @@ const VERSION_1: SparkChartOptions = {
 export const KroSparkChartDefaults = {
   VERSION_1,
 
-  /** The caller's options over the defaults, as a new record. */
+  /** Returns a copy of the defaults, overridden by the caller's options. */
   calcOptions: (userOptions?: SparkChartUserOptions | null): SparkChartOptions =>
     KroJSONUtils.merge(userOptions, VERSION_1) as SparkChartOptions,
 }

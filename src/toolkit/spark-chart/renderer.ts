@@ -2,7 +2,7 @@ import { KroObj } from '#toolkit'
 import type { KroSparkChart } from './spark-chart.ts'
 import { markerGap, toChartData } from './to-chart.ts'
 
-/** Lets the chart within draw what the spark chart has. */
+/** Renders the data of a spark chart in its inner chart. */
 export const KroSparkChartRenderer = {
   render(spark: KroSparkChart, width: number, height: number): void {
     const [chart, data, options] = [spark.__getChart(), spark.__getData(), spark.__getOptions()]

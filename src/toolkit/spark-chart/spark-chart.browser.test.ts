@@ -10,7 +10,7 @@ afterEach(() => {
   clearPage()
 })
 
-test('a resting finger shows the tip of the last data, wherever it rests', async () => {
+test('holding a finger anywhere on the chart shows its latest tooltip', async () => {
   vi.spyOn(KroAgent.getAgent(), 'isTouchDevice').mockReturnValue(true)
   const { context, stage } = testDrawing()
   const chart = KroSparkChart.newInstance(context)
@@ -29,7 +29,7 @@ test('a resting finger shows the tip of the last data, wherever it rests', async
   expect(await rest()).toBe('Visits')
 })
 
-test('a chart that is taken away leaves no definition behind', () => {
+test('a discarded chart leaves no SVG definitions behind', () => {
   const { context, stage, defs } = testDrawing()
   const chart = KroSparkChart.newInstance(context, undefined, undefined, { type: 'area' })
   stage.addChild(chart)

@@ -26,13 +26,13 @@ type SparkChartArgs = [
   options?: SparkChartUserOptions | null,
 ]
 
-/** A trend that fits into a line of text. A chart within draws it, and one tip tells of it all. */
+/** A trend that fits into a line of text. An inner chart draws it, and there is one tooltip for all of it. */
 export class KroSparkChart extends KroContainer {
   declare _options: SparkChartOptions
   /** A copy of the caller's record. */
   declare _data: SparkChartData | undefined
   declare _chart: KroChart
-  /** Lies over the whole chart, once there has been a tip. */
+  /** Covers the whole chart, once there has been a tooltip. */
   declare _tooltipMask: KroRect | undefined
   declare _tip: KroSimpleObjPeer | undefined
   declare _eventHandler: KroEventManager | undefined
@@ -60,14 +60,14 @@ export class KroSparkChart extends KroContainer {
   ): void {
     super.Init(context)
     this.setOptions(options)
-    // Its script may come after this one.
+    // Found by name, as its script may be loaded after this one.
     const Chart = KroObj.owner.KroChart as typeof KroChart
     this._chart = Chart.newInstance(context, undefined, undefined, toChartOptions(this._options))
     this.addChild(this._chart)
     this.setId(`sparkChart1000${Math.floor(Math.random() * 10_000)}`)
   }
 
-  /** The chart has clip paths of this name. */
+  /** Derives the id of the inner chart. */
   override setId(id: string): void {
     super.setId(id)
     this._chart.setId(`${id}chart`)
@@ -79,7 +79,7 @@ export class KroSparkChart extends KroContainer {
     this._chart?.setOptions(toChartOptions(this._options))
   }
 
-  /** Without data the chart is drawn anew from what it has. */
+  /** Renders the chart. Without data, it shows the last ones. */
   render(data: SparkChartData | null | undefined, width: number, height: number): void {
     if (data) this._data = KroJSONUtils.clone(data)
     KroSparkChartRenderer.render(this, width, height)
@@ -103,7 +103,7 @@ export class KroSparkChart extends KroContainer {
     return mask
   }
 
-  /** A drawing that is still to be seen stays whole until its element goes. */
+  /** Stops animations and input. A chart that is still on the page stays visible until its element is removed. */
   override destroy(): void {
     this._chart.destroy()
     this._eventHandler?.destroy()

@@ -4,7 +4,7 @@ import { markerGap, toChartData, toChartOptions } from './to-chart.ts'
 
 const all = { firstColor: 'first', lastColor: 'last', highColor: 'high', lowColor: 'low' }
 
-/** The colours of the markers that single values out. */
+/** Returns the marker colour of each item, or undefined for items without a marker. */
 function markedBy(options: SparkChartUserOptions, items: (number | SparkItem)[]): (string | undefined)[] {
   const data = toChartData({ items }, KroSparkChartDefaults.calcOptions(options))
   return (data.series![0]!.data as any[]).map(item => (item?.markerDisplayed ? item.color : undefined))
@@ -22,7 +22,7 @@ test.each([
   expect(markedBy(options, items as any).join()).toBe(colors)
 })
 
-test('floating bars stand on a series that is not seen', () => {
+test('floating bars are stacked on an invisible series', () => {
   const options = KroSparkChartDefaults.calcOptions({ type: 'floatingBar' })
   const { series } = toChartData({ items: [5, { value: 4, floatValue: 1 }, { value: 3 }] }, options)
   expect(series).toMatchObject([
@@ -40,7 +40,7 @@ test.each([
   expect(markerGap({ items: [...items] }, KroSparkChartDefaults.calcOptions(options))).toBe(gap)
 })
 
-test('bars and areas are measured from zero, a line may show the change alone', () => {
+test('the axis always includes zero for bars and areas, but not for lines and floating bars', () => {
   const scaled = (['bar', 'area', 'line', 'floatingBar'] as const).map(
     type => toChartOptions(KroSparkChartDefaults.calcOptions({ type })).yAxis!.scaledFromBaseline,
   )

@@ -1,7 +1,7 @@
 import type { ChartData, ChartOptions, DataItem, DataItemRecord, Partially } from '#chart'
 import type { SparkChartData, SparkChartOptions, SparkItem } from './options.ts'
 
-/** The data of the chart that draws them: one series, for floating bars on top of another that is not seen. */
+/** Returns the data for the inner chart: one series, which for floating bars is stacked on an invisible one. */
 export function toChartData(data: SparkChartData, options: SparkChartOptions): ChartData {
   const items = data.items ?? []
   const chartItems = items.map(item => (isRecord(item) ? toChartItem(item) : item))
@@ -13,7 +13,7 @@ export function toChartData(data: SparkChartData, options: SparkChartOptions): C
   const hasTimeAxis =
     data.timeAxisType === 'enabled' || items.some(item => isRecord(item) && item.date != null)
   return {
-    // Nobody reads the names that the chart would give them.
+    // Empty names keep the chart from generating some that nobody sees.
     groups: items.map(() => ''),
     series: [...(options.type === 'floatingBar' ? [floor] : []), { data: chartItems, color: options.color }],
     ...(data.referenceObjects && { yAxis: { referenceObjects: data.referenceObjects } }),
@@ -37,7 +37,9 @@ function toChartItem({ value, date, color, markerDisplayed }: SparkItem): DataIt
   }
 }
 
-/** Each item keeps the first colour that it gets, and of equal values the first one counts. */
+/**
+ * Adds the special markers. Items keep the first colour that they get, and the first of several equal values is marked.
+ */
 function markItems(items: DataItem[], options: SparkChartOptions): void {
   const mark = (index: number, color: string | null) => {
     const item = items[index]
@@ -55,7 +57,7 @@ function markItems(items: DataItem[], options: SparkChartOptions): void {
   mark(items.length - 1, options.lastColor)
 }
 
-/** Markers on the edge stand out of the plot area by half. */
+/** Returns the room that markers at the edge need: half of each is outside the plot area. */
 export function markerGap(data: SparkChartData, options: SparkChartOptions): number {
   const { type, firstColor, lastColor, highColor, lowColor, __defaultMarkerSize: size } = options
   if (type !== 'line' && type !== 'area') return 0
@@ -68,11 +70,11 @@ export function markerGap(data: SparkChartData, options: SparkChartOptions): num
   return hasMarkers ? size / 2 : 0
 }
 
-/** A chart with nothing but its data. */
+/** Returns the options of the inner chart, which shows nothing but the data. */
 export function toChartOptions(options: SparkChartOptions): Partially<ChartOptions> {
   const { type, visualEffects, animationDuration } = options
   const hidden = { rendered: false }
-  // Their length says the value. A line may show the change alone.
+  // The length of bars and the height of areas show the value itself. A line may show only how it changes.
   const isMeasuredFromZero = type === 'bar' || type === 'area'
   const bareAxis = { tickLabel: hidden, axisLine: hidden, majorTick: hidden }
   return {

@@ -1,7 +1,7 @@
 import { KroBevel, KroColorUtils, KroObj } from '#toolkit'
 import { appendFlood, appendPrimitive, type KroSvgFilterContext, offsetOf } from './filter-context.ts'
 
-/** Only bevels within the edges are drawn. */
+/** Supports only inner bevels. */
 export const KroSvgBevelUtils = {
   createFilterPrimitives(filter: SVGFilterElement, bevel: KroBevel, context: KroSvgFilterContext): void {
     if (bevel._type !== KroBevel.TYPE_INNER) return
@@ -9,8 +9,8 @@ export const KroSvgBevelUtils = {
   },
 
   /**
-   * The blurred silhouette of the object, moved, leaves bare the edges on one side for the light; moved the other way,
-   * it leaves the opposite ones for the shadow.
+   * Shifts the blurred silhouette of the object, which uncovers the edges on one side, and paints these as the
+   * highlight. The opposite shift uncovers the edges for the shadow.
    */
   CreateInnerFilterPrimitives2(
     filter: SVGFilterElement,

@@ -8,15 +8,15 @@ interface Definition {
   users: number
 }
 
-/** What each drawing is clipped by now, by the ids of the clip paths. */
+/** The clip paths in use in each drawing, by their ids. */
 const definitions = new WeakMap<KroSvgContext, Map<string, Definition>>()
 
-/** References see the whole page: a second drawing with the same id gives its definition another one. */
+/** References apply to the whole page, so a second drawing with the same id uses another one for its definition. */
 const takenIds = new Set<string>()
 
 /**
- * Defines the clip path, in place of any other one with its id in the drawing. Undefined when it cannot be used: it
- * needs an id and a region.
+ * Defines the clip path, and replaces any other one with its id in the drawing. Returns undefined if it has no id or no
+ * regions.
  */
 export function defineClipPath(clipPath: KroClipPath, context: KroSvgContext): Definition | undefined {
   const id = clipPath.getId()
@@ -30,7 +30,7 @@ export function defineClipPath(clipPath: KroClipPath, context: KroSvgContext): D
   return definition
 }
 
-/** Counts one more user of a clip path, and answers the reference to it. */
+/** Adds a user of a clip path, and returns the reference to its definition. */
 export function claimClipPath(clipPath: KroClipPath, user: KroSvgDisplayable): string | undefined {
   const definition = defineClipPath(clipPath, user._getHome())
   if (!definition) return undefined
@@ -38,7 +38,7 @@ export function claimClipPath(clipPath: KroClipPath, user: KroSvgDisplayable): s
   return referenceTo(definition.elem.id)
 }
 
-/** The definition goes with the last user of its id. */
+/** Removes a user of a clip path. The definition is removed with the last user of its id. */
 export function releaseClipPath(clipPath: KroClipPath, user: KroSvgDisplayable): void {
   const context = user._getHome()
   const id = clipPath.getId()!
@@ -63,7 +63,7 @@ function definitionOf(id: string, context: KroSvgContext): Definition {
   return definition
 }
 
-/** None for a region of an unknown kind. */
+/** Returns no elements for an unknown type. */
 function regionElements(region: ClipRegion): SVGElement[] {
   const name = REGION_ELEMENTS[region.type]
   if (!name) return []

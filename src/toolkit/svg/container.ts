@@ -8,7 +8,7 @@ import {
 import { KroSvgDisplayable } from './displayable.ts'
 import { remeasureFiltered } from './filter-region.ts'
 
-/** Its element holds those of its children, in the order of the display objects. */
+/** Its element contains those of its children, in the order of the display objects. */
 export class KroSvgContainer extends KroSvgDisplayable implements PlatformContainer {
   constructor(id?: string) {
     super()
@@ -78,7 +78,7 @@ export class KroSvgStage extends KroSvgContainer {
     return this._SVGRoot
   }
 
-  /** The texts within cannot be selected. */
+  /** Prevents texts inside the element from being selected. */
   disableSelection(elem: SVGElement): void {
     for (const type of ['selectstart', 'select']) elem.addEventListener(type, event => event.preventDefault())
   }

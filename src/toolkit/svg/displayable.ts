@@ -30,20 +30,20 @@ import { followTouch } from './lasting-touches.ts'
 import { KroSvgShapeUtils } from './shape-utils.ts'
 
 /**
- * The base of what draws display objects. Up to three elements, each within the one before, stand for an object:
+ * The base of all platform objects of the SVG back end. An object has up to three nested elements:
  *
- * - the outer group, made when the object has both a transform and a clip path or effects, which do not move with it
- * - the child group of a shape that holds children
+ * - an outer group, if it has both a transform and a clip path or effects, which the transform must not affect
+ * - a child group, if it is a shape with children
  * - its own element, with the figure
  */
 export abstract class KroSvgDisplayable extends KroPlatformObject {
   declare _elem: SVGGraphicsElement
   declare _outerElem: SVGGElement | undefined
-  /** The definition of all draw effects together. */
+  /** The filter for all draw effects together. */
   declare _filter: SVGFilterElement | undefined
   declare _filteredElem: SVGGraphicsElement | undefined
   declare _listened: Listened[] | undefined
-  /** The drawing that it has moved into from the one that it was made for. */
+  /** The drawing that the object was moved to, if it was created for another one. */
   declare _home: KroSvgContext | undefined
   declare _ctrlKeyPressed: boolean
   declare _shiftKeyPressed: boolean
@@ -54,12 +54,12 @@ export abstract class KroSvgDisplayable extends KroPlatformObject {
     linkElement(this._elem, this)
   }
 
-  /** Carries what counts for the object with its children. */
+  /** Returns the element with the attributes that apply to the object and its children. */
   getElem(): SVGGraphicsElement {
     return this._elem
   }
 
-  /** Stands in the element of the parent. */
+  /** Returns the outermost element, which is a child of the parent's element. */
   getOuterElem(): SVGGraphicsElement {
     return this._outerElem ?? this.getElem()
   }
@@ -74,7 +74,7 @@ export abstract class KroSvgDisplayable extends KroPlatformObject {
     this._write('shape-rendering', on ? 'crispEdges' : undefined)
   }
 
-  /** What shows has no attribute of its own, so that it hides with its parent. */
+  /** A visible object has no `visibility` attribute, so that it inherits that of its parent. */
   override setVisible(visible: boolean): void {
     if (visible === this._bVisible) return
     super.setVisible(visible)
@@ -95,11 +95,11 @@ export abstract class KroSvgDisplayable extends KroPlatformObject {
   override setAlpha(alpha: number): void {
     const former = this._alpha
     super.setAlpha(alpha)
-    // Draw effects see the object at full strength.
+    // On the element with the draw effects, which the browser applies before the opacity.
     if (this._alpha !== former) setAttribute(this.getOuterElem(), 'opacity', this._alpha)
   }
 
-  /** What is hidden takes its place when it is shown: every change costs the browser a new style. */
+  /** The transform of a hidden object is written when it is shown, since the browser updates styles at every change. */
   override setMatrix(matrix: KroMatrix | undefined): void {
     if (matrix === this._matrix) return
     const isSame = matrix?.equals(this._matrix)
@@ -107,7 +107,7 @@ export abstract class KroSvgDisplayable extends KroPlatformObject {
     if (!isSame && this._bVisible) this._writeTransform()
   }
 
-  /** A clip path that cannot be used changes nothing. */
+  /** Ignores a clip path that cannot be used. */
   override setClipPath(clipPath: KroClipPath | undefined): void {
     if (clipPath === this._clipPath) return
     const reference = clipPath && claimClipPath(clipPath, this)
@@ -118,7 +118,7 @@ export abstract class KroSvgDisplayable extends KroPlatformObject {
     setAttribute(this.getOuterElem(), 'clip-path', reference)
   }
 
-  /** Defines a clip path that other drawings refer to. */
+  /** Defines a clip path in a drawing, without using it. */
   addClipPath(clipPath: KroClipPath, context: KroSvgContext): boolean {
     return !!defineClipPath(clipPath, context)
   }
@@ -140,12 +140,12 @@ export abstract class KroSvgDisplayable extends KroPlatformObject {
     observeFiltered(this._filteredElem)
   }
 
-  /** The browser knows the bulge of a curve, but measures only what it renders. */
+  /** The browser also measures the bulge of curves, but only if it renders the object. */
   override getDimensions(): KroRectangle {
     return measureElement(this.getElem()) ?? super.getDimensions()
   }
 
-  /** The copy is no display object: its container has no children. */
+  /** Copies only the elements: the container has no display objects as children. */
   createCopy(): KroContainer {
     const copy = this.getElem().cloneNode(true) as SVGGraphicsElement
     for (const elem of copy.querySelectorAll('*')) {
@@ -157,7 +157,7 @@ export abstract class KroSvgDisplayable extends KroPlatformObject {
     return container
   }
 
-  /** Elements take no keys and no focus: the one that holds the drawing listens for them. */
+  /** SVG elements get no key and focus events here. The element that contains the drawing listens for them. */
   addListener(type: string, capture: boolean): void {
     if (isKeyEvent(type) || type === 'focus' || type === 'blur') {
       const host = this._getHost()
@@ -182,14 +182,14 @@ export abstract class KroSvgDisplayable extends KroPlatformObject {
     else if (MOUSE_EVENTS.includes(type)) this._dispatchMouseEvent(type)
   }
 
-  /** At the top left corner of the object. */
+  /** Dispatches a mouse event at the top left corner of the object. */
   _dispatchMouseEvent(type: string): void {
     const box = this._obj.getDimensions()
     const corner = this.localToStage(new KroPoint(box.x, box.y))
     this.getElem().dispatchEvent(mouseEventAt(type, this._getContext().getStage(), corner))
   }
 
-  /** Control and shift stay down until their keys come up. */
+  /** Control and shift stay pressed until the `keyup` of their own keys. */
   _dispatchKeyEvent(type: string, keyCode: number): void {
     const isDown = type === 'keydown'
     if (keyCode === KroKeyboardEvent.CONTROL) this._ctrlKeyPressed = isDown
@@ -204,12 +204,12 @@ export abstract class KroSvgDisplayable extends KroPlatformObject {
     return this._obj.getContext() as KroSvgContext
   }
 
-  /** Has the definitions that it refers to. */
+  /** Returns the drawing with the definitions that the object refers to. */
   _getHome(): KroSvgContext {
     return this._home ?? this._getContext()
   }
 
-  /** Takes them along: the former drawing may leave the page. */
+  /** Moves the definitions to the new drawing, since the former one may be removed from the page. */
   _moveTo(home: KroSvgContext): void {
     const clipPath = this._clipPath
     if (clipPath) this.setClipPath(undefined)
@@ -222,12 +222,12 @@ export abstract class KroSvgDisplayable extends KroPlatformObject {
     return this._getContext()._root.parentElement
   }
 
-  /** Writes an attribute of the figure itself where its value changes. */
+  /** Writes an attribute of the figure itself if its value changes. */
   _write(name: string, value: AttributeValue): void {
     if (value == null || this._elem.getAttribute(name) !== String(value)) this._set(name, value)
   }
 
-  /** For figures that more than one element shows. */
+  /** Overridden by figures that consist of several elements. */
   _set(name: string, value: any): void {
     if (name === 'href') writeLink(this._elem, value ?? '')
     else setAttribute(this._elem, name, value)
@@ -252,7 +252,7 @@ export abstract class KroSvgDisplayable extends KroPlatformObject {
     moveAttributes(elem, this._outerElem, ['clip-path', 'opacity'])
   }
 
-  /** Lets another element of the object take over these attributes, its events and its filter. */
+  /** Moves the given attributes, the event listeners and the filter to another element of the object. */
   _handOver(from: SVGGraphicsElement, to: SVGGraphicsElement, attributes: readonly string[]): void {
     moveAttributes(from, to, attributes)
     for (const { type, capture } of this._listened ?? []) {
@@ -292,7 +292,7 @@ function isKeyEvent(type: string): boolean {
   return type === 'keydown' || type === 'keyup'
 }
 
-/** Who hears the end of a touch hears it when it is cancelled too. */
+/** Listeners for the end of a touch are also called when it is cancelled. */
 function nativeTypes(type: string): string[] {
   return type === 'touchend' ? [type, 'touchcancel'] : [type]
 }
@@ -305,7 +305,7 @@ function stopListening(elem: SVGElement, type: string, capture: boolean): void {
   for (const native of nativeTypes(type)) elem.removeEventListener(native, LISTENERS[`${capture}`], capture)
 }
 
-/** One listener for each phase, so that no element has two. */
+/** Shared by all elements, so that adding a listener twice has no effect. */
 const LISTENERS = {
   true: (event: Event) => deliver(event, true),
   false: (event: Event) => deliver(event, false),
@@ -316,12 +316,12 @@ for (const type of ['pointerover', 'pointermove', 'pointerdown'] as const) {
   globalThis.addEventListener?.(type, event => (lastPointer = (event as PointerEvent).pointerType), true)
 }
 
-/** Not every browser says which device an event has come from. */
+/** Not all browsers tell which device has caused an event. */
 interface SourcedEvent extends MouseEvent {
   sourceCapabilities?: { firesTouchEvents: boolean } | null
 }
 
-/** Browsers send mouse events after a touch. Those of scripts, and of keys, have no pointer. */
+/** Whether a mouse event only follows from a touch. Events from scripts and keys do not come from a pointer. */
 function isEcho(event: Event): boolean {
   if (!event.isTrusted || !(event instanceof MouseEvent) || event instanceof WheelEvent) return false
   if (event.type === 'click' && event.detail === 0) return false
@@ -330,7 +330,7 @@ function isEcho(event: Event): boolean {
 
 function deliver(event: Event, capture: boolean): void {
   const owner = ownerOf(event.currentTarget)!
-  // Who hears the touch itself knows already; for others a finger clicks.
+  // Objects with touch listeners have already handled the touch. For all others, a tap is a click.
   if (isEcho(event) && owner._listened?.some(({ type }) => type.startsWith('touch'))) return
   if (event.type === 'touchstart') followTouch(event)
   const obj = owner.getObj()

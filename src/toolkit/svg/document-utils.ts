@@ -5,7 +5,7 @@ import { findTouched } from './touch-target.ts'
 export const KroSvgDocumentUtils = {
   ...KroDocumentUtils,
 
-  /** What is drawn at a client position. */
+  /** Returns the display object at a client position. */
   elementFromPoint(clientX: number, clientY: number): KroDisplayable | undefined {
     return findDisplayable(KroAgent.getAgent().elementFromPagePoint(clientX, clientY))
   },
@@ -19,14 +19,14 @@ export const KroSvgDocumentUtils = {
     return new KroPoint(Math.trunc(x), Math.trunc(y))
   },
 
-  /** Also where the page has scaled the drawing, or given it a view box. */
+  /** Also works if the page has scaled the drawing, or given it a view box. */
   getStageRelativePosition(stage: KroStage, pageX: number, pageY: number): KroPoint {
     const client = new DOMPoint(pageX - window.scrollX, pageY - window.scrollY)
     const { x, y } = client.matrixTransform(toClient(stage).inverse())
     return new KroPoint(x, y)
   },
 
-  /** The page position of a point of the stage. */
+  /** Converts a position on the stage to a page position. */
   getPageRelativePosition(stage: KroStage, stageX: number, stageY: number): KroPoint {
     const { x, y } = new DOMPoint(stageX, stageY).matrixTransform(toClient(stage))
     return new KroPoint(x + window.scrollX, y + window.scrollY)
@@ -39,10 +39,10 @@ export const KroSvgDocumentUtils = {
 
   isStrokeTimeoutRequired: (): boolean => KroAgent.getAgent().isChrome(),
 
-  /** Whether what a clip path hides still takes input. */
+  /** Whether parts that are hidden by a clip path still take input. */
   isEventAvailableOutsideClip: (): boolean => KroAgent.getAgent().isSafari(),
 
-  /** Takes native events, and those that listeners of display objects get. */
+  /** Accepts native events and events of display objects. */
   cancelDomEvent(event: Pick<Event, 'stopPropagation' | 'preventDefault'> | undefined): void {
     event?.stopPropagation()
     event?.preventDefault()
@@ -50,7 +50,7 @@ export const KroSvgDocumentUtils = {
 }
 KroObj.createSubclass(KroSvgDocumentUtils, KroDocumentUtils, 'KroSvgDocumentUtils')
 
-/** From a point of the drawing to the place where the browser shows it. */
+/** Returns the transform from the stage to client positions. */
 function toClient(stage: KroStage): DOMMatrixReadOnly {
   const root = stage.getContext()._root as SVGSVGElement
   return DOMMatrix.fromMatrix(root.getScreenCTM() ?? undefined)

@@ -1,7 +1,7 @@
 import { KroColorUtils, type KroDisplayable, type KroMatrix, KroRectangle, KroSvgUtils } from '#toolkit'
 import type { KroSvgDisplayable } from './displayable.ts'
 
-/** An element, with the object that it draws. */
+/** An element with the platform object that it belongs to. */
 interface DrawnElement extends Element {
   _kroOwner?: KroSvgDisplayable
 }
@@ -14,7 +14,7 @@ export function ownerOf(elem: EventTarget | null): KroSvgDisplayable | undefined
   return (elem as DrawnElement | null)?._kroOwner
 }
 
-/** The display object that an element belongs to. */
+/** Returns the display object that an element belongs to. */
 export function findDisplayable(elem: EventTarget | null | undefined): KroDisplayable | undefined {
   for (let node = elem as Node | null; node; node = node.parentNode) {
     const obj = ownerOf(node)?.getObj()
@@ -23,16 +23,16 @@ export function findDisplayable(elem: EventTarget | null | undefined): KroDispla
   return undefined
 }
 
-/** One without a value is removed. */
+/** An attribute without a value is removed. */
 export type AttributeValue = string | number | null | undefined
 export type Attributes = Record<string, AttributeValue>
 
 export function setAttribute(elem: Element, name: string, value: AttributeValue): void {
   if (value == null) elem.removeAttribute(name)
-  else elem.setAttribute(name, String(value)) // faster than leaving it to the browser
+  else elem.setAttribute(name, String(value)) // faster than a conversion by the browser
 }
 
-/** Writes an attribute only where its value changes. */
+/** Writes an attribute only if its value changes. */
 export function updateAttribute(elem: Element, name: string, value: AttributeValue): void {
   if (value == null || elem.getAttribute(name) !== String(value)) setAttribute(elem, name, value)
 }
@@ -45,11 +45,11 @@ export function writeLink(elem: Element, address: string): void {
   elem.setAttributeNS(KroSvgUtils.XLINK_NS, 'xlink:href', address)
 }
 
-/** The box of what an element shows in its own space; undefined while the browser does not render it. */
+/** Returns the box of an element in its own coordinates, or undefined if the browser does not render it. */
 export function measureElement(elem: SVGGraphicsElement): KroRectangle | undefined {
   if (!elem.isConnected) return undefined
   const { x, y, width, height } = elem.getBBox()
-  // What is not rendered measures as an empty box at the origin.
+  // An element that is not rendered has an empty box at the origin.
   if (!width && !height && !elem.checkVisibility()) return undefined
   return new KroRectangle(x, y, width, height)
 }
@@ -65,8 +65,8 @@ export function transformOf(matrix: KroMatrix): string {
 const COLOR = /^\s*(?:#[\da-f]+|[a-z]+|(?:rgb|hsl|hwb|var|color|(?:ok)?(?:lab|lch))a?\([^()]*\))\s*$/i
 
 /**
- * In CSS alpha does not come first. What is no colour paints nothing of its own: data could name an address, which the
- * browser would ask for.
+ * Converts a colour to CSS, where the alpha does not come first. Returns undefined for anything else, since data could
+ * contain a URL, which the browser would request.
  */
 export function cssColor(color: string | undefined): string | undefined {
   if (!color || !COLOR.test(color)) return undefined

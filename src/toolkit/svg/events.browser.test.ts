@@ -28,10 +28,10 @@ function addRect(parent: KroContainer = drawing.stage): KroRect {
   return rect
 }
 
-test('a click on a nested shape passes all phases with one event object', () => {
+test('a click on a nested shape goes through all phases with a single event object', () => {
   const outer = addRect()
   const heard: unknown[][] = []
-  // The listeners come before the child, whose group takes them over.
+  // The listeners are added before the child, whose group has to take them over.
   for (const [name, obj] of Object.entries<KroDisplayable>({ stage: drawing.stage, shape: outer })) {
     obj.addEventListener('click', event => heard.push([`${name} bubble`, event]))
     obj.addEventListener('click', event => heard.push([`${name} capture`, event]), true)
@@ -54,7 +54,7 @@ test('a click on a nested shape passes all phases with one event object', () => 
   expect(heard).toHaveLength(4)
 })
 
-test('no listener hears more than it asked for', () => {
+test('a listener is only called for its event type, until it is removed', () => {
   const rect = addRect()
   const listener = vi.fn()
   rect.addEventListener('mouseover', listener)
@@ -64,7 +64,7 @@ test('no listener hears more than it asked for', () => {
   expect(listener).not.toHaveBeenCalled()
 })
 
-test('a finger clicks for who hears no touches', async () => {
+test('a tap is a click for objects without touch listeners', async () => {
   const rect = addRect()
   const heard: string[] = []
   const hear = ({ type }: { type: string }) => void heard.push(type)
@@ -77,7 +77,7 @@ test('a finger clicks for who hears no touches', async () => {
   await vi.waitFor(() => expect(heard).toEqual(['click', 'touchend', 'click']))
 })
 
-test('what is drawn is found by client position, also on a scrolled page', () => {
+test('display objects are found by client position, even on a scrolled page', () => {
   document.body.style.height = '5000px'
   drawing.host.style.top = '1000px'
   window.scrollTo(0, 900)
@@ -94,7 +94,7 @@ test('what is drawn is found by client position, also on a scrolled page', () =>
   document.body.style.height = ''
 })
 
-test('keys reach the objects that asked for them, with the modifiers that are down', () => {
+test('key events reach the objects that listen for them, with the pressed modifiers', () => {
   const rect = addRect()
   const heard: KroSvgKeyboardEvent[] = []
   rect.addEventListener('keydown', event => heard.push(event))
@@ -113,7 +113,7 @@ test('keys reach the objects that asked for them, with the modifiers that are do
   expect(heard.at(-1)!.keyCode).toBe(40)
 })
 
-test('the end of a touch is heard when it is cancelled, and its hold can be blocked for all', () => {
+test('a cancelled touch also ends, and one listener can block the hold for all', () => {
   const rect = addRect()
   const finger = (identifier: number) => new Touch({ identifier, target: drawing.root, clientX: 7 })
   const heard: KroSvgTouchEvent[] = []

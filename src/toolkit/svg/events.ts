@@ -14,7 +14,7 @@ import { KroSvgDocumentUtils } from './document-utils.ts'
 import { findDisplayable } from './elements.ts'
 
 export const KroSvgEventFactory = {
-  /** All listeners of one mouse event get the same object, and see what others have set on it. */
+  /** All listeners of a mouse event get the same object, and see the properties that others have set. */
   newEvent(event: Event, context: KroContext): KroBaseEvent {
     if (/^key(down|up)$/.test(event.type)) return new KroSvgKeyboardEvent(event as KeyboardEvent)
     if (/^touch/.test(event.type)) return new KroSvgTouchEvent(event as TouchEvent, context)
@@ -25,7 +25,7 @@ export const KroSvgEventFactory = {
     return context._logicalEvent as KroSvgMouseEvent
   },
 
-  /** Lets a key do what the mouse does at a point of the stage. */
+  /** Converts a key event to a mouse event at a position on the stage. */
   generateMouseEventFromKeyboardEvent(
     keyEvent: KroKeyboardEvent,
     context: KroContext,
@@ -62,7 +62,7 @@ export class KroSvgMouseEvent extends KroSvgBaseEvent implements KroMouseEvent {
   declare shiftKey: boolean
   declare pageX: number
   declare pageY: number
-  /** Three for each notch of a wheel; above 0 away from the user. */
+  /** Three per notch of the wheel. Positive if the wheel is turned away from the user. */
   declare wheelDelta: number
 
   constructor(event?: MouseEvent) {
@@ -83,7 +83,7 @@ export class KroSvgMouseEvent extends KroSvgBaseEvent implements KroMouseEvent {
 }
 KroObj.createSubclass(KroSvgMouseEvent, KroSvgBaseEvent, 'KroSvgMouseEvent')
 
-/** A click, or another event of the mouse, at a point of the stage. */
+/** Creates a click or another mouse event at a position on the stage. */
 export function mouseEventAt(
   type: string,
   stage: KroStage,
@@ -105,7 +105,7 @@ export function mouseEventAt(
   })
 }
 
-/** Touches of which none is held, or taps: what one listener marks, the events of all others show. */
+/** Native touch events that must not cause a hold or a tap. Shared, so that a block by one listener applies to all. */
 const withoutHold = new WeakSet<Event>()
 const withoutTap = new WeakSet<Event>()
 
@@ -158,7 +158,7 @@ export class KroSvgTouchEvent extends KroSvgBaseEvent implements KroTouchEvent {
     return this._event.type === 'touchcancel'
   }
 
-  /** The touch manager hears of the end of every event, also of this one. */
+  /** The touch manager has to know when an event ends, even if a listener stops it. */
   override stopPropagation(): void {
     super.stopPropagation()
     this._context.getTouchManager().postEventBubble(this)

@@ -2,7 +2,7 @@ import { type KroBevel, KroColorUtils, KroMath, KroObj, type KroShadow } from '#
 import { type Attributes, setAttributes } from './elements.ts'
 import { KroSvgShapeUtils } from './shape-utils.ts'
 
-/** A filter while it is built: each effect adds its primitives, and a layer beneath or above the object. */
+/** The state of a filter that is being built. Each effect adds primitives, and a layer beneath or above the object. */
 export class KroSvgFilterContext extends KroObj {
   declare _resultCount: number
   declare _under: string[]
@@ -19,7 +19,7 @@ export class KroSvgFilterContext extends KroObj {
     this._over = []
   }
 
-  /** The results that are painted beneath the object, and above it; the first is the lowest. */
+  /** The results that are painted beneath the object and above it, bottommost first. */
   getResultIdsUnder(): string[] {
     return this._under
   }
@@ -55,7 +55,7 @@ export function appendPrimitive(filter: SVGFilterElement, name: PrimitiveName, a
 
 type Row = [red: number, green: number, blue: number, alpha: number, shift: number]
 
-/** Changes colours; each channel of the result is a row. */
+/** Adds a colour matrix, with a row for each channel of the result. */
 export function appendColorMatrix(
   filter: SVGFilterElement,
   rows: [Row, Row, Row, Row],
@@ -64,7 +64,7 @@ export function appendColorMatrix(
   appendPrimitive(filter, 'feColorMatrix', { ...attributes, type: 'matrix', values: rows.flat().join(' ') })
 }
 
-/** The colour matrix that paints the silhouette of what is filtered. */
+/** Returns a colour matrix that paints the silhouette of the input. */
 export function silhouette(color: string, alpha: number): [Row, Row, Row, Row] {
   const { getRed, getGreen, getBlue } = KroColorUtils
   return [
@@ -75,7 +75,7 @@ export function silhouette(color: string, alpha: number): [Row, Row, Row, Row] {
   ]
 }
 
-/** The colour matrix that makes what is filtered more or less opaque. */
+/** Returns a colour matrix that makes the input more or less opaque. */
 export function strengthen(strength: number): [Row, Row, Row, Row] {
   return [
     [1, 0, 0, 0, 0],
@@ -85,7 +85,7 @@ export function strengthen(strength: number): [Row, Row, Row, Row] {
   ]
 }
 
-/** Fills everything with the colour; its own alpha does not count. */
+/** Fills the whole region with a colour. The alpha of the colour is ignored. */
 export function appendFlood(
   filter: SVGFilterElement,
   source: 'SourceGraphic' | 'SourceAlpha',
@@ -98,7 +98,7 @@ export function appendFlood(
   appendPrimitive(filter, 'feFlood', { in: source, 'flood-opacity': opacity, 'flood-color': rgb, result })
 }
 
-/** How far an effect is moved off its object. */
+/** Returns how far an effect is shifted from its object. */
 export function offsetOf({ _angle, _distance }: KroBevel | KroShadow): { dx: number; dy: number } {
   const angle = KroMath.degreesToRads(_angle)
   return { dx: Math.cos(angle) * _distance, dy: Math.sin(angle) * _distance }

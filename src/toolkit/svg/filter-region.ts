@@ -9,8 +9,9 @@ import type { KroSvgDisplayable } from './displayable.ts'
 import { ownerOf, setAttributes } from './elements.ts'
 
 /**
- * Reports each new size of a filtered element before it shows: when it grows, when a group gets children, when a hidden
- * drawing appears. The region of its filter then holds it as it is now, with its strokes and effects.
+ * Reports a new size of a filtered element before it is painted: when it grows, when a group gets children, or when a
+ * hidden drawing is shown. The region of the filter is then updated to contain the element with its strokes and
+ * effects.
  */
 let observer: ResizeObserver | undefined
 
@@ -25,7 +26,7 @@ export function unobserveFiltered(elem: SVGGraphicsElement): void {
   observer!.unobserve(elem)
 }
 
-/** A stroke is no part of the size: the filters of the shape and of the groups around it are to be measured anew. */
+/** Updates the filter regions of an object and its ancestors. The observer does not notice changes of strokes. */
 export function remeasureFiltered(obj: KroDisplayable): void {
   if (!observer) return
   for (let around: KroDisplayable | undefined = obj; around; around = around.getParent()) {
@@ -36,20 +37,20 @@ export function remeasureFiltered(obj: KroDisplayable): void {
   }
 }
 
-/** What has left the page is reported once more. */
+/** Ignores elements that were removed from the page, since these are reported once more. */
 function writeRegion(elem: SVGGraphicsElement): void {
   const displayable = ownerOf(elem)!
   const filter = displayable._filter
   if (!filter || !elem.isConnected) return
   const obj = displayable.getObj()
   const { x, y, width, height } = elem.getBBox()
-  // The transform of the object counts on a group around its element.
+  // The box of an outer group includes the transform of the object.
   const scale = elem === displayable._outerElem ? scaleOf(obj._matrix) : 1
   const strokes = reachOfStrokes(obj) * scale
   const roomX = strokes + reachOfEffects(obj._drawEffects!, '_blurX')
   const roomY = strokes + reachOfEffects(obj._drawEffects!, '_blurY')
   if (width && height) {
-    // Shares of the box move with it.
+    // A region that is relative to the box moves with it.
     setAttributes(filter, {
       x: -roomX / width,
       y: -roomY / height,
@@ -59,7 +60,7 @@ function writeRegion(elem: SVGGraphicsElement): void {
     })
     return
   }
-  // A straight line has no such shares: it may move as far as the drawing is large.
+  // That is not possible for a straight line. Its region lets it move by the size of the drawing.
   const { a, b } = elem.getScreenCTM()!
   const { clientWidth, clientHeight } = elem.ownerSVGElement!
   const reach = Math.max(clientWidth, clientHeight) / Math.hypot(a, b)
@@ -72,7 +73,7 @@ function writeRegion(elem: SVGGraphicsElement): void {
   })
 }
 
-/** The widest blur ends after three deviations of half its size. */
+/** Returns how far the effects extend. A blur ends after three standard deviations of at most half its size. */
 function reachOfEffects(effects: readonly KroBaseDrawEffect[], blur: '_blurX' | '_blurY'): number {
   const reaches = effects.map(effect => {
     const distance = '_distance' in effect ? Math.abs(Number(effect._distance)) : 0
@@ -81,7 +82,7 @@ function reachOfEffects(effects: readonly KroBaseDrawEffect[], blur: '_blurX' | 
   return Math.max(...reaches)
 }
 
-/** How far the strokes of the object, and of what is within it, may reach beyond its box. */
+/** Returns how far the strokes of the object and its descendants may extend beyond its box. */
 function reachOfStrokes(obj: KroDisplayable): number {
   let reach = obj instanceof KroShape ? reachOfStroke(obj.getStroke()) : 0
   for (const child of obj._getChildren() ?? []) {
@@ -90,7 +91,7 @@ function reachOfStrokes(obj: KroDisplayable): number {
   return reach
 }
 
-/** A pointed corner ends far outside. */
+/** Takes into account that pointed corners extend far beyond the line. */
 function reachOfStroke(stroke: KroStroke | undefined): number {
   return stroke ? (stroke.getWidth() / 2) * (stroke.getMiterLimit() || 4) : 0
 }

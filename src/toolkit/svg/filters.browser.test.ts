@@ -87,7 +87,7 @@ test('effects stack in their order, outer ones beneath the object and inner ones
   expect(merged.at(-1)).toBe('offset1 < colMat8 < SourceGraphic < comp6 < comp13')
 })
 
-test('an object has one filter, which stays where its transform does not move it', () => {
+test('an object has a single filter, which its transform does not affect', () => {
   const { context, defs, markup } = drawing
   const rect = addRect()
   const [shadow, glow] = [new KroShadow(), new KroGlow()]
@@ -181,14 +181,14 @@ test.each<[string, number, Draw]>([
       return () => add(new KroRect(drawing.context, 0, 0, 20, 20), rect)
     },
   ],
-])('the region of a filter holds the object as it is: %s', async (_, strokeReach, draw) => {
+])('the region of a filter contains the whole object: %s', async (_, strokeReach, draw) => {
   const shadow = new KroShadow('black', 12, 9, 9, 180)
   const change = draw((obj, parent = drawing.stage) => {
     parent.addChild(obj)
     if (parent === drawing.stage) obj.addDrawEffect(shadow)
     return obj
   })
-  // The first size has been reported when the second one comes.
+  // Let the first size be reported before it changes.
   await new Promise(requestAnimationFrame)
   await new Promise(requestAnimationFrame)
   if (change instanceof Function) change()
@@ -201,7 +201,7 @@ test.each<[string, number, Draw]>([
       filter.getAttribute('filterUnits') === 'userSpaceOnUse'
         ? new DOMRect(left, top, w, h)
         : new DOMRect(x + left! * width, y + top! * height, w! * width, h! * height)
-    // The blur ends after its size, and the shadow falls to the left.
+    // The blur extends by its size, and the shadow falls to the left.
     expect(region.left).toBeLessThanOrEqual(x - strokeReach - 9 - 12)
     expect(region.top).toBeLessThanOrEqual(y - strokeReach - 9)
     expect(region.right).toBeGreaterThanOrEqual(x + width + strokeReach)
@@ -210,7 +210,7 @@ test.each<[string, number, Draw]>([
   })
 })
 
-test('an object that has left the page, or never was on it, keeps no other from its region', async () => {
+test('objects that are not on the page do not affect the filter regions of others', async () => {
   const lost = addRect()
   lost.addDrawEffect(new KroShadow())
   await vi.waitFor(() => expect(drawing.defs.querySelectorAll('filter[width]')).toHaveLength(1))
@@ -224,7 +224,7 @@ test.each([
   [undefined, [48, 48, 48, 0.35]],
   ['rgba(200,100,50,0.5)', [200, 100, 50, 0.5]],
 ])(
-  'the pixels of a shadow have the colour that was asked for: %s',
+  'the pixels of a shadow have the colour that was specified: %s',
   async (color, [red, green, blue, alpha]) => {
     const rect = addRect()
     rect.setFill(new KroSolidFill('red'))

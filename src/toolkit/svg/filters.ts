@@ -8,10 +8,10 @@ import { KroSvgShapeUtils } from './shape-utils.ts'
 let filterCount = 0
 
 export const KroSvgFilterUtils = {
-  /** One filter for all effects of a display object. */
+  /** Creates a single filter for all effects of a display object. */
   createFilter(effects: readonly KroBaseDrawEffect[]): SVGFilterElement {
     const filter = KroSvgShapeUtils.createElement('filter', KroSvgFilterUtils.CreateFilterId())
-    // Colours come out as they were given: filters would else reckon in linear light.
+    // Keeps the colours as given. By default, filters use linear RGB.
     filter.setAttribute('color-interpolation-filters', 'sRGB')
     const context = new KroSvgFilterContext()
     for (const effect of effects) KroSvgFilterUtils.CreateFilterPrimitives(filter, effect, context)

@@ -14,7 +14,7 @@ export const KroSvgGlowUtils = {
     else KroSvgGlowUtils.CreateOuterFilterPrimitives(filter, glow, context)
   },
 
-  /** The blurred silhouette of the object, beneath it. */
+  /** Paints the blurred silhouette of the object beneath it. */
   CreateOuterFilterPrimitives(filter: SVGFilterElement, glow: KroGlow, context: KroSvgFilterContext): void {
     const { _rgba: color, _blurX, _blurY } = glow
     const [blurX, blurY] = [_blurX / 3, _blurY / 3]
@@ -26,7 +26,7 @@ export const KroSvgGlowUtils = {
     context.getResultIdsUnder().push(strong)
   },
 
-  /** The colour around the object, blurred, and cut to the shape of the object. */
+  /** Paints the area around the object, blurs it, and clips it to the object. */
   CreateInnerFilterPrimitives2(filter: SVGFilterElement, glow: KroGlow, context: KroSvgFilterContext): void {
     const { _rgba: color, _blurX, _blurY } = glow
     const flood = context.createResultId('flood')

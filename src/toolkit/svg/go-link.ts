@@ -4,7 +4,7 @@ import { writeLink } from './elements.ts'
 import { KroSvgShapeUtils } from './shape-utils.ts'
 
 export const KroSvgGoLink = {
-  /** The container that holds the linked shape stands on top of its parent. */
+  /** Returns the container of the linked shape, which is on top of the former parent. */
   addLink(shape: KroDisplayable, destination?: string, frame?: string): KroDisplayable | undefined {
     const parent = shape.getParent()
     if (!parent) return undefined

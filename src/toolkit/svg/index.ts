@@ -1,4 +1,4 @@
-/** The SVG back end, a script of its own. The toolkit finds its classes by their type names when it draws. */
+/** The SVG back end, which is a separate script. The toolkit looks up its classes by their type names. */
 
 export { KroHtmlImageLoader as KroSvgImageLoader } from '#toolkit'
 export { KroSvgBevelUtils } from './bevel-filter.ts'

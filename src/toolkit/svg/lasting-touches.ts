@@ -1,9 +1,9 @@
-/** The elements around each one that a finger has come down on. */
+/** The event path of each element on which a touch has started. */
 const surroundings = new WeakMap<EventTarget, EventTarget[]>()
 
 /**
- * The browser tells of a finger where that came down, also when a new drawing has taken the place of the element. Those
- * around it hear of the finger then from the innermost one that is left.
+ * The browser sends the events of a touch to the element on which it started, even if a re-render has removed that.
+ * Then they are passed on to the innermost ancestor that is still on the page.
  */
 export function followTouch(start: Event): void {
   const target = start.target!

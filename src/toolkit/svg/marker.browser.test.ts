@@ -23,14 +23,14 @@ function define(attributes: string, parts: string): void {
   KroMarkerUtils.createMarkerDef(drawing.context, new KroDomXmlParser().parse(xml)!)
 }
 
-test('a person stands in the middle of the box', () => {
+test('the human figure is centred in the box', () => {
   const marker = addMarker(KroMarker.HUMAN, 10, 20, 40, 40)
   const { x, y, w, h } = marker.getDimensions()!
   expect([x + w / 2, y, h].map(Math.round)).toEqual([30, 20, 40])
   expect(w).toBeLessThan(20)
 })
 
-test('a person is there too when the drawing was hidden at first', () => {
+test('the human figure is also drawn if the drawing is hidden at first', () => {
   drawing.host.style.display = 'none'
   const marker = addMarker(KroMarker.HUMAN, 0, 0, 40, 40)
   drawing.host.style.display = ''
@@ -40,7 +40,7 @@ test('a person is there too when the drawing was hidden at first', () => {
 test.each([
   [false, 'M 0 0 L 10 10 ', 1],
   [true, 'M 0 2.5 L 10 7.5 ', 1],
-])('a definition of one path fits its box (keeping its aspect: %s)', (keepsAspect, d, strokeWidth) => {
+])('a definition of one path is scaled to its box (aspect kept: %s)', (keepsAspect, d, strokeWidth) => {
   define('id="pin" dx="0" dy="0" dw="20" dh="10"', '<p d="M0,0L20,10" fc="red" bc="blue" lw="2"/>')
   const marker = addMarker('pin', 0, 0, 10, 10, 'm', 1, 1, keepsAspect)
   expect(drawing.markup()).toBe(
@@ -58,7 +58,7 @@ test('a definition of several paths becomes the children of the marker', () => {
   )
 })
 
-test('the picture follows the state', () => {
+test('the image follows the state', () => {
   const marker = addMarker(['n', 's', 'h'], 0, 0, 10, 10)
   const picture = () => drawing.root.querySelector('image')!.href.baseVal
   const seen = [picture()]
@@ -70,7 +70,7 @@ test('the picture follows the state', () => {
   expect([...seen, picture()]).toEqual(['n', 's', 's', 'h'])
 })
 
-test('an underlay lies beneath the marker, moves with it, and can be hidden by itself', () => {
+test('an underlay is beneath the marker, moves with it, and can be hidden separately', () => {
   const marker = addMarker(KroMarker.SQUARE, 0, 0, 10, 10, 'm')
   marker.setUnderlay(KroMarker.CIRCLE, 'red', 0.5)
   marker.setMatrix(new KroMatrix(drawing.context, 2))

@@ -19,12 +19,12 @@ export class KroSvgMarker extends KroFigures.marker(KroSvgShape) {
     this.getElem().prepend((this._underlay as unknown as KroSvgMarker).getOuterElem())
   }
 
-  /** The group of several parts holds children as it is. */
+  /** A marker of several parts already is a group, which can contain children. */
   override CreateChildGroupElem(): void {
     if (!(this._elem instanceof SVGGElement)) super.CreateChildGroupElem()
   }
 
-  /** The underlay needs the group even without children. */
+  /** The underlay needs the group even if there are no children. */
   override _removeChildGroupElem(): void {
     if (!this._underlay) super._removeChildGroupElem()
   }

@@ -22,12 +22,12 @@ interface Definition {
   users: number
 }
 
-/** What the shapes of each drawing are painted with now, as far as it needs a definition. */
+/** The definitions of the paints in use, by drawing. */
 const definitions = new WeakMap<KroSvgContext, Map<Paint, Definition>>()
 
 /**
- * Counts one more user of a paint. Answers the reference to its definition, which is made for the first user;
- * undefined for a paint that is a mere colour.
+ * Adds a user of a paint. Returns the reference to its definition, which is created for the first user, or undefined
+ * for a plain colour.
  */
 export function claimPaint(paint: Paint, user: KroSvgDisplayable): string | undefined {
   if (!needsDefinition(paint)) return undefined
@@ -40,7 +40,7 @@ export function claimPaint(paint: Paint, user: KroSvgDisplayable): string | unde
   return referenceTo(definition.elem.id)
 }
 
-/** The definition goes with its last user. */
+/** Removes a user of a paint. The definition is removed with its last user. */
 export function releasePaint(paint: Paint, user: KroSvgDisplayable): void {
   if (!needsDefinition(paint)) return
   const paints = definitions.get(user._getHome())
@@ -54,7 +54,7 @@ export function releasePaint(paint: Paint, user: KroSvgDisplayable): void {
 type DefinedPaint = KroGradientFill | KroGradientStroke | KroImageFill | KroPatternFill
 
 function needsDefinition(paint: Paint): paint is DefinedPaint {
-  // Most are colours, which is the quickest to tell.
+  // Most paints are colours, so these are checked first.
   if (paint instanceof KroSolidFill || paint instanceof KroSolidStroke) return false
   return (
     paint instanceof KroGradientFill ||
@@ -65,8 +65,8 @@ function needsDefinition(paint: Paint): paint is DefinedPaint {
 }
 
 /**
- * Those that a definition has the id of. References see the whole page, and a hidden drawing paints nothing: a second
- * drawing with the same paint gives its definition another id.
+ * The paints whose id is used by a definition. References apply to the whole page, and a definition in a hidden drawing
+ * paints nothing. So a second drawing with the same paint uses another id for its definition.
  */
 const named = new WeakSet<Paint>()
 

@@ -2,7 +2,7 @@ import { type KroImageFill, KroObj, type KroPatternFill } from '#toolkit'
 import { type Attributes, setAttributes, transformOf, writeLink } from './elements.ts'
 import { KroSvgShapeUtils } from './shape-utils.ts'
 
-/** The picture repeats as a tile of the fill's bound. */
+/** Repeats an image as a tile with the fill's bound. */
 export const KroSvgImageFillUtils = {
   createElem(fill: KroImageFill, id: string): SVGPatternElement {
     const pattern = KroSvgShapeUtils.createElement('pattern', id)
@@ -12,7 +12,7 @@ export const KroSvgImageFillUtils = {
     if (bound) {
       const size = { width: bound.w, height: bound.h }
       setAttributes(pattern, { x: bound.x, y: bound.y, ...size, patternUnits: 'userSpaceOnUse' })
-      // It stands at the corner of the tile, wherever that is.
+      // The position of the image is relative to the tile.
       setAttributes(image, size)
       const src = fill.getSrc()
       if (src) writeLink(image, src)
@@ -38,7 +38,7 @@ export const KroSvgPatternFillUtils = {
     return pattern
   },
 
-  /** Draws one tile: its background, if that can be seen, and the figure. */
+  /** Draws a tile: its background, unless that is transparent, and the figure. */
   CreatePatternElems(fill: KroPatternFill, parent: SVGElement): void {
     const { size, background, figure } = fill.getTile()
     if (background.alpha > 0) {

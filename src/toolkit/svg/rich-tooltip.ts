@@ -22,7 +22,7 @@ export class KroHtmlRichTooltipManager extends KroHtmlTooltipManager implements 
 
   override InitContent(tip: HTMLElement): void {
     const svg = KroSvgUtils.createSvgDocument('KroCustomTooltip')
-    svg.style.display = 'block' // a line of text would leave room below it
+    svg.style.display = 'block' // an inline element would have a gap below it
     tip.replaceChildren(svg)
     this._storedContext = new KroSvgContext(svg, 'tooltipStage')
   }

@@ -13,7 +13,7 @@ afterEach(clearPage)
 const picture = (width: number) =>
   `data:image/svg+xml,${encodeURIComponent(`<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="7"/>`)}`
 
-test('the size of a picture is learnt once, and told to all who asked', async () => {
+test('the size of an image is loaded once, for all callers', async () => {
   const { context } = drawing
   const [first, second] = [vi.fn(), vi.fn()]
   for (const listener of [first, second, first]) {
@@ -25,7 +25,7 @@ test('the size of a picture is learnt once, and told to all who asked', async ()
   expect(first).toHaveBeenCalledTimes(2)
 })
 
-test('a linked shape stands in a link on top of its parent', () => {
+test('a linked shape is put in a link on top of its parent', () => {
   const { context, stage, markup } = drawing
   const [shape, other] = [new KroRect(context, 0, 0, 1, 1, 's'), new KroContainer(context, 'o')]
   expect(KroGoLink.addLink(context, shape, 'page.html')).toBeUndefined()
@@ -40,7 +40,7 @@ test('a linked shape stands in a link on top of its parent', () => {
 })
 
 test.each(['javascript:alert(1)', ' JAVA\tSCRIPT:alert(1)', 'data:text/html,<script>alert(1)</script>'])(
-  '%j is no destination',
+  '%j is rejected as a destination',
   address => {
     const { context, stage, root } = drawing
     const shape = new KroRect(context)
@@ -50,7 +50,7 @@ test.each(['javascript:alert(1)', ' JAVA\tSCRIPT:alert(1)', 'data:text/html,<scr
   },
 )
 
-test('a tooltip shows drawn content in its size', () => {
+test('a tooltip has the size of its drawn content', () => {
   const { context } = drawing
   const manager = context.getImplFactory().newRichTooltipManager('rich') as KroHtmlRichTooltipManager
   const tip = document.getElementById('rich')!

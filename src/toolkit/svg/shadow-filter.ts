@@ -15,7 +15,7 @@ export const KroSvgShadowUtils = {
     else KroSvgShadowUtils.CreateOuterFilterPrimitives(filter, shadow, context)
   },
 
-  /** The blurred silhouette of the object, moved and painted beneath it. */
+  /** Paints the blurred silhouette of the object beneath it, shifted. */
   CreateOuterFilterPrimitives(
     filter: SVGFilterElement,
     shadow: KroShadow,
@@ -32,7 +32,7 @@ export const KroSvgShadowUtils = {
     context.getResultIdsUnder().push(offset)
   },
 
-  /** The colour around the object, blurred, moved, and cut to the shape of the object. */
+  /** Paints the area around the object, blurs and shifts it, and clips it to the object. */
   CreateInnerFilterPrimitives(
     filter: SVGFilterElement,
     shadow: KroShadow,

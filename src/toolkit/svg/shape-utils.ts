@@ -12,7 +12,7 @@ export const KroSvgShapeUtils = {
     return elem
   },
 
-  /** No two are the same on a page. */
+  /** Returns an id that is unique on the page. */
   getUniqueId(prefix?: string): string {
     return `${prefix || '$'}${lastId++}`
   },

@@ -43,7 +43,7 @@ function clipPath(id: string): KroClipPath {
 }
 
 test.each(['matrix first', 'clip path first'])(
-  'a shape with both and a child is wrapped, and unwrapped: %s',
+  'a shape with a matrix, a clip path and a child is wrapped, and unwrapped again: %s',
   order => {
     const { context, markup } = drawing
     const shape = addRect('r1')
@@ -55,7 +55,7 @@ test.each(['matrix first', 'clip path first'])(
     for (const step of order === 'matrix first' ? steps : steps.reverse()) step()
     const child = new KroRect(context, 1, 2, 3, 4, 'c')
     shape.addChild(child)
-    // What is set meanwhile counts for the child too, and stays when the child goes.
+    // Attributes that are set meanwhile also apply to the child, and stay when it is removed.
     shape.setAlpha(0.5)
     shape.setCursor('help')
     expect(markup(...GEOMETRY)).toBe(
@@ -68,11 +68,11 @@ test.each(['matrix first', 'clip path first'])(
       '<g id="r1_outer" clip-path="url(#cp1)" opacity="0.5">' +
         '<rect id="r1" transform="matrix(1,0,0,1,10,20)" cursor="help"></rect></g>',
     )
-    shape.destroy() // leaves the id of the clip path to the next drawing
+    shape.destroy() // releases the id of the clip path for the next drawing
   },
 )
 
-test('children stand in the order of the display objects, above the figure of their parent', () => {
+test('elements are in the order of the display objects, above the figure of their parent', () => {
   const { context, stage, markup } = drawing
   const ids = () =>
     markup(...GEOMETRY)
@@ -93,7 +93,7 @@ test('children stand in the order of the display objects, above the figure of th
   }
 })
 
-test('one gradient on two shapes is one definition, gone with its last user', () => {
+test('two shapes share the definition of a gradient, which is removed with its last user', () => {
   const { defs } = drawing
   const [first, second] = [addRect(), addRect()]
   const gradient = new KroLinearGradientFill(90, ['red', 'blue'])
@@ -150,7 +150,7 @@ test.each([
   expect(drawing.defs.innerHTML).toBe(expected)
 })
 
-test('a stroke replaces the former one whole', () => {
+test('a stroke replaces all attributes of the former one', () => {
   const rect = addRect()
   const stroke = new KroSolidStroke('#80ff0000', 0.5, 3)
   stroke.setStyle(KroStroke.DASHED, undefined, 'round')
@@ -169,7 +169,7 @@ test('a stroke replaces the former one whole', () => {
   expect([drawing.markup(...GEOMETRY), drawing.defs.innerHTML]).toEqual(['<rect></rect>', ''])
 })
 
-test('a hollow shape is an outline that takes input inside, and gets its paints back', () => {
+test('a hollow shape is an outline that takes input inside, and its paints can be restored', () => {
   const rect = addRect()
   const [fill, stroke] = [new KroSolidFill('red'), new KroSolidStroke('blue')]
   rect.setFill(fill)
@@ -184,7 +184,7 @@ test('a hollow shape is an outline that takes input inside, and gets its paints 
   expect([rect.getFill(), rect.getStroke(), rect.isHollow()]).toEqual([fill, stroke, false])
 })
 
-test('a clip path is defined once, and gone with its last user; a new one takes the place of its id', () => {
+test('a clip path is defined once, replaces another one with its id, and is removed with its last user', () => {
   const { defs } = drawing
   const [first, second] = [addRect(), addRect()]
   const shared = clipPath('cut')
@@ -205,7 +205,7 @@ test('a clip path is defined once, and gone with its last user; a new one takes 
   expect(defs.innerHTML).toBe('')
 })
 
-test('clip paths that share an id last as long as one of them is used', () => {
+test('clip paths with the same id are kept as long as one of them is used', () => {
   const shapes = [addRect(), addRect(), addRect()]
   for (const shape of shapes) shape.setClipPath(clipPath('plot'))
   shapes[2]!.destroy()
@@ -218,7 +218,7 @@ test('clip paths that share an id last as long as one of them is used', () => {
 test.each<[string, (shape: KroRect) => void]>([
   ['clip path', shape => shape.setClipPath(clipPath('area'))],
   ['gradient', shape => shape.setFill(sharedGradient)],
-])('drawings of one page never share the definition of a %s', (_, use) => {
+])('drawings on the same page never share the definition of a %s', (_, use) => {
   use(addRect())
   const other = testDrawing('other')
   const shape = new KroRect(other.context)
@@ -229,7 +229,7 @@ test.each<[string, (shape: KroRect) => void]>([
   expect(other.markup()).toContain(`#${second})`)
 })
 
-test('what moves into another drawing takes along all that it refers to', () => {
+test('an object that moves to another drawing takes its definitions along', () => {
   const group = new KroContainer(drawing.context)
   const shape = new KroRect(drawing.context, 0, 0, 9, 9)
   group.addChild(shape)
@@ -274,7 +274,7 @@ test('points and boxes', () => {
 test.each<[string, (obj: KroContainer, on: boolean) => void]>([
   ['hidden', (obj, on) => obj.setVisible(on)],
   ['disabled', (obj, on) => obj.setMouseEnabled(on)],
-])('what is %s is so with everything in it', (_, turn) => {
+])('an object that is %s affects all of its descendants', (_, turn) => {
   const group = new KroContainer(drawing.context)
   const marker = new KroMarker(drawing.context, KroMarker.CIRCLE, 20, 20, 10, 10)
   const rect = addRect()

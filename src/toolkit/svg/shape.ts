@@ -15,8 +15,8 @@ import { claimPaint, releasePaint } from './paints.ts'
 import { KroSvgShapeUtils } from './shape-utils.ts'
 
 /**
- * The base of what has a figure. Its element cannot hold others: once it has children, a group holds the element and
- * theirs, and takes over the attributes that count for all of them.
+ * The base of all platform objects with a figure. The element of a figure cannot contain others. If there are children,
+ * a group contains that element and theirs, and takes over the attributes that apply to all of them.
  */
 export abstract class KroSvgShape extends KroPainted(KroSvgContainer) {
   declare _childGroupElem: SVGGElement | undefined
@@ -54,7 +54,7 @@ export abstract class KroSvgShape extends KroPainted(KroSvgContainer) {
     this._childGroupElem = group
   }
 
-  /** A group that stands nowhere stays. */
+  /** Keeps a group that has no parent. */
   _removeChildGroupElem(): void {
     const group = this._childGroupElem
     if (!group?.parentNode) return

@@ -32,7 +32,7 @@ test.each<[number, number, ArcClosure, string]>([
   expect(drawing.root.querySelector('path')!.getAttribute('d')).toBe(d)
 })
 
-test('an arc follows its angles, is never quite a full ring, and has no fill while it is open', () => {
+test('an arc follows its angles, is never quite a full circle, and has no fill while it is open', () => {
   const arc = new KroArc(drawing.context, 100, 100, 50)
   arc.setFill(new KroSolidFill('red'))
   arc.setArc(30, 360)
@@ -95,7 +95,7 @@ test('a rectangle draws the box of its style', () => {
   expect(drawing.markup()).toContain('fill="green"')
 })
 
-test('a hollow line is a square, and comes back as what it has become since', () => {
+test('a hollow line is a square, and the changes made meanwhile show when the line returns', () => {
   const { context, stage, root, markup } = drawing
   const line = new KroLine(context, 0, 10, 20, 10)
   line.setStroke(new KroSolidStroke('red'))

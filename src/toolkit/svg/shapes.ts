@@ -18,7 +18,7 @@ export class KroSvgRect extends KroFigures.rect(KroSvgShape) {
     if (new.target === KroSvgRect) this._Init(x, y, w, h, id)
   }
 
-  /** Draws from the style too. The next fill and stroke count over it. */
+  /** Also applies the box of the style. A fill or stroke that is set later overrides it. */
   override setCSSStyle(style: KroCSSStyle | undefined): void {
     super.setCSSStyle(style)
     if (!style) return
@@ -62,7 +62,7 @@ export class KroSvgImage extends KroFigures.image(KroSvgShape) {
     this._set('preserveAspectRatio', 'none')
   }
 
-  /** A picture without a size in the drawing has the one that was set. */
+  /** An image that the browser cannot measure has the size that was set. */
   override getDimensions(): KroRectangle {
     const box = super.getDimensions()
     if (box.w && box.h) return box
@@ -72,7 +72,7 @@ export class KroSvgImage extends KroFigures.image(KroSvgShape) {
 KroObj.createSubclass(KroSvgImage, KroSvgShape, 'KroSvgImage')
 
 export class KroSvgLine extends KroFigures.line(KroSvgShape) {
-  /** The line itself while a square stands for it. */
+  /** The element of the line while a square replaces it. */
   declare _origElem: SVGGraphicsElement | undefined
 
   constructor(x1?: number, y1?: number, x2?: number, y2?: number, id?: string) {
@@ -80,7 +80,7 @@ export class KroSvgLine extends KroFigures.line(KroSvgShape) {
     if (new.target === KroSvgLine) this._Init(x1, y1, x2, y2, id)
   }
 
-  /** Shows the lines of legends, which run from left to right, as an outlined square. */
+  /** Toggles between the line and an outlined square. For legends, whose lines run from left to right. */
   override setHollow(): void {
     const shown = this._elem
     this._elem = this._origElem ?? this._createSquare()
@@ -91,7 +91,7 @@ export class KroSvgLine extends KroFigures.line(KroSvgShape) {
     this._handOver(shown, this._elem, this.GetAttributesTransferableToGroup())
   }
 
-  /** Keeps the line itself up to date while the square stands for it. */
+  /** Keeps the line up to date while the square replaces it. */
   override _set(name: string, value: any): void {
     super._set(name, value)
     if (this._origElem) setAttribute(this._origElem, name, value)

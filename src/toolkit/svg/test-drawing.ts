@@ -2,7 +2,7 @@ import { KroAgent, KroSvgContext, KroSvgUtils } from '#toolkit'
 import './index.ts'
 import '../../styles/krom.css'
 
-/** For tests: a drawing on the page, at its top left corner. */
+/** Creates a drawing at the top left corner of the page, for tests. */
 export function testDrawing(id = 'test') {
   const host = document.createElement('div')
   host.style.cssText = 'position: absolute; left: 0; top: 0; width: 300px; height: 200px'
@@ -17,7 +17,7 @@ export function testDrawing(id = 'test') {
     host,
     root,
     defs: context.getDefs(),
-    /** What the stage holds, as markup without the attributes that do not matter to the test. */
+    /** Returns the content of the stage as markup, without the attributes that do not matter to the test. */
     markup: (...hidden: string[]) => {
       const copy = root.querySelector(`#${id}_stage`)!.cloneNode(true) as Element
       for (const elem of copy.querySelectorAll('*')) for (const name of hidden) elem.removeAttribute(name)
@@ -26,7 +26,7 @@ export function testDrawing(id = 'test') {
   }
 }
 
-/** Ends every drawing of a test. */
+/** Removes all drawings of a test. */
 export function clearPage(): void {
   document.body.replaceChildren()
   KroAgent._agent = undefined

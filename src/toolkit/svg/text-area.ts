@@ -3,8 +3,8 @@ import { setAttribute, setAttributes } from './elements.ts'
 import { KroSvgText, writeText } from './text.ts'
 
 /**
- * A single line is the text element itself. For several, copies of it stand one under another in the group of the
- * text, and it stays out of the page.
+ * A single line is the text element itself. Several lines are copies of it in the group of the text, and the element
+ * itself is removed from the page.
  */
 export class KroSvgTextArea extends KroFigures.textArea(KroSvgText) {
   declare _lineElems: SVGTextElement[]

@@ -3,17 +3,17 @@ import { type Attributes, type AttributeValue, measureElement, setAttributes } f
 import { KroSvgShapeUtils } from './shape-utils.ts'
 import { followLetters, KroSvgText } from './text.ts'
 
-/** Where a node stands: how many lists are around it, and what that means for its first text. */
+/** The position of a node in the markup. `level` is the number of lists around it. */
 interface Place {
   level: number
-  /** The next item is the first of an outermost list. */
+  /** Whether the next item is the first of an outermost list. */
   isFirstItem: boolean
   isInItem: boolean
 }
 
 /**
- * Draws a small markup language: "b", "i", "br", "p", and lists, whose items are never numbered. Other elements show
- * their content alone. Each one is a "tspan".
+ * Draws a small markup language: "b", "i", "br", "p", and lists, whose items are never numbered. Of other elements only
+ * the content is shown. Each element becomes a "tspan".
  */
 export class KroSvgTextFormatted extends KroSvgText {
   static readonly BOLD = 'b'
@@ -24,7 +24,7 @@ export class KroSvgTextFormatted extends KroSvgText {
   static readonly UNORDERED_LIST = 'ul'
   static readonly LIST_ITEM = 'li'
 
-  /** Whether there is text already: paragraphs and items leave no space above the first one. */
+  /** Whether there already is text. The first paragraph or item has no space above it. */
   declare _hasText: boolean
 
   constructor(x?: number, y?: number, id?: string) {
@@ -37,7 +37,7 @@ export class KroSvgTextFormatted extends KroSvgText {
     super._Init('', x, y, id)
   }
 
-  /** What is no markup shows as it is. */
+  /** Text that is not valid markup is shown as it is. */
   override setText(markup = ''): void {
     const root = new KroXmlParser(this._obj.getContext()).parse(`<root>${markup}</root>`)
     this.setTextString(root ? '' : markup)
@@ -46,7 +46,7 @@ export class KroSvgTextFormatted extends KroSvgText {
     followLetters(this._elem)
   }
 
-  /** Only the browser knows where the markup puts each part. */
+  /** Only the browser knows how the markup is laid out. */
   override getTextBox(): KroRectangle {
     return measureElement(this._elem) ?? super.getTextBox()
   }
@@ -87,7 +87,7 @@ export class KroSvgTextFormatted extends KroSvgText {
 
   _appendSpan(container: SVGElement, name: string, place: Place): SVGTSpanElement {
     const span = KroSvgShapeUtils.createElement('tspan')
-    // Not all browsers hand these down.
+    // Not all browsers inherit these.
     for (const attribute of ALIGNMENT) {
       setAttributes(span, { [attribute]: this._elem.getAttribute(attribute) })
     }

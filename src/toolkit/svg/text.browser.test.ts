@@ -13,7 +13,7 @@ afterEach(() => {
   clearPage()
 })
 
-test('a text is text', () => {
+test('a text is not parsed as markup', () => {
   const text = new KroText(drawing.context, '<b>&amp;', 5, 12, 't')
   drawing.stage.addChild(text)
   expect(drawing.markup()).toBe(
@@ -30,7 +30,7 @@ test('a text is text', () => {
   )
 })
 
-test('texts of a page that runs from right to left keep their direction to themselves', () => {
+test('in a right-to-left page texts keep their own direction', () => {
   document.documentElement.dir = 'rtl'
   drawing.stage.addChild(new KroText(drawing.context, 'a'))
   expect(drawing.markup(...LOOKS)).toBe('<text unicode-bidi="plaintext">a</text>')
@@ -41,7 +41,7 @@ test.each([
   ['ltr', 'C++', true],
   ['ltr', 'مرحبا...', false],
   ['rtl', 'مرحبا...', false],
-])('on a page that runs %s, %s has its punctuation at its end', (direction, name, isEndRight) => {
+])('in a page with the direction %s, %s has its punctuation at its end', (direction, name, isEndRight) => {
   document.documentElement.dir = direction
   const texts = [new KroText(drawing.context, name, 100, 50), new KroTextArea(drawing.context, 100, 50)]
   texts[1]!.setMaxWidth(1000)
@@ -54,7 +54,7 @@ test.each([
   )
 })
 
-test('a text turns anticlockwise about its point, within its matrix', () => {
+test('a text is rotated anticlockwise about its rotate point, and then transformed by its matrix', () => {
   const { context, stage, root } = drawing
   const text = new KroText(context, 'a')
   stage.addChild(text)
@@ -69,7 +69,7 @@ test('a text turns anticlockwise about its point, within its matrix', () => {
   expect(transform()).toBe('matrix(1,0,0,1,5,6)')
 })
 
-test('the lines of a text area stand one under another, and keep their looks when they change', () => {
+test('the lines of a text area are below each other, and keep their attributes when the text changes', () => {
   const { context, stage, markup } = drawing
   const area = new KroTextArea(context, 10, 20, 't')
   stage.addChild(area)
@@ -137,7 +137,7 @@ test.each([
 })
 
 test.each(['a', 'a ', '<br/>', '<b>', '<p>a</p>', '<ul><li>a</li></ul>', '&amp;', '<'])(
-  'markup of 100 kB of %j holds nobody up',
+  '100 kB of %j are parsed in time',
   piece => {
     const text = new KroTextFormatted(drawing.context)
     const start = performance.now()
@@ -146,14 +146,14 @@ test.each(['a', 'a ', '<br/>', '<b>', '<p>a</p>', '<ul><li>a</li></ul>', '&amp;'
   },
 )
 
-test('what is no markup shows as it was written', () => {
+test('text that is not valid markup is shown as it is', () => {
   const text = new KroTextFormatted(drawing.context)
   text.setText('a < b')
   expect(text.getText()).toBe('a < b')
 })
 
 test.each(['', 'rtl'])(
-  'a text is measured as large as it will be shown, where it will stand (dir=%j)',
+  'a text is measured with the size and position that it will have on the page (dir=%j)',
   dir => {
     document.documentElement.dir = dir
     const { context, stage, host } = drawing
@@ -180,7 +180,7 @@ test.each(['', 'rtl'])(
       if (!text.getTextString()) return
       const near = (value: number) => expect.closeTo(value, -0.35) // a pixel
       expect(detached[i]).toMatchObject({ x: near(x), w: near(width) })
-      // Letters that the font lacks come from another one, which may be higher.
+      // Letters that the font lacks are taken from another one, which may be higher.
       if (/[a-z]/.test(text.getTextString()))
         expect(detached[i]).toMatchObject({ y: near(y), h: near(height) })
     })
@@ -194,7 +194,7 @@ const ALIGNMENTS = [
   ['alignEnd', 'alignBaseline'],
 ] as const
 
-test('a text is cut to its width, and a child does not disturb it', () => {
+test('a text is cut to its maximum width, even if it has a child', () => {
   const { context, stage } = drawing
   const text = new KroText(context, 'a text that is far too long', 0, 0)
   stage.addChild(text)

@@ -7,7 +7,7 @@ export function writeText(elem: SVGGraphicsElement, text: string): void {
   followLetters(elem)
 }
 
-/** What runs against the page keeps its punctuation where it belongs. */
+/** Keeps punctuation in its place in a text whose direction differs from that of the page. */
 export function followLetters(elem: SVGGraphicsElement): void {
   const text = elem.textContent!
   const isR2L = KroTextSizes.directionOf(text) === 'rtl'
@@ -35,7 +35,7 @@ export class KroSvgText extends KroFigures.text(KroSvgShape) {
     this._writeTransform()
   }
 
-  /** The text turns within its matrix. */
+  /** The text is rotated before its matrix is applied. */
   override _getTransform(): string | undefined {
     const matrix = super._getTransform()
     if (!this._angle || !this._rotatePoint) return matrix
@@ -43,7 +43,7 @@ export class KroSvgText extends KroFigures.text(KroSvgShape) {
     return `${matrix ? `${matrix} ` : ''}rotate(${this._angle} ${cx},${cy})`
   }
 
-  /** Without the page, as it was laid out. */
+  /** Measures the text as it was laid out, even if it is not on the page. */
   override getDimensions(): KroRectangle {
     return KroObjDimUtils.getDimensions(this)
   }

@@ -5,7 +5,7 @@ import { clearPage, testDrawing } from './test-drawing.ts'
 
 afterEach(clearPage)
 
-/** A country with two markers; beside it a thin bar, a small island, and a lake with a town, which is only for show. */
+/** Draws a country with two markers. Beside it are a thin bar, a small island, and a lake with a town. */
 function drawCountry() {
   const drawing = testDrawing()
   const { context, stage } = drawing
@@ -46,16 +46,16 @@ test.each([
   [240, 140, 'island'],
   [255, 55, 'town'],
   [280, 100, 'lake'],
-])('a finger at %i, %i means the %s', (x, y, name) => {
+])('a touch at %i, %i hits the %s', (x, y, name) => {
   expect(drawCountry().at(x, y)).toBe(name)
 })
 
-test('a drawing that the page has scaled and moved is touched where it shows', () => {
+test('touches hit the right object if the page has scaled and moved the drawing', () => {
   const { root, host, context } = drawCountry()
   host.style.transform = 'translate(100px, 50px) scale(0.5)'
   host.style.transformOrigin = '0 0'
   root.setAttribute('viewBox', '0 0 600 400')
-  // Each point of the drawing is now a quarter as large.
+  // The drawing is now shown at a quarter of its size.
   const touched = KroSvgDocumentUtils.elementFromTouch({ clientX: 100 + 76 / 4 + 3, clientY: 50 + 50 / 4 })
   expect((touched as KroMarker).getX()).toBe(72)
   const { x, y } = context.getRelativePosition(100 + 76 / 4, 50 + 50 / 4)!

@@ -2,12 +2,12 @@ import { type KroContext, type KroDisplayable, KroImage, KroMarker, KroText } fr
 import type { KroSvgDisplayable } from './displayable.ts'
 import { findDisplayable } from './elements.ts'
 
-/** How far beside the middle of a mark a finger still means it, in pixels of the screen. */
+/** How far from the centre of a mark a touch still hits it, in pixels of the screen. */
 const REACH = 20
-/** What is thinner than this is easily missed. */
+/** Anything thinner than this is easily missed. */
 const THIN = 24
 
-/** The search costs more than a look at one point, and is for drawings that have marks. */
+/** The search is slower than looking up a single point, so drawings without marks mostly do without it. */
 const drawingsWithMarks = new WeakSet<KroContext>()
 
 export function searchForMarks(context: KroContext): void {
@@ -15,8 +15,9 @@ export function searchForMarks(context: KroContext): void {
 }
 
 /**
- * What a finger means: the nearest marker or picture within its reach that stands for something, before the area beneath
- * it. Where nothing under the finger can be selected, it means a thin bar or a small area beside it.
+ * Returns the object that a touch is meant for. The nearest marker or image within reach that has a logical object
+ * takes precedence over the area beneath it. If nothing under the finger can be selected, a thin bar or small area
+ * nearby is returned.
  */
 export function findTouched(under: Element | undefined, x: number, y: number): KroDisplayable | undefined {
   const hit = findDisplayable(under)
@@ -37,7 +38,7 @@ export function findTouched(under: Element | undefined, x: number, y: number): K
   return nearest(thin, distanceTo) ?? hit
 }
 
-/** The browser itself knows what it has drawn where, also among thousands of shapes. */
+/** Asks the browser for the shapes in an area, which is fast even among thousands of them. */
 function thingsAround(root: SVGSVGElement, x: number, y: number): KroDisplayable[] {
   const toRoot = root.getScreenCTM()?.inverse()
   if (!toRoot) return []
@@ -52,7 +53,7 @@ function thingsAround(root: SVGSVGElement, x: number, y: number): KroDisplayable
   return shapes.map(thingAround).filter(thing => !!thing)
 }
 
-/** The shape, or the one around it, that stands for something. */
+/** Returns the shape, or its closest ancestor, that has logical objects. */
 function thingAround(shape: KroDisplayable | undefined): KroDisplayable | undefined {
   let thing = shape
   while (thing && !thing._logicalObjects) thing = thing.getParent()
@@ -81,7 +82,7 @@ function isThin(thing: KroDisplayable): boolean {
   return Math.min(width, height) < THIN
 }
 
-/** That of its figure, without what hangs on it, such as a name. */
+/** Returns the box of the figure itself, without its children, such as a label. */
 function boxOf(thing: KroDisplayable): DOMRect {
   return (thing.getImpl() as unknown as KroSvgDisplayable)._elem.getBoundingClientRect()
 }

@@ -15,7 +15,7 @@ registerBaseMapLayer(
 registerBaseMapLayer('test', 'countries', { DEU: ['DEU', 'Germany'] }, {}, { EU: 'DEU,FRA' }, null, 1)
 registerBaseMapLayer('test', 'cities', { DEU_BONN: [null, 'Bonn'] }, { DEU_BONN: [3, 4] }, null, null, 4)
 
-test('layers lie above and below each other, and the cities apart', () => {
+test('layers have neighbours above and below, and the cities have none', () => {
   const { getChildLayerName, getParentLayerName, getChildrenForLayerAreas } = KroBaseMapManager
   const neighbours = ['continent', 'countries', 'cities', 'missing'].map(layer => [
     getParentLayerName('test', layer),
@@ -31,7 +31,7 @@ test('layers lie above and below each other, and the cities apart', () => {
   expect(getChildrenForLayerAreas('test', 'cities')).toEqual({})
 })
 
-test('places have names and points, and nothing else has', () => {
+test('only registered places have names and points', () => {
   const { getAreaCenter, getCityCoordinates, getCityLabel } = KroBaseMapManager
   expect(getCityCoordinates('test', 'DEU_BONN')).toMatchObject({ x: 3, y: 4 })
   expect(getCityLabel('test', 'DEU_BONN')).toBe('Bonn')
@@ -45,7 +45,7 @@ test('places have names and points, and nothing else has', () => {
   }
 })
 
-test('the names of a language replace those of its layer, which must be there', () => {
+test('the names of a language replace those of a layer, if it exists', () => {
   updateResourceBundle('test', 'countries', { DEU: ['DEU', 'Deutschland'], FRA: ['FRA', 'Frankreich'] })
   updateResourceBundle('test', 'counties', { X: [null, 'X'] })
   expect(['DEU', 'FRA'].map(id => getLongAreaLabel('test', 'countries', id))).toEqual([

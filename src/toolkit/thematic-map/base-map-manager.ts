@@ -7,15 +7,15 @@ export type PlaceNames = Table<[short: string | null, long: string]>
 /** The outlines of areas, or the points of cities, in the units of the base map. */
 export type PlacePaths = Table<string> | Table<[x: number, y: number]>
 export type Box = [x: number, y: number, width: number, height: number]
-/** Where the name of an area can stand: within it, or beside it with a line that leads there. */
+/** Where the name of an area can be placed: within it, or beside it with a connecting line. */
 export type LabelInfo = [inside: Box, ...beside: [box: Box, line: number[]][]]
 
 interface Layer {
-  /** Its place below the other layers. What lies between two layers keeps them apart. */
+  /** Its position among the layers, from the top. Only layers with consecutive positions are neighbours. */
   index: number
   names: PlaceNames | undefined
   paths: PlacePaths | undefined
-  /** For each area of the layer above the ids of those within it, joined by commas. */
+  /** For each area of the layer above, the ids of the areas within it, joined by commas. */
   children: Table<string> | undefined
   labelInfo: Table<LabelInfo> | undefined
 }
@@ -28,8 +28,8 @@ interface BaseMap {
 const baseMaps = new Map<string, BaseMap>()
 
 /**
- * The places of all base maps. Each layer of a map is a script that registers it, and so are its names in each
- * language. What a layer has is handed out as it is, so new names show everywhere.
+ * Contains the places of all base maps. Each layer of a map is registered by a script, and so are its names in each
+ * language. The tables of a layer are returned as they are, not copied, so that new names take effect everywhere.
  */
 export const KroBaseMapManager = {
   registerBaseMapLayer(
@@ -53,7 +53,7 @@ export const KroBaseMapManager = {
     })
   },
 
-  /** Puts the names of a language over those that a layer has. */
+  /** Overwrites the names of a layer with those of a language. */
   updateResourceBundle(mapName: string, layerName: string, names: PlaceNames): void {
     const layer = findLayer(mapName, layerName)
     if (layer) layer.names = Object.assign(layer.names ?? {}, names)
@@ -87,7 +87,7 @@ export const KroBaseMapManager = {
     return findNeighbour(mapName, layerName, -1)
   },
 
-  /** What lies within each area of the layer. */
+  /** Returns the ids of the areas within each area of the layer. */
   getChildrenForLayerAreas(mapName: string, layerName: string): Table<string> {
     const child = KroBaseMapManager.getChildLayerName(mapName, layerName)
     return findLayer(mapName, child)?.children ?? {}
@@ -102,7 +102,7 @@ export const KroBaseMapManager = {
     return KroBaseMapManager.getLongAreaLabel(mapName, 'cities', cityId)
   },
 
-  /** Where a marker on the area stands. */
+  /** Returns the position of a marker on the area. */
   getAreaCenter(mapName: string, layerName: string, areaId: string): KroPoint | undefined {
     const info = find(findLayer(mapName, layerName)?.labelInfo, areaId)
     if (!info) return undefined
@@ -121,7 +121,7 @@ function findNeighbour(mapName: string, layerName: string, distance: number): st
   return layer && KroBaseMapManager.getMapLayerName(mapName, layer.index + distance)
 }
 
-/** Ids come from the data of a page. */
+/** Ignores inherited properties, since ids come from the data of a page. */
 export function find<Value>(table: Table<Value> | undefined, id: string | undefined): Value | undefined {
   return table && id !== undefined && Object.hasOwn(table, id) ? table[id] : undefined
 }

@@ -8,7 +8,7 @@ import type { KroMapLayer } from './layers/map-layer.ts'
 import { KroMapDataMarker } from './objects/data-marker.ts'
 import type { KroPanZoomCanvas } from './pan-zoom/pan-zoom-canvas.ts'
 
-/** Data that take the place of others by a transition. */
+/** Data that replace others with a transition. */
 export interface Replacement {
   former: KroMapDataLayer
   layer: KroMapDataLayer
@@ -18,41 +18,41 @@ export interface Replacement {
 
 /** The label of a marker, or the name of an area. */
 interface MapText {
-  /** Where it stands at a zoom, in pixels; nothing while it is not in the view. */
+  /** Returns the box of the text at a zoom, in pixels, or undefined while it is out of view. */
   getTextBox(zoom: number): KroRectangle | undefined
   setTextVisible(isVisible: boolean): void
 }
 
-/** Those of whole layers: the browser lays a map out once more to measure it. */
+/** The boxes of whole layers. They are cached, since the browser has to lay out a map again to measure it. */
 const boxes = new WeakMap<object, KroRectangle>()
 
-/** What one document has put on a map: its layers, and what these draw into. */
+/** The drawing of a document: its layers, and the containers that these draw into. */
 export class MapDrawing {
   readonly settings: MapSettings
   readonly looks: Looks
   readonly drilling = new Drilling(this)
 
-  /** Moves and grows with the map: the areas without data, and above them those with data. */
+  /** Is moved and scaled with the map. Contains the areas without data, and above them those with data. */
   readonly content: KroContainer
   readonly areas: KroContainer
   readonly dataAreas: KroContainer
-  /** Only moves with the map, so that names and markers keep their size. */
+  /** Is moved with the map, but not scaled, so that names and markers keep their size. */
   readonly overlay: KroContainer
   readonly above: KroContainer
-  /** The selected areas, and lines around and beside areas. They grow with the map. */
+  /** The selected areas, and the lines around and beside areas. They are scaled with the map. */
   readonly selection: KroContainer
   readonly outlines: KroContainer
   readonly points: KroContainer
   readonly labels: KroContainer
 
-  /** The places that a custom base map names. */
+  /** The places that a custom base map defines. */
   readonly places = new Map<string, { point: KroPoint; name: string }>()
-  /** Those with areas. The first one shows at first, the others once it is drilled. */
+  /** The layers with areas. The first one is shown initially, the others when it is drilled. */
   readonly areaLayers: KroMapAreaLayer[] = []
-  /** Those with markers alone. */
+  /** The layers with markers only. */
   readonly pointLayers: KroMapLayer[] = []
   replacements: Replacement[] = []
-  /** Undefined until the map has its place. */
+  /** Undefined until the map has been placed. */
   zoom: number | undefined
   #isZooming = false
   #view: KroRectangle | undefined
@@ -88,7 +88,7 @@ export class MapDrawing {
     return this.getLayers().flatMap(layer => layer.getDataLayers())
   }
 
-  /** The box of the whole map, with the names that stand beside it. It is known once the map is on the page. */
+  /** Returns the box of the whole map, including the names beside it. It is known once the map is on the page. */
   getBounds(): KroRectangle {
     const ground = this.areaLayers[0]?.getGround()
     const known = ground && boxes.get(ground)
@@ -103,7 +103,7 @@ export class MapDrawing {
     return box
   }
 
-  /** The box of all that has data; nothing when there are none. */
+  /** Returns the box of all areas and markers with data, or undefined if there are none. */
   getDataRegion(): KroRectangle | undefined {
     const areas = this.dataAreas.getDimensions()
     let box = areas.w ? areas : undefined
@@ -116,7 +116,7 @@ export class MapDrawing {
     return box
   }
 
-  /** Brings all that stands above the map in step with it. More steps of a zoom may follow. */
+  /** Updates everything above the map to its position and zoom. During a zoom gesture, more steps may follow. */
   follow(canvas: KroPanZoomCanvas): void {
     const matrix = canvas.getContentPane().getMatrix()
     const isZooming = canvas.isZooming()
@@ -134,8 +134,8 @@ export class MapDrawing {
   }
 
   /**
-   * Shows what may be in the view, and of texts that would run into each other the first: data come before names. What
-   * lies under another marker may be another number.
+   * Shows what may be in view. Of texts that would overlap, only the first is shown, with the labels of data before
+   * names. A label that another marker covers is hidden, too, since a number could be misread.
    */
   showInView(): void {
     const [view, zoom] = [this.#view, this.zoom]

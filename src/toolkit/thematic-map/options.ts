@@ -3,26 +3,26 @@ import { KroJSONUtils, KroObj } from '#toolkit'
 
 type Switch = 'auto' | 'none'
 
-/** What a page says of a map. Styles are inline CSS, times milliseconds. */
+/** The options that a page sets for a map. Styles are inline CSS, times are in milliseconds. */
 export interface ThematicMapOptions {
   /** The name of a built-in base map, or the id of the custom one. */
   basemap?: string
-  /** The file of a custom base map, and its root element. */
+  /** The file of a custom base map, and its root element as a text. */
   source?: string
   customBasemap?: string | null
-  /** The area layers, the first on the ground: the last one shows, the others once it is drilled. */
+  /** The area layers, the most detailed one first. The last one is shown initially, the others when it is drilled. */
   layers?: MapLayerOptions[]
   zooming?: Switch
   panning?: Switch
-  /** "auto" begins with what the data are about, anything else with the whole map. */
+  /** "auto" initially shows the region of the data, any other value the whole map. */
   initialZooming?: Switch
-  /** "auto" names the place before the text of the data, "shortDescOnly" does not. */
+  /** "auto" puts the name of the place before the text of the data, "shortDescOnly" does not. */
   tooltipDisplay?: Switch | 'shortDescOnly'
   animationDuration?: number
   /** Names of transitions. */
   animationOnDisplay?: string
   animationOnMapChange?: string
-  /** How areas look that have no data, and the names of areas. */
+  /** The style of areas without data, and of the names of areas. */
   areaLayerStyle?: string
   /** The borders of areas that have data. */
   areaStyles?: { area?: { 'border-color'?: string; 'border-width'?: string } }
@@ -31,9 +31,9 @@ export interface ThematicMapOptions {
   markerStyle?: { 'background-color'?: string; opacity?: string | number; textStyle?: string }
   legend: LegendUserOptions & { position: string }
   layout: {
-    /** Of gaps, to their full size; without it that follows from the size of the map. */
+    /** The scale of all gaps. If it is missing, it is derived from the size of the map. */
     gapRatio: number | null
-    /** How much of the room the legend takes at most. */
+    /** The largest share of the room that the legend may take. */
     legendMaxSize: number
     legendGap: number
   }
@@ -59,15 +59,15 @@ type RowKey = string | number
 
 export interface MapDataLayer {
   id: string
-  /** The layer that it lies on. */
+  /** The map layer that the data are on. */
   associatedLayer?: string
-  /** The one to take where the former is missing. */
+  /** The map layer to use if the former does not exist. */
   associatedWith?: string
   dataSelection?: 'single' | 'multiple' | 'none'
   selectedRowKeys?: RowKey | RowKey[] | null
-  /** Of the areas that show what lies within them. */
+  /** The keys of the areas that are replaced by the areas within them. */
   disclosedRowKeys?: RowKey | RowKey[] | null
-  /** Of the only area to be seen. */
+  /** The key of the only area that is shown. */
   isolatedRowKey?: RowKey | null
   animationDuration?: number
   animationOnDataChange?: string
@@ -75,7 +75,7 @@ export interface MapDataLayer {
   data?: MapDataItem[]
 }
 
-/** An area or a marker. It stands at a place that the map knows, or at a longitude and latitude. */
+/** An area or a marker. Its place is one that the map knows, or a longitude and latitude. */
 export interface MapDataItem {
   type: 'area' | 'marker'
   _rowKey?: RowKey
@@ -87,7 +87,7 @@ export interface MapDataItem {
   opacity?: number | string
   fillPattern?: string
   gradientEffects?: Switch
-  /** Of a marker. */
+  /** For markers. */
   shape?: string
   scaleX?: number | string
   scaleY?: number | string
@@ -100,11 +100,11 @@ export interface MapDataItem {
   labelStyle?: string
   labelPosition?: 'center' | 'top' | 'bottom'
   shortDesc?: string | number
-  /** With an action the item can be tapped. */
+  /** An item with an action can be tapped. */
   action?: string | number
 }
 
-/** What a caller gives: any part of the options. */
+/** The options that a caller passes, all of which are optional. */
 export type ThematicMapUserOptions = Omit<ThematicMapOptions, 'legend' | 'layout'> & {
   legend?: Partial<ThematicMapOptions['legend']>
   layout?: Partial<ThematicMapOptions['layout']>
@@ -116,7 +116,7 @@ export const KroThematicMapDefaults = {
     layout: { gapRatio: null, legendMaxSize: 0.3, legendGap: 10 },
   } as ThematicMapOptions,
 
-  /** The caller's options over the defaults, as a new record. */
+  /** Returns a new record with the caller's options merged over the defaults. */
   calcOptions: (userOptions?: ThematicMapUserOptions | null): ThematicMapOptions =>
     KroJSONUtils.merge(userOptions, KroThematicMapDefaults.VERSION_1) as ThematicMapOptions,
 

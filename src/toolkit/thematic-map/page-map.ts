@@ -24,20 +24,20 @@ const LEGEND_GAP = 10
 
 type Side = 'top' | 'bottom' | 'left' | 'right'
 
-/** The map that a page has: it is told in options and data, and has a legend at its side. */
+/** The map component of a page. It is defined by options and data, and can have a legend. */
 export class KroZovThematicMap extends KroContainer {
   declare Options: ThematicMapOptions
   declare Data: ThematicMapData
   /** The root element of a custom base map. */
   declare _basemap: KroXmlNode | undefined
   declare _tmap: KroThematicMap
-  /** Makes room for a legend above the map, or to the left of it. */
+  /** Is moved to make room for a legend above the map, or to the left of it. */
   declare _tmapContainer: KroContainer
   declare _legend: KroLegend | undefined
   declare _width: number
   declare _height: number
 
-  /** The callback hears of every event, as (event, map). The caller puts the map on a stage. */
+  /** The callback is called with (event, map) for every event. The caller adds the map to a stage. */
   static newInstance(
     context: KroContext,
     callback?: ComponentCallback | null,
@@ -65,7 +65,7 @@ export class KroZovThematicMap extends KroContainer {
     this._height = 0
   }
 
-  /** Takes effect with the next `render`. Maps on a canvas do not move by themselves. */
+  /** Takes effect with the next `render`. Maps on a canvas are not animated. */
   setOptions(options?: ThematicMapUserOptions | null): void {
     this.Options = KroThematicMapDefaults.calcOptions(options)
     const { customBasemap } = this.Options
@@ -75,7 +75,7 @@ export class KroZovThematicMap extends KroContainer {
     this.Options.animationOnMapChange = 'none'
   }
 
-  /** Without data the map is drawn anew from what it has. */
+  /** Without data, the map is rendered again with its current data. */
   render(data?: ThematicMapData | null, width = this._width, height = this._height): void {
     if (data) this.Data = data
     this._width = width
@@ -90,7 +90,7 @@ export class KroZovThematicMap extends KroContainer {
     this._tmap.render(root, room.w, room.h)
   }
 
-  /** Takes the room of the legend out of that for the map. */
+  /** Draws the legend, and reduces the room for the map accordingly. */
   _renderLegend(room: KroRectangle): void {
     this._legend?.discard()
     this._legend = undefined

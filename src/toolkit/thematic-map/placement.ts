@@ -2,7 +2,7 @@ import { type KroMatrix, KroRectangle } from '#toolkit'
 import type { MapDrawing } from './drawing.ts'
 import type { KroPanZoomCanvas } from './pan-zoom/pan-zoom-canvas.ts'
 
-/** How much larger than the whole map it can be seen. */
+/** How far the map can be enlarged, compared to the zoom at which all of it fits. */
 const ZOOM_RANGE = 10
 
 export interface Size {
@@ -10,17 +10,19 @@ export interface Size {
   height: number
 }
 
-/** Where a map stands in its canvas. */
+/** Keeps track of the position of a map in its canvas. */
 export class Placement {
   /**
-   * The size and the box for which the map has been placed last, and where it stands unless the user moves it. A map that
-   * shows the same ground has the very same box.
+   * The size and the bounds for which the map was last placed, and its matrix as long as the user does not move it.
+   * Maps that show the same areas have the same object as their bounds.
    */
   #last: (Size & { bounds: KroRectangle; home: KroMatrix }) | undefined
-  /** Whether the map would begin with its data, and has none yet. */
+  /** Whether the map should initially show the region of its data, but has no data yet. */
   #awaitsData = false
 
-  /** Leaves the map where the user has it, also in another size, or takes it to where it begins. */
+  /**
+   * Keeps the view that the user has chosen, also at a different size, or else moves the map to its initial position.
+   */
   place(canvas: KroPanZoomCanvas, size: Size, drawing: MapDrawing, former: MapDrawing | undefined): void {
     const last = former && !isSameGround(former, drawing) ? undefined : this.#last
     const isHome = !last || last.home.equals(canvas.getContentPane().getMatrix())
@@ -33,7 +35,7 @@ export class Placement {
     const padding = 2 * canvas.getZoomToFitPadding()
     const room = { width: size.width - padding, height: size.height - padding }
     const smallest = Math.min(room.width / w, room.height / h)
-    // Without a size there is no place yet.
+    // Without a size, the map cannot be placed yet.
     if (!(smallest > 0 && smallest < Number.POSITIVE_INFINITY)) return
 
     const { start, startsAtData } = drawing.settings
@@ -55,7 +57,7 @@ export class Placement {
   }
 }
 
-/** Whether a place on one map is the same on the other. */
+/** Whether a point is the same place on both maps. */
 function isSameGround(one: MapDrawing, other: MapDrawing): boolean {
   return one.settings.mapName === other.settings.mapName
 }
@@ -70,7 +72,7 @@ function viewOf(canvas: KroPanZoomCanvas): View {
   return { x: canvas.getPanX(), y: canvas.getPanY(), zoom: canvas.getZoom() }
 }
 
-/** What has to be fitted into the room of a map, so that it stands there as it has stood at another size. */
+/** Returns the region to fit into the room of a map, so that it shows the same view as at another size. */
 function regionOf(view: View, size: Size, room: Size): KroRectangle {
   const [width, height] = [room.width / view.zoom, room.height / view.zoom]
   const [centerX, centerY] = [(size.width / 2 - view.x) / view.zoom, (size.height / 2 - view.y) / view.zoom]

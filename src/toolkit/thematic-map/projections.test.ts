@@ -15,17 +15,17 @@ test.each([
   ['australia', 'Canberra', [149.128, -35.283], [4380, 3205]],
   ['australia', 'Wellington', [174.78, -41.29], [6384, 3576]],
   ['emea', 'London', [-0.128, 51.507], [1640, 2045]],
-] as const)('on "%s", %s stands where the map has it', (baseMap, _, [longitude, latitude], [x, y]) => {
+] as const)('on "%s", %s is where the map shows it', (baseMap, _, [longitude, latitude], [x, y]) => {
   const [left, top] = project(longitude, latitude, baseMap)!
   expect(Math.hypot(left - x, top - y)).toBeLessThan(3)
 })
 
-test('the Aleutians beyond the date line lie beside those before it', () => {
+test('the Aleutians beyond the date line are next to those before it', () => {
   const [[east], [west]] = [project(-179.9, 51.5, 'usa')!, project(179.9, 51.5, 'usa')!]
   expect(east - west).toBeCloseTo(6.84) // a fifth of a degree
 })
 
-test('the poles of the world have a place', () => {
+test('the poles are on the world map', () => {
   expect(project(0, 90, 'world')![1]).toBeCloseTo(2500 - (8000 / 349.8) * (180 * 0.5072 - 12.8))
   expect(project(0, -90, 'world')![1]).toBeCloseTo(2500 + (8000 / 349.8) * (180 * 0.5072 + 12.8))
 })

@@ -1,6 +1,6 @@
 /**
- * The built-in base maps are stored already projected, in a plane 8000 units wide and 5000 high whose y grows to the
- * south. What a page places by longitude and latitude goes through the same projections, and so lands on the map.
+ * The built-in base maps are stored in projected coordinates, in a plane 8000 units wide and 5000 high whose y axis
+ * points south. The longitudes and latitudes of a page go through the same projections, so that they match the map.
  */
 
 export type MapPoint = [x: number, y: number]
@@ -8,8 +8,8 @@ type Projection = (longitude: number, latitude: number) => MapPoint
 type Box = readonly [x: number, y: number, width: number, height: number]
 
 /**
- * The place of a longitude and latitude on a base map. Null: the USA map does not show it. The coordinates of a map
- * that is not built in are those of its pictures, and stay as they are.
+ * Returns the point of a longitude and latitude on a base map, or null if the USA map does not show it. The coordinates
+ * of a custom map are those of its pictures, and are returned unchanged.
  */
 export function project(longitude: number, latitude: number, baseMap: string): MapPoint | null {
   const projection = PROJECTIONS.get(baseMap)
@@ -26,7 +26,7 @@ const mercator: Projection = (longitude, latitude) => [
   toDegrees(Math.log(Math.tan(Math.PI / 4 + toRadians(latitude) / 2))),
 ]
 
-/** Equal areas on a cone that cuts a globe of radius 1 along two parallels. */
+/** An equal-area projection onto a cone that cuts a globe of radius 1 along two parallels. */
 function albers(originLatitude: number, originLongitude: number, parallels: [number, number]): Projection {
   const [south, north] = parallels.map(toRadians) as [number, number]
   const n = (Math.sin(south) + Math.sin(north)) / 2
@@ -39,7 +39,7 @@ function albers(originLatitude: number, originLongitude: number, parallels: [num
   }
 }
 
-/** The globe as seen from afar, in metres. */
+/** The globe as seen from a great distance, in metres. */
 function orthographic(centreLongitude: number, centreLatitude: number): Projection {
   const radius = 6378206.4
   const centre = toRadians(centreLatitude)
@@ -87,7 +87,7 @@ const robinson: Projection = (longitude, latitude) => {
   ]
 }
 
-/** Turns the plane of a projection counter-clockwise about its origin. */
+/** Rotates the plane of a projection anticlockwise about its origin. */
 function turned(angle: number, projection: Projection): Projection {
   const [cos, sin] = [Math.cos(toRadians(angle)), Math.sin(toRadians(angle))]
   return (longitude, latitude) => {
@@ -98,7 +98,7 @@ function turned(angle: number, projection: Projection): Projection {
 
 const WHOLE_MAP: Box = [0, 0, 8000, 5000]
 
-/** Scales the bounds of a map in the plane of its projection into the middle of a box, with the north at the top. */
+/** Scales the plane of a projection so that the given bounds fit into the middle of a box, with north at the top. */
 function fitted(projection: Projection, bounds: Box, box: Box = WHOLE_MAP): Projection {
   const [left, bottom, width, height] = bounds
   const [boxX, boxY, boxWidth, boxHeight] = box
@@ -120,7 +120,7 @@ const AUSTRALIA = fitted(
 )
 const NEW_ZEALAND = fitted(mercator, [163, -49, 17, 17], [5000, 2000, 2000, 2000])
 
-/** New Zealand is drawn nearer, and larger, than it lies. */
+/** New Zealand is drawn larger, and closer to Australia, than it really is. */
 const australia: Projection = (longitude, latitude) => {
   const isNewZealand = isWithin(longitude, latitude, [163, -49, 17, 17])
   return (isNewZealand ? NEW_ZEALAND : AUSTRALIA)(longitude, latitude)
@@ -138,7 +138,7 @@ const HAWAII = fitted(
   [1650, 4000, 1000, 1000],
 )
 
-/** Alaska and Hawaii are drawn beneath the mainland. */
+/** Alaska and Hawaii are drawn below the mainland. */
 function usa(longitude: number, latitude: number): MapPoint | null {
   const isBeyondDateLine = isWithin(longitude, latitude, [172, 51, 8, 3])
   if (isBeyondDateLine) return ALASKA(longitude - 360, latitude)

@@ -16,7 +16,7 @@ beforeEach(() => {
     { A: ['A', 'Left'], B: ['B', 'Middle'], C: ['C', 'Right'] },
     { A: square(0), B: square(100), C: square(200) },
     null,
-    // The name of the one in the middle has no room within it.
+    // The middle area is too narrow for its name.
     {
       A: [[0, 0, 100, 100]],
       B: [
@@ -62,7 +62,7 @@ const area = (location: string, color: string, more: Partial<MapDataItem> = {}):
   ...more,
 })
 
-/** A map of three squares, and what can be seen of it. */
+/** Returns a map of three squares, and functions that read what it shows. */
 function show(options: object = {}) {
   const { context, stage, root } = testDrawing()
   const heard: unknown[] = []
@@ -91,10 +91,10 @@ function show(options: object = {}) {
   }
 }
 
-/** Of the areas without data. */
+/** The colour of areas without data. */
 const GROUND = '#B8CDEC'
 
-test('new data touch what differs, and leave the base areas where they are', () => {
+test('new data update only what differs, and uncovered areas get their base colour back', () => {
   const { draw, find, colors } = show()
   draw([area('A', RED), area('B', BLUE)])
   expect(colors()).toEqual([BLUE, GROUND, RED].sort())
@@ -106,7 +106,7 @@ test('new data touch what differs, and leave the base areas where they are', () 
   expect(colors()).toEqual([GROUND, GROUND, GROUND])
 })
 
-test('data that go take what they show under the pointer with them', async () => {
+test('the hover outline of an area is removed with its data', async () => {
   const { draw, find, colors } = show()
   draw([area('A', RED)])
   await mouse.move(find(RED)[0]!)
@@ -115,14 +115,14 @@ test('data that go take what they show under the pointer with them', async () =>
   expect(colors()).toEqual([GROUND, GROUND, GROUND])
 })
 
-test('a click outlines the area that it is on, and no other', async () => {
+test('a click outlines only the clicked area', async () => {
   const { draw, find } = show()
   draw([area('A', RED), area('B', BLUE)], { dataSelection: 'single' })
   await mouse.click(find(RED)[0]!)
   expect(find('none').map(path => path.getAttribute('d'))).toEqual([square(0)])
 })
 
-test("the selection is the user's, until the data say another one", async () => {
+test("the user's selection is kept until the data specify another one", async () => {
   const { draw, heard, find } = show()
   const selected = () => [RED, BLUE].filter(color => find(color)[0]!.getAttribute('stroke') === '#000000')
   const data = () => [area('A', RED), area('B', BLUE)]
@@ -174,7 +174,7 @@ test('one finger moves the map, two zoom it, and a tap selects', async () => {
   expect(heard).toEqual([['data', ['B']]])
 })
 
-test('a map that cannot be moved leaves the finger to the page', async () => {
+test('on a map that cannot be moved, a finger scrolls the page', async () => {
   vi.spyOn(KroAgent.getAgent(), 'isTouchDevice').mockReturnValue(true)
   const { draw } = show({ panning: 'none' })
   draw([])
@@ -189,7 +189,7 @@ test('a map that cannot be moved leaves the finger to the page', async () => {
   window.scrollTo(0, 0)
 })
 
-test('an area shows what lies within it, and stands for it again with all that belongs to it', async () => {
+test('drilling replaces an area by those within it, and drilling up restores it with its name', async () => {
   const { map, draw, colors, names } = show()
   draw([area('A', RED), area('B', BLUE)], { disclosedRowKeys: 'A' }, 600, 400)
   expect(colors()).toEqual([BLUE, GROUND, GROUND, GROUND, 'none'].sort())
@@ -199,7 +199,7 @@ test('an area shows what lies within it, and stands for it again with all that b
   expect(names()).toEqual(['Left', 'Middle', 'Right'])
 })
 
-test('items stand where they belong, also at 0, and nowhere without a place', () => {
+test('items can be placed at 0, and are not drawn without a place', () => {
   const { draw, find } = show()
   const marker = (color: string, place: object): MapDataItem => ({
     type: 'marker',
@@ -211,7 +211,7 @@ test('items stand where they belong, also at 0, and nowhere without a place', ()
   expect([find(RED), find(BLUE)].map(all => all.length)).toEqual([1, 0])
 })
 
-test('names and markers are not drawn while they are out of the view', () => {
+test('names and markers are hidden while they are out of view', () => {
   const { map, draw, find } = show({ layers: LAYERS.map(layer => ({ ...layer, labelDisplay: 'on' })) })
   draw([area('A', RED), { type: 'marker', shape: 'square', color: BLUE, location: 'C' }])
   const canvas = map._tmap.getPanZoomCanvas()
@@ -228,7 +228,7 @@ test('names and markers are not drawn while they are out of the view', () => {
   expect(seen()).toEqual(['marker', 'Left', 'Middle', 'Right'])
 })
 
-test('a map that was drawn without a size fits itself when it gets one, and keeps its middle from then on', () => {
+test('a map that was drawn without a size is fitted when it gets one, and keeps its centre from then on', () => {
   const { map, draw, find } = show()
   draw([area('B', BLUE)], {}, 0, 0)
   map.render(null, 300, 200)
@@ -236,7 +236,7 @@ test('a map that was drawn without a size fits itself when it gets one, and keep
     const { x, y, width, height } = find(BLUE)[0]!.getBoundingClientRect()
     return [x + width / 2, y + height / 2, width].map(Math.round)
   }
-  expect(middle()).toEqual([150, 87, 87]) // a name stands below the map
+  expect(middle()).toEqual([150, 87, 87]) // a name is below the map
   map.render(null, 200, 300)
   expect(middle()).toEqual([100, 142, 53])
 })
@@ -250,7 +250,7 @@ test('new data end a transition that is still running', () => {
   expect(colors()).toEqual(['#00ff00', GROUND, GROUND])
 })
 
-test('who drills back while the areas still fade has the former ones', async () => {
+test('drilling up while the areas still fade restores the former ones', async () => {
   const { map, draw, colors, find } = show({ drillMode: 'single', animationOnDrill: 'alphaFade' })
   draw([area('A', RED), area('B', BLUE)], { dataSelection: 'single' })
   const whole = colors()
@@ -267,7 +267,7 @@ test('who drills back while the areas still fade has the former ones', async () 
   expect(document.querySelectorAll('[opacity="0"]')).toHaveLength(0)
 })
 
-test('an opened area whose row has gone is closed from within', async () => {
+test('an opened area whose row was removed can be closed from within', async () => {
   const { map, draw, find, names } = show()
   vi.spyOn(map._tmap, 'getDrillMode').mockReturnValue('single')
   const twice = async (element: Element) => {
@@ -282,7 +282,7 @@ test('an opened area whose row has gone is closed from within', async () => {
   await expect.poll(names).toEqual(['Left', 'Middle', 'Right'])
 })
 
-test('one area can be all that there is of the map, and give way to the whole again', () => {
+test('a single area can be shown alone, and then the whole map again', () => {
   const { map, draw, colors } = show()
   const data = [area('A', RED), area('B', BLUE)]
   const zoom = () => map._tmap.getPanZoomCanvas().getZoom()
@@ -296,7 +296,7 @@ test('one area can be all that there is of the map, and give way to the whole ag
   expect(zoom()).toBeCloseTo(whole)
 })
 
-test('the rows of selected areas can be dragged away, and areas take what is dropped on them', async () => {
+test('the rows of selected areas can be dragged, and areas accept drops', async () => {
   const { map, draw, heard, find } = show()
   map.setTranslateX(40)
   draw([area('A', RED), area('B', BLUE)], { dataSelection: 'multiple' })
@@ -322,7 +322,7 @@ test('the rows of selected areas can be dragged away, and areas take what is dro
   expect(_tmap.isDragAvailable(...red, ['data'])).toBe(false)
 })
 
-test('data that change all the time take nothing from the user: he moves the map, selects and reads the tip', async () => {
+test('while the data keep changing, users can move the map, select and read the tooltip', async () => {
   vi.spyOn(KroAgent.getAgent(), 'isTouchDevice').mockReturnValue(true)
   const { map, draw, heard, find } = show()
   let count = 0
@@ -371,7 +371,7 @@ test('data that change all the time take nothing from the user: he moves the map
   }
 })
 
-test('texts never run into each other: the first marker keeps its label, and names give way', () => {
+test('texts never overlap: the first marker keeps its label, and names are hidden', () => {
   const { map, draw } = show()
   const marker = (label: string, x: number): MapDataItem => ({
     ...{ type: 'marker', _rowKey: label, clientId: label, shape: 'square' },
@@ -388,7 +388,7 @@ test('texts never run into each other: the first marker keeps its label, and nam
   map._tmap.getPanZoomCanvas().zoomBy(4, 50, 85)
   expect(seen()).toEqual(['2468', '3702', 'Middle'])
   map._tmap.getPanZoomCanvas().zoomToFit()
-  // A marker over the second digit makes another number of it.
+  // A marker that covers the second digit would make it a different number.
   draw([marker('2468', 50), { ...marker('', 45), shape: 'circle' }])
   expect(seen()).toEqual(['Left', 'Middle', 'Right'])
   draw([marker('3702', 60)])
@@ -397,7 +397,7 @@ test('texts never run into each other: the first marker keeps its label, and nam
   expect(seen()).toEqual(['Left', 'Middle', 'Right'])
 })
 
-test('names can be read on their areas, also when those change their colour, and beside them', () => {
+test('names are readable on their areas, even after a change of colour, and beside them', () => {
   // Two islands, with their name on the sea between them.
   const isles = 'M0 0h20v100h-20ZM80 0h20v100h-20Z'
   KroBaseMapManager.registerBaseMapLayer(
@@ -424,7 +424,7 @@ test('names can be read on their areas, also when those change their colour, and
   }
 })
 
-test('labels and tips write fractions as the language does, and leave the numbers of shops alone', () => {
+test('labels and tooltips format fractions for the language, and leave whole numbers as they are', () => {
   const { map, draw, names } = show()
   const item = (location: string, label: number) =>
     area(location, RED, { label, labelDisplay: 'on', shortDesc: label })

@@ -39,21 +39,21 @@ const FIT_DURATION = 0.3
 const FADE_DURATION = 1
 
 /**
- * A map that is drawn from a document. Where only the data of a new document differ, the drawing lives on: what has not
- * changed is not touched, and the map stays where it is.
+ * A map that is drawn from a document. If a new document differs only in its data, the drawing is kept: only what has
+ * changed is updated, and the map does not move.
  */
 export class KroThematicMap extends DragAndDropMap {
   declare _callback: ComponentCallback | undefined
   declare _callbackObj: unknown
   declare _eventHandler: KroThematicMapEventManager
-  /** The document that is shown. */
+  /** The current document. */
   declare _root: KroXmlNode | undefined
-  /** What it takes the place of; until the drawing is done. */
+  /** The drawing that is being replaced, until the new one has been rendered. */
   declare _former: MapDrawing | undefined
   declare _animation: KroPlayable | undefined
   declare _placement: Placement
   declare _clippedTo: string | undefined
-  /** The id of the data layer that popups are about. */
+  /** The id of the data layer that popup events refer to. */
   declare _eventClientId: string | undefined
 
   constructor(context?: KroContext, callback?: ComponentCallback | null, callbackObj?: unknown) {
@@ -88,7 +88,7 @@ export class KroThematicMap extends DragAndDropMap {
     return this.getDataLayers().flatMap(layer => layer.getAreaObjects().filter(obj => obj.isShown()))
   }
 
-  /** The markers and pictures. */
+  /** Returns the markers and pictures. */
   getNavigableObjects(): KroMapDataPoint[] {
     return this.getDataLayers().flatMap(layer => layer.getDataObjects().filter(obj => obj.isShown()))
   }
@@ -135,7 +135,7 @@ export class KroThematicMap extends DragAndDropMap {
     const isNew = !drawing.content.getParent()
     if (isNew) canvas.getContentPane().addChild(drawing.content)
     this._placement.place(canvas, this._getSize(), drawing, former)
-    // Without a place it would stand in the corner.
+    // Before the map has been placed, the overlay would be in the corner.
     if (drawing.zoom && !drawing.overlay.getParent()) canvas.addChild(drawing.overlay)
     for (const layer of drawing.getDataLayers()) layer.selectMarked()
     if (isNew) this._playEntrance(drawing, former)
@@ -147,14 +147,14 @@ export class KroThematicMap extends DragAndDropMap {
     return { width: this.GetWidth(), height: this.GetHeight() }
   }
 
-  /** Shows what has come, and tells what is to go. */
+  /** Shows the parts that have been added. Those to be removed stay until the end of the returned change. */
   _update(drawing: MapDrawing): MapChange {
     const change = new MapChange(drawing)
     for (const layer of drawing.getLayers()) layer.render(change)
     return change
   }
 
-  /** Brings the first drawing in, or a new one in the place of the former. */
+  /** Animates the first drawing, or the change from the former drawing to a new one. */
   _playEntrance(drawing: MapDrawing, former: MapDrawing | undefined): void {
     const canvas = this.getPanZoomCanvas()
     const { settings, areaLayers } = drawing
@@ -174,7 +174,9 @@ export class KroThematicMap extends DragAndDropMap {
     this._play(animation, () => former?.destroy())
   }
 
-  /** Brings in the data that take the place of others. The map beneath them has no holes meanwhile. */
+  /**
+   * Animates data that replace others. Meanwhile, the areas beneath them are drawn too, so that the map has no holes.
+   */
   _playReplacements(drawing: MapDrawing): void {
     const { replacements } = drawing
     if (!replacements.length) return
@@ -202,7 +204,7 @@ export class KroThematicMap extends DragAndDropMap {
     })
   }
 
-  /** The map hears the user all the while. Without an animation the end is now. */
+  /** Plays an animation, during which the map still handles input. Without an animation, calls `onEnd` at once. */
   _play(animation: KroPlayable | undefined, onEnd: () => void): void {
     if (!animation) {
       onEnd()
@@ -216,7 +218,7 @@ export class KroThematicMap extends DragAndDropMap {
     animation.play()
   }
 
-  /** What was to change has changed then. */
+  /** Stops the animation and completes the change that it shows. */
   stopAnimation(): void {
     this._animation?.stop(true)
   }
@@ -232,7 +234,7 @@ export class KroThematicMap extends DragAndDropMap {
     this._followCanvas(event, event.getSubType() === 'panning', event.getSubType() === 'panned')
   }
 
-  /** What stands above the map is not seen while the map moves by itself. */
+  /** Updates the overlay after the map has moved. While a movement is animated, the overlay is hidden. */
   _followCanvas(event: KroPanEvent | KroZoomEvent, begins: boolean, ends: boolean): void {
     const drawing = this._drawing
     if (!drawing) return
@@ -247,7 +249,7 @@ export class KroThematicMap extends DragAndDropMap {
     this.getContext().queueRender()
   }
 
-  /** Has the selected areas show what lies within them. */
+  /** Replaces the selected areas by the areas within them. */
   drillDown(): void {
     const drawing = this._drawing
     if (!drawing) return
@@ -282,7 +284,7 @@ export class KroThematicMap extends DragAndDropMap {
     this._play(fade, () => change.end())
   }
 
-  /** Shows the whole map as it began, with nothing selected. */
+  /** Shows the whole map in its initial state, with nothing selected. */
   resetMap(): void {
     const drawing = this._drawing
     if (!drawing) return
@@ -293,7 +295,7 @@ export class KroThematicMap extends DragAndDropMap {
     this.fitMap()
   }
 
-  /** Zooms to what is given, or else to all that is selected. */
+  /** Zooms to the given region, or else to the selection. */
   fitRegion(region: KroDisplayable | undefined = this._drawing?.selection): void {
     const box = region?.getDimensions(this.getPanZoomCanvas().getContentPane())
     if (box?.w && box.h) this._fit(box)
@@ -309,7 +311,7 @@ export class KroThematicMap extends DragAndDropMap {
     animator.play()
   }
 
-  /** The next step of drilling is about what has been selected last. */
+  /** The next drill step applies to the areas that were selected last. */
   handleSelection(layer: KroMapDataLayer): void {
     const mapLayer = layer.getMapLayer()
     if (!(mapLayer instanceof KroMapAreaLayer)) return
@@ -320,19 +322,19 @@ export class KroThematicMap extends DragAndDropMap {
     )
   }
 
-  /** The next step of drilling leads out of the area that holds this one. */
+  /** Makes the next `drillUp` close the area that contains this one. */
   selectWithin(area: KroMapArea): void {
     const id = area.getAreaName()
     const layer = this._drawing!.areaLayers.find(({ Areas }) => Areas.get(id) === area)
     if (layer) this._drawing!.drilling.select(layer, [id])
   }
 
-  /** Whose popups the page is about to hear of. */
+  /** Sets the data layer that the following popup events refer to. */
   setEventClientId(clientId: string): void {
     this._eventClientId = clientId
   }
 
-  /** All that the user does passes here on its way to the host. */
+  /** Passes all events that the user causes on to the host. */
   _dispatchEvent(event: KroBaseComponentEvent): void {
     if (event instanceof KroShowPopupEvent || event instanceof KroHidePopupEvent) {
       event.addParam('clientId', this._eventClientId)
@@ -358,12 +360,12 @@ export class KroThematicMap extends DragAndDropMap {
 }
 KroObj.createSubclass(KroThematicMap, DragAndDropMap, 'KroThematicMap')
 
-/** Who taps what is on its way out means nothing by it. */
+/** Taps on parts that are leaving are ignored. */
 function ignoreTaps(leaving: readonly KroDisplayable[]): void {
   for (const part of leaving) part.setMouseEnabled(false)
 }
 
-/** Whether two documents differ in their data alone. */
+/** Whether two documents differ only in their data. */
 function hasSameMap(one: KroXmlNode, other: KroXmlNode): boolean {
   const [parts, otherParts] = [one, other].map(root =>
     root.getChildNodes().filter(node => node.getName() !== 'layers'),

@@ -8,10 +8,13 @@ import {
 import type { KroPanZoomCanvas } from './pan-zoom/pan-zoom-canvas.ts'
 import type { Size } from './placement.ts'
 
-/** What enters, and what leaves for it. */
+/** The objects that enter, and those that leave. */
 type Exchange = [entering: KroDisplayable[], leaving: KroDisplayable[] | undefined]
 
-/** Undefined without the name of a transition. What grows with the map comes first, then what keeps its size. */
+/**
+ * Returns undefined if there is no transition of that name. The first exchange is of objects that are scaled with the
+ * map, the second of those that keep their size.
+ */
 export function newTransition(
   canvas: KroPanZoomCanvas,
   { width, height }: Size,

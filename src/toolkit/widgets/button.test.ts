@@ -3,7 +3,7 @@ import { KroRect } from '../display/shapes.ts'
 import { testContext } from '../display/test-back-end.ts'
 import { KroButton } from './button.ts'
 
-test('a button shows the look that the mouse gives it, while it is enabled', () => {
+test('the look of a button follows the mouse while the button is enabled', () => {
   const { context } = testContext()
   const looks = [1, 2, 3].map(() => new KroRect(context))
   const button = new KroButton(context, ...looks)

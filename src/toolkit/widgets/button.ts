@@ -4,11 +4,11 @@ import type { KroContext } from '../display/context.ts'
 import type { KroDisplayable } from '../display/displayable.ts'
 
 /**
- * Shows one of three looks that its owner has drawn: up, over while the mouse is on it, down while it is pressed. Who
- * wants to act on a click listens to the button itself.
+ * Shows one of three looks that its owner has drawn: up, over (while the mouse is on it) or down (while it is pressed).
+ * To act on a click, listen to the button itself.
  */
 export class KroButton extends KroContainer {
-  /** For owners that keep its state. */
+  /** For owners that store the button's state. */
   static readonly STATE_ENABLED = 0
   static readonly STATE_OVER = 1
   static readonly STATE_DOWN = 2
@@ -17,7 +17,7 @@ export class KroButton extends KroContainer {
   declare overState: KroDisplayable | undefined
   declare downState: KroDisplayable | undefined
   declare _enabled: boolean
-  /** Kept for the owner. */
+  /** Stored for the owner. */
   declare _tooltip: unknown
 
   constructor(
@@ -45,7 +45,7 @@ export class KroButton extends KroContainer {
     return this._enabled
   }
 
-  /** A disabled button keeps the look that it has. */
+  /** A disabled button keeps its current look. */
   setEnabled(enabled: boolean): void {
     if (enabled === this._enabled) return
     this._enabled = enabled
@@ -97,7 +97,7 @@ export class KroButton extends KroContainer {
     for (const look of [this.upState, this.overState, this.downState]) look?.setAlpha(look === shown ? 1 : 0)
   }
 
-  /** What is new stands on top, and shows as it is until the mouse changes the look. */
+  /** Replaces a look. The new one is added on top, and stays visible until the mouse changes the look. */
   _replace(former: KroDisplayable | undefined, look: KroDisplayable | undefined): KroDisplayable | undefined {
     if (former === look) return look
     if (former) this.removeChild(former)

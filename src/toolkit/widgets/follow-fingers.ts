@@ -2,12 +2,12 @@ import type { KroDisplayable } from '../display/displayable.ts'
 import type { KroTouchEvent } from '../events/input-events.ts'
 import type { TouchWidget } from '../interaction/touch/claims.ts'
 
-/** Tells of all that fingers do on a part of a widget. */
+/** Calls the listener for every touch event on a part of a widget. */
 export function onTouch(part: KroDisplayable, listener: (event: KroTouchEvent) => void): void {
   for (const type of ['touchstart', 'touchmove', 'touchend']) part.addEventListener(type, listener)
 }
 
-/** Lets a widget claim the fingers that come down on a part of it. */
+/** Lets a widget claim the fingers that touch a part of it. */
 export function followFingers(part: KroDisplayable, widget: TouchWidget): void {
   onTouch(part, event => {
     part.getContext().getTouchManager().processAssociatedTouchDefault(event, widget)

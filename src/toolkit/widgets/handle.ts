@@ -15,16 +15,16 @@ type HandleArgs = [
 ]
 
 /**
- * Things that move together, behind a window that stays where it is. It keeps the points and the rectangle that it is
- * given, and changes them.
+ * A group of objects that move together behind a window that does not move. It keeps the points and the rectangle that
+ * are passed to it, and changes them.
  */
 export class KroHandle extends KroContainer {
   declare Id: string
-  /** How far it has been moved. */
+  /** How far the group has been moved. */
   declare _x: number
   declare _y: number
   declare _boundRect: BoundingPoints | null
-  /** In the space of the parent. */
+  /** In the parent's coordinates. */
   declare _clipRect: KroRectangle | null
   declare _clipId: string
 
@@ -102,7 +102,7 @@ export class KroHandle extends KroContainer {
 }
 KroObj.createSubclass(KroHandle, KroContainer, 'KroHandle')
 
-/** Turns a negative size into a positive one that covers the same. */
+/** Turns a negative size into a positive one that covers the same area. */
 function normalize(rect: KroRectangle | null | undefined): KroRectangle | null {
   if (!rect) return null
   if (rect.w < 0) {

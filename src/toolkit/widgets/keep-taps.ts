@@ -1,7 +1,7 @@
 import type { KroDisplayable } from '../display/displayable.ts'
 import type { KroMouseEvent, KroTouchEvent } from '../events/input-events.ts'
 
-/** A click or a tap on the widget is meant for it alone: for the component around, it would be one beside all objects. */
+/** Keeps clicks and taps on a widget from the component around it, which would treat them as outside all objects. */
 export function keepTaps(widget: KroDisplayable): void {
   widget.addEventListener('touchend', (event: KroTouchEvent) => {
     event.blockTap()

@@ -7,11 +7,11 @@ import { KroPoint, KroRectangle } from '../draw/values.ts'
 import type { LogicalObject } from '../interaction/logical-object.ts'
 
 /**
- * Draws a rubber band while the mouse is dragged across an area of a component. The event manager hands it every press,
- * move and release with its place on the stage; what is to happen with the final band, subclasses say.
+ * Draws a rubber band while the mouse is dragged across an area of a component. The event manager passes it every
+ * press, move and release, with the position on the stage. Subclasses define what happens with the final band.
  */
 export class KroMarqueeHandler extends KroObj {
-  /** The band follows the pointer both ways, or is as high or as wide as the area. */
+  /** The band follows the pointer in both directions, or is always as high or as wide as the area. */
   static readonly PANEL_BEHAVIOR_BOTH = 0
   static readonly PANEL_BEHAVIOR_HORIZ = 1
   static readonly PANEL_BEHAVIOR_VERT = 2
@@ -22,17 +22,17 @@ export class KroMarqueeHandler extends KroObj {
   declare _isEnabled: boolean
   declare m_iBandWidth: number
   declare m_iBandColor: string
-  /** The area. */
+  /** The area in which a band can be drawn. */
   declare x: number
   declare y: number
   declare m_w: number
   declare m_h: number
-  /** The pointer, and where it came down, in the area. */
+  /** The pointer, and the position where it was pressed, relative to the area. */
   declare m_mouseX: number
   declare m_mouseY: number
   declare m_bMouseDown: boolean
   declare _start: KroPoint
-  /** The band, in the area. */
+  /** The band, relative to the area. */
   declare _coords: KroRectangle
   declare _panel: KroRect
 
@@ -100,7 +100,7 @@ export class KroMarqueeHandler extends KroObj {
     this._panel.setVisible(false)
   }
 
-  /** Answers whether the press is taken. */
+  /** Returns whether the press starts a band. */
   processDragStart(relPos: KroPoint, startObj?: LogicalObject): boolean {
     this._recordPointer(relPos)
     if (!this._isEnabled || !this.isInBounds(startObj)) return false
@@ -137,7 +137,7 @@ export class KroMarqueeHandler extends KroObj {
     this.HandleMarqueeDone()
   }
 
-  /** Acts on the band, and hides it by `cancelMarqueeZoom`. */
+  /** Called with the final band. Subclasses act on it, and hide it with `cancelMarqueeZoom`. */
   HandleMarqueeDone(): void {}
 
   calcMarqueeCoords(): void {
@@ -167,11 +167,11 @@ export class KroMarqueeHandler extends KroObj {
 }
 KroObj.createSubclass(KroMarqueeHandler, KroObj, 'KroMarqueeHandler')
 
-/** A marquee that zooms in, and out while the shift key is down. */
+/** A marquee that zooms in, or out while the shift key is down. */
 export class KroMarqueeZoomHandler extends KroMarqueeHandler {
   static readonly ZOOM_OFF = 0
   static readonly ZOOM_ON = 1
-  /** On while the control key is down, as the owner tells by `enableMarquee`. */
+  /** On while the control key is down. The owner calls `enableMarquee` when that changes. */
   static readonly ZOOM_AUTO = 2
 
   declare _zoomMode: number

@@ -7,7 +7,7 @@ import { KroScrollableLegend } from './scrollable-legend.ts'
 let handle: KroHandle
 let legend: KroScrollableLegend
 
-/** 100 pixels, 68 of them between the buttons, for ten items of 20. */
+/** The legend is 100 pixels high, 68 of them between the buttons, and has ten items of 20 pixels. */
 beforeEach(() => {
   const { context } = testContext()
   handle = new KroHandle(context, 'handle', [0, 0, 80, 100], new KroRectangle(0, 0, 80, 100), 'clip')
@@ -18,7 +18,7 @@ const click = (button: KroScrollableLegend['_top']['button']) =>
   button.FireListener({ type: 'click', preventDefault() {} } as { type: string })
 const disabled = () => [legend.isTopScrollerDisabled(), legend.isBottomScrollerDisabled()]
 
-test('each click moves by an item, and the last one only as far as there is something to see', () => {
+test('each click scrolls by one item, but never past the end', () => {
   expect([handle.getY(), disabled()]).toEqual([16, [true, false]])
   const offsets = Array.from({ length: 8 }, () => {
     click(legend._bottom.button)
@@ -38,13 +38,13 @@ test.each([
   [-116, 0, 16],
   [-116, 5, -84],
   [-116, -1, -116],
-])('from %s, item %s comes into view at %s', (from, index, to) => {
+])('from %s, item %s scrolls into view at %s', (from, index, to) => {
   legend.scrollLegend(from - handle.getY())
   legend.scrollIntoView(index)
   expect(handle.getY()).toBe(to)
 })
 
-test('the window of the handle stays where it is', () => {
+test('the window of the handle does not move with the items', () => {
   const around = [...handle.getBoundingPoints()!]
   legend.scrollLegend(-40)
   expect(handle.getClipRect()).toMatchObject({ x: 0, y: 16, w: 80, h: 68 })

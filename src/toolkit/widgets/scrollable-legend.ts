@@ -17,7 +17,7 @@ import { KroBaseScroller, KroDownScroller, KroUpScroller } from './scroller.ts'
 /** The time between two steps while a button is held, in milliseconds. */
 const STEP_INTERVAL = 50
 
-/** A button with the way that it moves the items: down for the one above them, up for the one below. */
+/** A button and the direction in which it moves the items: the top button moves them down, the bottom one up. */
 interface Direction {
   button: KroBaseScroller
   sign: 1 | -1
@@ -35,15 +35,15 @@ type ScrollableLegendArgs = [
 ]
 
 /**
- * Scrolls the items of a legend's section, which the handle holds, between two buttons. The items move by the buttons,
- * by a finger, and when the category of one is pointed at elsewhere. Distances above 0 move them down.
+ * Scrolls the items of a legend section between two buttons. The handle contains the items. They move with the buttons,
+ * with a finger, and when the user points at the category of an item elsewhere. Positive distances move them down.
  */
 export class KroScrollableLegend extends KroRect implements TouchWidget, KroAutomationContainer {
   static readonly VERTICAL_GAP = 4
   static readonly SCROLLER_HEIGHT = 10
   static readonly HORIZONTAL_SCROLLER_PADDING = 2
   static readonly VERTICAL_SCROLLER_PADDING = 2
-  /** In pixels a step. */
+  /** Velocities are in pixels per step. */
   static readonly SCROLL_ACCELERATION_PER_SECOND = 7
   static readonly MAX_SCROLL_VELOCITY_PER_SECOND = 30
 
@@ -54,16 +54,16 @@ export class KroScrollableLegend extends KroRect implements TouchWidget, KroAuto
   declare _handle: KroHandle
   declare _top: Direction
   declare _bottom: Direction
-  /** Between the buttons. */
+  /** The height between the buttons. */
   declare _legendViewableHeight: number
-  /** Where the handle stands when the first and when the last item shows. */
+  /** The positions of the handle that show the first and the last item. */
   declare _legendHandleMaxY: number
   declare _legendHandleMinY: number
   declare _legendItemSpace: number
   declare _peers: LogicalObject[]
 
   declare _currTime: number
-  /** The length of the last step of a held button. */
+  /** The length of the last step while a button is held. */
   declare _velocity: number
   declare _prevTouchY: number
   declare _endPress: (() => void) | undefined
@@ -114,7 +114,7 @@ export class KroScrollableLegend extends KroRect implements TouchWidget, KroAuto
     keepTaps(this)
   }
 
-  /** Whose category brings which item into view; in the order of the items. */
+  /** Adds the object of the next item. The item scrolls into view when the user points at the object's category. */
   __registerObject(obj: LogicalObject): void {
     this._peers.push(obj)
   }
@@ -130,7 +130,10 @@ export class KroScrollableLegend extends KroRect implements TouchWidget, KroAuto
     this._updateButtons()
   }
 
-  /** Moves no further than it takes. An item that shows in part at the bottom may be under the pointer, and stays. */
+  /**
+   * Scrolls no further than necessary. An item that is partly visible at the bottom may be under the pointer, and
+   * stays.
+   */
   scrollIntoView(index: number): void {
     if (index < 0) return
     const offsetAtTop = this._legendHandleMaxY - index * this._legendItemSpace
@@ -141,12 +144,12 @@ export class KroScrollableLegend extends KroRect implements TouchWidget, KroAuto
     }
   }
 
-  /** How far the items stand above their first place. */
+  /** Returns how far the items are scrolled up. */
   getScrollOffset(): number {
     return this._legendHandleMaxY - this._handle.getY()
   }
 
-  /** Moves the items up from their first place, as far as there are any below. */
+  /** Scrolls the items up from their first position, but not past the last one. */
   scrollFromTop(offset: number): void {
     this._move(this._bottom, offset)
   }
@@ -159,7 +162,7 @@ export class KroScrollableLegend extends KroRect implements TouchWidget, KroAuto
     return this._handle.getY() <= this._legendHandleMinY
   }
 
-  /** For who hears presses in place of the buttons. Answers whether one was pressed. */
+  /** For callers that receive presses in place of the buttons. Returns whether a button was pressed. */
   processScrollerStart(target: KroDisplayable | undefined): boolean {
     const direction = this._directionOf(target)
     if (direction) this._startScrolling(direction)
@@ -204,7 +207,8 @@ export class KroScrollableLegend extends KroRect implements TouchWidget, KroAuto
 
   _listen(): void {
     followFingers(this._handle, this)
-    // The browser draws a finger to what listens to clicks: the items are to keep theirs from the buttons.
+    // The browser redirects a touch to a nearby element that listens to clicks. This listener keeps touches on the
+    // items from going to the buttons.
     this._handle.addEventListener('click', () => {})
     for (const direction of [this._top, this._bottom]) {
       this._listenToMouse(direction)
@@ -239,7 +243,7 @@ export class KroScrollableLegend extends KroRect implements TouchWidget, KroAuto
     direction.button.drawOverState()
   }
 
-  /** Moves by one item. */
+  /** Scrolls by one item. */
   _click(direction: Direction): void {
     this._move(direction, this._legendItemSpace)
     this._release(direction)
@@ -268,7 +272,7 @@ export class KroScrollableLegend extends KroRect implements TouchWidget, KroAuto
     timer.stop()
   }
 
-  /** The longer a button is held, the longer the steps. */
+  /** The steps become longer while a button is held. */
   _step(direction: Direction): void {
     const elapsed = Date.now() - this._currTime
     this._currTime += elapsed
@@ -279,7 +283,7 @@ export class KroScrollableLegend extends KroRect implements TouchWidget, KroAuto
     if (!this._move(direction, this._velocity)) this._stopScrolling(direction)
   }
 
-  /** Answers whether there was a way left to go. */
+  /** Returns whether there was anything left to scroll. */
   _move({ sign }: Direction, distance: number): boolean {
     const limit = sign > 0 ? this._legendHandleMaxY : this._legendHandleMinY
     const left = Math.max(0, (limit - this._handle.getY()) * sign)
@@ -294,7 +298,7 @@ export class KroScrollableLegend extends KroRect implements TouchWidget, KroAuto
     this._bottom.button.setUpStateType(stateOf(this.isBottomScrollerDisabled()))
   }
 
-  /** Of the button that the target is, or is a part of. */
+  /** Returns the direction of the button that the target is, or is a part of. */
   _directionOf(target: KroDisplayable | undefined): Direction | undefined {
     return [this._top, this._bottom].find(
       ({ button }) => target && (button === target || button === target.getParent()),

@@ -7,15 +7,12 @@ import { KroPath, KroRect } from '../display/shapes.ts'
 import { type KroFill, KroLinearGradientFill, KroSolidFill } from '../draw/fills.ts'
 import { KroSolidStroke } from '../draw/strokes.ts'
 
-/** Unseen, and still hit by the pointer. */
+/** Invisible, but still hit by the pointer. */
 const UNSEEN = 0.001
-/** How far beyond its button a finger may miss it, on the side away from the items. */
+/** How far a finger may miss its button, on the side away from the items. */
 const TOUCH_MARGIN = 15
 
-/**
- * A button that scrolls a legend. It only looks like one: whoever makes it says in which state it is, and listens to
- * it.
- */
+/** A button that scrolls a legend. It only draws the button: its owner sets its state, and listens to it. */
 export abstract class KroBaseScroller extends KroContainer {
   static readonly TYPE_DISABLED = 0
   static readonly TYPE_ENABLED = 1
@@ -37,11 +34,11 @@ export abstract class KroBaseScroller extends KroContainer {
 
   declare _width: number
   declare _height: number
-  /** Undefined until the owner sets it; the button looks disabled until then. */
+  /** Set by the owner. Until then, the button looks disabled. */
   declare _upStateType: number | undefined
-  /** The outline, which shows under the pointer and while the button is pressed. */
+  /** The outline, which is visible while the pointer is on the button or presses it. */
   declare _button: KroPath
-  /** The line towards the items, which shows otherwise. */
+  /** The line on the side of the items, which is visible the rest of the time. */
   declare _upButton: KroPath
   declare _pointer: KroPath
 
@@ -85,7 +82,7 @@ export abstract class KroBaseScroller extends KroContainer {
     this.drawUpState()
   }
 
-  /** The look of the state, without a pointer. */
+  /** Draws the button as it looks without the pointer on it. */
   drawUpState(): void {
     if (this._upStateType === KroBaseScroller.TYPE_ENABLED) this.drawEnabledState()
     else if (this._upStateType === KroBaseScroller.TYPE_ACTIVE) this.drawActiveState()
@@ -93,7 +90,7 @@ export abstract class KroBaseScroller extends KroContainer {
   }
 
   drawEnabledState(): void {
-    // With a fill, even one that does not show, the whole button takes the pointer.
+    // A fill makes the whole button react to the pointer, even if the fill is invisible.
     this._drawLine(KroBaseScroller.UP_BORDER_COLOR)
     this._button.setFill(new KroSolidFill(KroBaseScroller.UP_FILL_COLOR, 0))
     this._paintSymbol(KroBaseScroller.SYMBOL_FILL_COLOR_UP, KroBaseScroller.SYMBOL_BORDER_COLOR_UP)
@@ -142,7 +139,7 @@ export abstract class KroBaseScroller extends KroContainer {
     return area
   }
 
-  /** A triangle in the middle of the button; the apex lies at the top or at the bottom. */
+  /** Returns a triangle in the centre of the button, with its apex at the top or at the bottom. */
   _newSymbol(apexY: number, baseY: number): KroPath {
     const { SYMBOL_WIDTH: w, SYMBOL_HEIGHT: h } = KroBaseScroller
     const x = (this._width - w) / 2
@@ -157,7 +154,7 @@ export abstract class KroBaseScroller extends KroContainer {
 }
 KroObj.createSubclass(KroBaseScroller, KroContainer, 'KroBaseScroller')
 
-/** Above the items; leads back to the first one. */
+/** The button above the items, which scrolls back to the first one. */
 export class KroUpScroller extends KroBaseScroller {
   constructor(context?: KroContext, w?: number, h?: number, id?: string) {
     super()
@@ -178,7 +175,7 @@ export class KroUpScroller extends KroBaseScroller {
 }
 KroObj.createSubclass(KroUpScroller, KroBaseScroller, 'KroUpScroller')
 
-/** Below the items; leads to the last one. */
+/** The button below the items, which scrolls to the last one. */
 export class KroDownScroller extends KroBaseScroller {
   constructor(context?: KroContext, w?: number, h?: number, id?: string) {
     super()

@@ -2,11 +2,11 @@ import $ from 'jquery'
 import { followPress, onPress } from '#page'
 import type { ZovNylCarouselPeer } from '../carousel-peer.ts'
 
-/** How long a button is held before it repeats its step, and how often it does. */
+/** How long a button is held before it repeats, and the time between two steps, in milliseconds. */
 const HOLD_TIME = 1000
 const REPEAT_TIME = 100
 
-/** Each tap on a button turns by one item; a held button goes on by itself. */
+/** Makes a tap on a button turn the strip by one item. A held button repeats this. */
 export function enableButtons(peer: ZovNylCarouselPeer): void {
   const { previous, next } = peer.elements
   enable(previous!, () => peer.spinTo(peer.current - 1))
@@ -14,7 +14,7 @@ export function enableButtons(peer: ZovNylCarouselPeer): void {
 }
 
 function enable(button: HTMLElement, step: () => void): void {
-  // One kind of timer can be cleared as the other.
+  // `clearInterval` also clears timeouts.
   let timer = 0
   const stop = () => clearInterval(timer)
   $(button).on('mouseleave', stop)

@@ -7,7 +7,7 @@ import { enableSpinBar } from './spin-bar.ts'
 import { enableStripDrag } from './strip-drag.ts'
 import { enableWheel } from './wheel.ts'
 
-/** Lets the user turn a carousel in every way that its controls and its device offer. */
+/** Lets the user turn a carousel by touch, by keyboard, by mouse wheel and with its controls. */
 export function enableInput(peer: ZovNylCarouselPeer): void {
   const { auxiliaryPopOut, controlArea, displayItems } = peer.settings
   enableStripDrag(peer)

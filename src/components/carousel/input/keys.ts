@@ -1,6 +1,6 @@
 import type { ZovNylCarouselPeer } from '../carousel-peer.ts'
 
-/** The arrow keys turn the strip; with Shift they go to its ends. Inside an item they belong to its content. */
+/** Makes the arrow keys turn the strip, with Shift to its ends. Keys inside an item are left to its content. */
 export function enableKeys(peer: ZovNylCarouselPeer): void {
   const { root, thumb } = peer.elements
   const [previous, next] = findKeys(peer)

@@ -4,7 +4,7 @@ import type { ZovNylCarouselPeer } from '../carousel-peer.ts'
 
 const REST_TIME = 200
 
-/** An item at the side shows itself in full size when a finger rests on it. */
+/** Shows an item at the side in full size when a finger rests on it. */
 export function enablePopOut(peer: ZovNylCarouselPeer): void {
   let timer = 0
   const stop = () => clearTimeout(timer)

@@ -3,12 +3,12 @@ import { getElementLeft, getElementTop, type PressEvent, pointerOf } from '#page
 import type { ZovNylCarouselPeer } from '../carousel-peer.ts'
 import { showPosition } from '../spin-controls.ts'
 
-/** The thumb is dragged along the bar, and a tap beside it turns the strip towards that side. */
+/** Lets the user drag the thumb along the bar, or tap the bar to turn the strip in that direction. */
 export function enableSpinBar(peer: ZovNylCarouselPeer): void {
   const { elements, isVertical, isRtl } = peer
   const bar = elements.bar!
 
-  /** The position among the items that a point of the bar stands for. */
+  /** Returns the position among the items that corresponds to a point on the bar. */
   const positionAt = ({ pageX, pageY }: { pageX: number; pageY: number }) => {
     const fraction = isVertical
       ? (pageY - getElementTop(bar)) / bar.offsetHeight

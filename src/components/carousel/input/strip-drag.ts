@@ -1,7 +1,7 @@
 import $ from 'jquery'
 import type { ZovNylCarouselPeer } from '../carousel-peer.ts'
 
-/** A drag along the strip turns it. One across it goes on to the page, which may scroll. */
+/** Makes a drag along the strip turn it. A drag across the strip is left to the page, which may scroll. */
 export function enableStripDrag(peer: ZovNylCarouselPeer): void {
   let isTurning = false
   $(peer.elements.view).drag({

@@ -1,8 +1,8 @@
 import type { ZovNylCarouselPeer } from '../carousel-peer.ts'
 
-/** One notch of a wheel scrolls by 100 pixels; more than that turns by several items. */
+/** How many pixels one notch of a wheel scrolls. More than one notch at a time turns the strip by several items. */
 const NOTCH = 100
-/** How much of the view's length a notch is worth then. */
+/** How far each notch turns it then, in pixels. The length of the view corresponds to the whole strip. */
 const LONG_TURN = 30
 
 export function enableWheel(peer: ZovNylCarouselPeer): void {
@@ -12,7 +12,7 @@ export function enableWheel(peer: ZovNylCarouselPeer): void {
     event.preventDefault()
     event.stopPropagation()
     const notches = (event.deltaY || event.deltaX) / NOTCH
-    // A wheel that is turned down pulls a vertical strip down, as a finger does.
+    // Turning the wheel down pulls a vertical strip down, as a finger does.
     const forward = peer.isVertical ? -notches : notches
     if (Math.abs(notches) <= 1) {
       peer.spinTo(peer.current + Math.sign(forward))

@@ -2,7 +2,7 @@ import { genericLog } from './logger.ts'
 
 const MAX_STACK_DEPTH = 20
 
-/** Stops the work when a page document or the program is wrong, and tells whoever is looking at the screen. */
+/** Throws an error if a condition does not hold, after logging it and showing it in an alert. */
 export function assert(condition: unknown, message: string): asserts condition {
   if (condition) return
   const error = new Error(`Assertion failed: ${message} -- See assertion log for stack trace.`)

@@ -1,15 +1,15 @@
 type Match<Value> = (element: HTMLElement, value: Value) => boolean
 
-/** Ways through the tree of elements. Whoever finds nothing gets null. */
+/** Finds elements in the document. Methods return null if there is none. */
 export class ZovNylDomUtils {
-  /** The element is what is looked for. */
+  /** The element matches. */
   static readonly FILTER_ACCEPT = 1
-  /** Neither the element nor anything inside it is. */
+  /** Neither the element nor anything inside it matches. */
   static readonly FILTER_REJECT = 0
-  /** The element is not, but something inside it may be. */
+  /** The element does not match, but something inside it may. */
   static readonly FILTER_SKIP = -1
 
-  /** The tab index as it was specified. */
+  /** Returns the tab index as it was specified. */
   static getTabIndex(element: Element): string | null {
     return element.getAttribute('tabindex')
   }
@@ -42,7 +42,7 @@ export class ZovNylDomUtils {
     return element?.nextElementSibling ?? null
   }
 
-  /** The first match at or inside an element; only inside when `exclusive`. */
+  /** Returns the first match among an element and its descendants. With `exclusive`, the element is skipped. */
   static getFirstElementMatch<Value = undefined>(
     element: Element,
     exclusive: boolean,
@@ -62,8 +62,8 @@ export class ZovNylDomUtils {
   }
 
   /**
-   * The first match behind the beginning of an element; behind its end when `exclusive`. Nothing outside the context
-   * element is searched, or nothing outside the document.
+   * Returns the first match after the start of an element or, with `exclusive`, after its end. The search ends with the
+   * context element, or else with the document.
    */
   static getNextElementMatch<Value = undefined>(
     element: Element,
@@ -82,7 +82,7 @@ export class ZovNylDomUtils {
     return found
   }
 
-  /** The node itself, or the nearest element around it. */
+  /** Returns the node itself if it is an element, otherwise its parent element. */
   static getElement(node: Node | null): Element | null {
     return node instanceof Element ? node : (node?.parentElement ?? null)
   }
@@ -92,7 +92,7 @@ export class ZovNylDomUtils {
   }
 }
 
-/** The elements at and inside an element, in document order. */
+/** Returns an element and its descendants in document order. With `exclusive`, only the descendants. */
 function within(element: Element, exclusive: boolean): HTMLElement[] {
   const inside = element.querySelectorAll<HTMLElement>('*')
   return exclusive ? [...inside] : [element as HTMLElement, ...inside]

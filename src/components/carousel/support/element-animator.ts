@@ -1,6 +1,6 @@
 import { motionTime } from '#page'
 
-/** An element on its way to what its own style says. */
+/** An element that moves from these styles to its own ones. */
 export interface Move {
   element: HTMLElement
   from: Keyframe
@@ -21,7 +21,7 @@ export class ZovNylElementAnimator {
     this.#animations.at(-1)?.addEventListener('finish', done)
   }
 
-  /** Ends the way of all at once, and tells nobody. */
+  /** Cancels all animations, without calling `done`. */
   stop(): void {
     for (const animation of this.#animations) animation.cancel()
   }

@@ -34,21 +34,21 @@ test.each([
   expect(ZovNylFocusUtils.isFocusable(element)).toBe(false)
 })
 
-test('tab stops are found at, inside and behind an element', () => {
+test('finds tab stops at, inside and after an element', () => {
   const { getFirstTabStop, getLastTabStop, getNextTabStop } = ZovNylFocusUtils
   expect(getFirstTabStop(find('list'), false)).toBe(find('list'))
   expect(getFirstTabStop(find('list'), true)).toBe(find('first'))
   expect(getLastTabStop(find('list'), false)).toBe(find('last'))
   expect(getNextTabStop(find('first'), null, true)).toBe(find('link'))
   expect(getNextTabStop(find('row'), null, false)).toBe(find('link'))
-  // A style sheet alone hides the popup, for the time being.
+  // So far, only a style sheet hides the popup.
   expect(getNextTabStop(find('row'), null, true)).toBe(find('inPopup'))
   expect(getNextTabStop(find('row'), find('list'), true)).toBe(null)
   find('inPopup').parentElement!.style.display = 'none'
   expect(getNextTabStop(find('row'), null, true)).toBe(null)
 })
 
-test('a series of questions looks at each element around once', () => {
+test('checks each common ancestor only once in a series', () => {
   const styles = vi.spyOn(window, 'getComputedStyle')
   const series = {}
   expect(ZovNylFocusUtils.isFocusable(find('link'), series)).toBe(true)

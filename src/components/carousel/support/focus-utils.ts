@@ -1,8 +1,8 @@
 import { ZovNylDomUtils } from './dom-utils.ts'
 
 /**
- * Shares what a series of questions has found out about the elements around the ones in question. The marks stay on
- * these; those of another series count for nothing.
+ * Identifies a series of checks that share their results about common ancestors. The results are stored as attributes
+ * of these elements. Those of other series are ignored.
  */
 interface FocusContext {
   positiveValue?: string
@@ -23,7 +23,7 @@ const FOCUSABLE = new Set([
   'textarea',
 ])
 
-/** Knows which elements take the keyboard's focus, and which of them the tab key stops at. */
+/** Determines which elements can have the focus, and which are tab stops. */
 export class ZovNylFocusUtils {
   static focusElement(element: HTMLElement): void {
     element.focus()
@@ -42,11 +42,11 @@ export class ZovNylFocusUtils {
     if (!(element instanceof Element) || (element as HTMLInputElement).disabled) return FILTER_REJECT
     if (Number(getTabIndex(element)) < -1) return FILTER_REJECT
     if (!isFocusableType(element)) return FILTER_SKIP
-    // Comes last, as computed styles take long.
+    // This comes last because computed styles are slow.
     return ZovNylFocusUtils.isConnectedAndVisible(element, context) ? FILTER_ACCEPT : FILTER_REJECT
   }
 
-  /** Whether the element is in the document, and neither it nor anything around it is hidden. */
+  /** Whether the element is in the document, and neither the element nor any ancestor is hidden. */
   static isConnectedAndVisible(element: HTMLElement, context?: FocusContext): boolean {
     if (context && !context.positiveValue) {
       const time = Date.now()
@@ -67,14 +67,14 @@ export class ZovNylFocusUtils {
     element.setAttribute(name, (answer ? context.positiveValue : context.negativeValue) ?? '')
   }
 
-  /** What this series of questions has noted on the element. */
+  /** Returns the result that this series of checks has stored for the element. */
   static calculateCachedValue(element: Element, context: FocusContext, name: string): boolean | undefined {
     const mark = element.getAttribute(name)
     if (mark === context.positiveValue) return true
     return mark === context.negativeValue ? false : undefined
   }
 
-  /** The first tab stop at or inside an element; only inside when `exclusive`. */
+  /** Returns the first tab stop among an element and its descendants. With `exclusive`, the element is skipped. */
   static getFirstTabStop(element: HTMLElement, exclusive: boolean): HTMLElement | null {
     return ZovNylDomUtils.getFirstElementMatch(element, exclusive, ZovNylFocusUtils.isTabStop)
   }
@@ -83,7 +83,7 @@ export class ZovNylFocusUtils {
     return ZovNylDomUtils.getLastElementMatch(element, exclusive, ZovNylFocusUtils.isTabStop)
   }
 
-  /** The next tab stop within the context element, or in the document; behind the element when `startOutside`. */
+  /** Returns the next tab stop in `context` or in the document. With `startOutside`, it is after the element's end. */
   static getNextTabStop(
     element: HTMLElement,
     context: Element | null,
@@ -92,7 +92,7 @@ export class ZovNylFocusUtils {
     return ZovNylDomUtils.getNextElementMatch(element, context, startOutside, ZovNylFocusUtils.isTabStop)
   }
 
-  /** Answers the element that has the focus now, if there is a tab stop. */
+  /** Focuses the first tab stop, and returns it if there is one. */
   static focusFirstTabStop(element: HTMLElement): HTMLElement | null {
     const first = ZovNylFocusUtils.getFirstTabStop(element, false)
     first?.focus()
@@ -116,7 +116,10 @@ function isFocusableType(element: Element): boolean {
   return type !== 'hidden' || isContentEditable
 }
 
-/** What a style sheet alone takes out of the layout counts as visible, such as a popup that is about to be shown. */
+/**
+ * Whether an element is visible. It counts as visible if only a style sheet removes it from the layout, as with a popup
+ * that is about to open.
+ */
 function isVisible(element: HTMLElement): boolean {
   const { display, visibility } = getComputedStyle(element)
   return visibility !== 'hidden' && !(display === 'none' && element.style.display === 'none')

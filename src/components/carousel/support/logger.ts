@@ -1,14 +1,14 @@
 import { isMobile, isTablet } from './agent.ts'
 
-/** How much of a line the small console of a phone shows. */
+/** How many characters of a line fit on the small console of a mobile device. */
 const LINE_LENGTH = isTablet ? 120 : 35
 
-/** Reports a failure that the carousel lives with. */
+/** Logs an error from which the carousel recovers. */
 export function severe(message: unknown): void {
   genericLog('[SEVERE]', message)
 }
 
-/** On a phone the message comes in short lines, two at a time. */
+/** Logs a message. On mobile devices it is split into short lines, with two lines in each entry. */
 export function genericLog(prefix: '[SEVERE]' | '[ASSERT]', message: unknown): void {
   if (!isMobile) {
     console.error(`${prefix} Carousel:`, message)

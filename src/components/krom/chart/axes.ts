@@ -60,7 +60,7 @@ export function readAxisData(axis: ZovNode): ChartAxisData {
   return { ...readTexts(axis, 'title'), referenceObjects: readReferenceObjects(axis) }
 }
 
-/** The lines and areas that mark values of an axis. */
+/** Returns the lines and areas that mark values on an axis. */
 export function readReferenceObjects(owner: ZovNode): ReferenceObject[] {
   return findAllParts(owner, 'referenceObject').map(node => {
     const { shortDesc: tooltip, ...texts } = readTexts(

@@ -34,7 +34,7 @@ const legendItem = (name: string) =>
 const click = (element: Element, ctrlKey = false) =>
   element.dispatchEvent(new MouseEvent('click', { bubbles: true, ctrlKey }))
 
-test('a new value moves one bar in the same drawing; what the user has hidden and selected stays so', async () => {
+test('a new value changes one bar in the same drawing, and keeps what the user has hidden and selected', async () => {
   const selections: unknown[] = []
   const { container, shop } = await showSales(
     chart(
@@ -59,7 +59,7 @@ test('a new value moves one bar in the same drawing; what the user has hidden an
   await vi.waitFor(() => expect(selections).toEqual([['r2'], ['r2', 'r1']]))
 })
 
-test('all that is there at first comes in together', async () => {
+test('the first drawing shows the rows together with the titles', async () => {
   const drawings: unknown[] = []
   const observer = new MutationObserver(() => svg() && drawings.push(texts()))
   observer.observe(document.body, { childList: true, subtree: true })
@@ -70,7 +70,7 @@ test('all that is there at first comes in together', async () => {
   expect(drawings[0]).toEqual(expect.arrayContaining(['Boxes', 'Regions', 'Q1']))
 })
 
-test('a chart does not wait for what takes long', async () => {
+test('a chart does not wait for values that take long', async () => {
   const late = chart('', '<krom:yAxis title="#{shop.unit}"/>')
   const { container } = await showSales(
     `<krom:sparkChart var="row" value="#{shop.sales.collectionModel}"/>
@@ -84,7 +84,7 @@ test('a chart does not wait for what takes long', async () => {
   expect(texts()).not.toContain('Boxes')
 })
 
-test('rows that are missing are fetched, and rows that come and go are drawn', async () => {
+test('missing rows are fetched, and the drawing follows rows that are added and removed', async () => {
   const rows = Array.from({ length: 60 }, (_, at) => sale(`r${at}`, 'North', `Day ${at}`, at + 1))
   const { container, shop } = await showSales(chart(), rows)
   await vi.waitFor(() => expect(bars()).toHaveLength(60))
@@ -94,7 +94,7 @@ test('rows that are missing are fetched, and rows that come and go are drawn', a
   expect(svg()).toBe(drawing)
 })
 
-test('when rows cannot be fetched, the page is there without the chart, and the log says why', async () => {
+test('if rows cannot be fetched, the page appears without the chart, and the log says why', async () => {
   const log = vi.spyOn(console, 'log')
   const rows = Array.from({ length: 60 }, (_, at) => sale(`r${at}`, 'North', `Day ${at}`, at + 1))
   const page = showSales(`${chart()}<krom:sourceViewer id="other"/>`, rows)
@@ -106,7 +106,7 @@ test('when rows cannot be fetched, the page is there without the chart, and the 
   expect(document.querySelector('#chart')).toBe(null)
 })
 
-test('a record of data is drawn with what the tags say, and stays as it is', async () => {
+test('a data record is combined with what the tags say, but not modified', async () => {
   const stock = { groups: ['Q1'], series: [{ name: 'Stock', data: [5] }] }
   const { container, shop } = await showSales(
     `<krom:barChart id="chart" data="#{shop.stock}" title="#{shop.title}">
@@ -121,8 +121,8 @@ test('a record of data is drawn with what the tags say, and stays as it is', asy
   await vi.waitFor(() => expect(bars()).toHaveLength(2))
 })
 
-test('a record of data takes back neither what the user has hidden in it nor what he has selected', async () => {
-  // Two of one name are still two.
+test('a data record does not reset what the user has hidden or selected', async () => {
+  // Two series with the same name are still separate.
   const series = ['Tea', 'Milk', 'Milk'].map(name => ({ name, data: [4] }))
   const { container, shop } = await showSales(
     `<krom:barChart id="chart" data="#{shop.stock}" title="#{shop.title}" dataSelection="single"
@@ -131,7 +131,7 @@ test('a record of data takes back neither what the user has hidden in it nor wha
     { stock: { series, selection: [{ series: 'Tea', group: 'Group 1' }] }, title: 'Stock' },
   )
   await vi.waitFor(() => expect(bars()).toHaveLength(3))
-  // What is selected throws a shadow, and lies above the others.
+  // Selected bars have a shadow, and lie above the others.
   const inPlace = () =>
     bars().sort((one, other) => one.getBoundingClientRect().x - other.getBoundingClientRect().x)
   const selected = () => inPlace().findIndex(bar => bar.hasAttribute('filter'))
@@ -144,7 +144,7 @@ test('a record of data takes back neither what the user has hidden in it nor wha
   expect([bars().length, selected()]).toEqual([2, 1])
 })
 
-test('a line that marks a value is there as long as the page shows it', async () => {
+test('a reference line is visible only while the page shows it', async () => {
   const { container, shop } = await showSales(
     chart(
       '',
@@ -160,7 +160,7 @@ test('a line that marks a value is there as long as the page shows it', async ()
   await vi.waitFor(() => expect(texts()).not.toContain('Target'))
 })
 
-test('a point stays the selected one when others come before it', async () => {
+test('a point stays selected when another one is added before it', async () => {
   const { container, shop } = await showSales(
     `<krom:scatterChart id="chart" var="row" value="#{shop.sales.collectionModel}" dataSelection="multiple"
         selectionListener="#{shop.hear}">
@@ -191,7 +191,7 @@ test.each([
   expect(onTap).toHaveBeenCalledTimes(taps)
 })
 
-test('points are told apart by attribute groups, which the legend explains and hides', async () => {
+test('points are distinguished by attribute groups, which the legend can explain and hide', async () => {
   const { container, shop } = await showSales(
     `<krom:scatterChart id="chart" var="row" value="#{shop.sales.collectionModel}"
         hideAndShowBehavior="withRescale">
@@ -219,7 +219,7 @@ test('points are told apart by attribute groups, which the legend explains and h
   await vi.waitFor(() => expect(texts()).not.toContain('South'))
 })
 
-test('a value of an attribute group keeps its look when others come and go', async () => {
+test('a value of an attribute group keeps its look when others are added and removed', async () => {
   const { container, shop } = await showSales(
     `<krom:scatterChart id="chart" var="row" value="#{shop.sales.collectionModel}">
       <zov:facet name="dataStamp">
@@ -231,7 +231,7 @@ test('a value of an attribute group keeps its look when others come and go', asy
     </krom:scatterChart>`,
     [sale('a', 'North', 'Q1', 1), sale('b', 'South', 'Q1', 2)],
   )
-  /** The regions by the colours beside their names. */
+  /** Returns the regions with the colours beside their names. */
   const readLegend = () => {
     const names = [...svg().querySelectorAll('text')].filter(text => /[a-z]/.test(text.textContent!))
     return names.map(name => [name.textContent, name.previousElementSibling?.getAttribute('fill')])
@@ -254,7 +254,7 @@ test('a value of an attribute group keeps its look when others come and go', asy
   ])
 })
 
-test('a chart says that there are no data only when none are on their way', async () => {
+test('a chart says that there are no data only if none are being loaded', async () => {
   const { container } = await showSales(
     `<zov:group rendered="#{shop.isOpen}">
       <krom:barChart id="chart" var="row" value="#{shop.sales.collectionModel}" emptyText="Nothing">

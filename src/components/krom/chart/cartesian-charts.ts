@@ -20,7 +20,7 @@ function cartesianChart(ownType: ChartType): TypeHandler {
     const attributeGroups: AttributeGroups = new Map()
     const dataItems = findStamped(node, 'dataStamp')
     const { groups, series } = readSeries(node, type, dataItems, attributeGroups)
-    // Points and bubbles have their looks one by one.
+    // Points and bubbles are styled individually.
     if (type !== 'scatter' && type !== 'bubble') applySeriesStyles(series, findStamped(node, 'seriesStamp'))
     return { groups, series, attributeGroups, findItem: id => dataItems.find(item => item.getId() === id) }
   })

@@ -18,7 +18,7 @@ export interface RowData extends Pick<ChartData, 'groups' | 'series'> {
   attributeGroups: AttributeGroups
 }
 
-/** A tag that is drawn by the toolkit's chart. The type may come from the page's own style for all charts. */
+/** Returns a tag that the toolkit's chart draws. The type may come from the page's own style for all charts. */
 export function chartTag(
   ownType: ChartType,
   readRows: (node: ZovNode, type: ChartType) => RowData,
@@ -45,12 +45,12 @@ export function chartTag(
   }
 }
 
-/** A part of the data items says something true. With none the chart would say that there are no data. */
+/** A chart can be drawn with some of its data items. With none, it would say that there are no data. */
 function hasNoItems(node: ZovNode): boolean {
   return findStamped(node, 'dataStamp').length === 0
 }
 
-/** What previews show. */
+/** Shown in previews. */
 const EXAMPLES: Record<ChartType, ChartData> = {
   area: examples.DEFAULT_AREA_DATA,
   bar: examples.DEFAULT_BAR_DATA,
@@ -62,14 +62,14 @@ const EXAMPLES: Record<ChartType, ChartData> = {
   scatter: examples.DEFAULT_SCATTER_DATA,
 }
 
-/** The record that the page gives as a whole, with all that its tags say over it. */
+/** Returns the record that the page provides as a whole, with the values from its tags on top. */
 function readData(node: ZovNode, { groups, series, attributeGroups }: RowData): ChartData {
   const given: ChartData = node.getAttribute('data') ?? {}
   const { legend, xAxis, yAxis, y2Axis } = findParts(node, 'legend', 'xAxis', 'yAxis', 'y2Axis')
   return {
     ...given,
     ...readTexts(node, 'title', 'subtitle', 'footnote'),
-    // Previews have no times.
+    // The example data in previews have no dates.
     ...(!modes.dtmode && readTexts(node, 'timeAxisType')),
     ...((node.isAttributeDefined('value') || modes.dtmode) && { groups, series }),
     legend: { ...given.legend, ...readLegendData(legend, attributeGroups) },

@@ -17,7 +17,7 @@ interface Item extends Place {
   record: DataItemRecord
 }
 
-/** Makes groups and series of the data items that the page has for the rows of a chart. */
+/** Creates groups and series from the data items that a chart has for its rows. */
 export function readSeries(
   chart: ZovNode,
   type: ChartType,
@@ -42,7 +42,7 @@ export function readSeries(
   return { groups, series: [...series.values()] }
 }
 
-/** There, attribute groups tell the data items apart, not the series. */
+/** Whether data items are distinguished by attribute groups, not by series. */
 function isOfPoints(type: ChartType): boolean {
   return type === 'scatter' || type === 'bubble'
 }
@@ -59,7 +59,7 @@ function readItem(
   if (color) record.color = color
   if (shape) record.markerShape = shape
   if (isOfPoints(type) && references.length) record.categories = references.map(({ item }) => item.value)
-  // What the data item says itself comes over that.
+  // The attributes of the data item itself override the looks from its groups.
   for (const { attribute, key, convert } of findValues(node.getTag())) {
     const value = convert(node.getAttribute(attribute))
     if (value !== undefined) record[key] = value
@@ -86,7 +86,7 @@ const toText = (value: unknown) => value || undefined
 const toColor = (value: unknown) => (isNoColor(value) ? undefined : toText(value))
 const toFlag = (value: unknown) => (value == null ? undefined : isValueTrue(value))
 
-/** Where the attributes of data items go. `y` is another name for the value, and comes after it. */
+/** Maps the attributes of data items to fields of the record. `y` is another name for `value`, and wins over it. */
 const VALUES: readonly ItemValue[] = [
   { attribute: 'value', key: 'y', convert: toNumber },
   { attribute: 'x', key: 'x', convert: toNumber },
@@ -101,7 +101,7 @@ const VALUES: readonly ItemValue[] = [
 ]
 const valuesOfTags = new WeakMap<ZovTag, readonly ItemValue[]>()
 
-/** Thousands of data items share one tag, which has few of these attributes. */
+/** Returns the attributes that a tag has. Thousands of data items share one tag, which has only a few of them. */
 function findValues(tag: ZovTag): readonly ItemValue[] {
   const known = valuesOfTags.get(tag)
   if (known) return known
@@ -110,7 +110,7 @@ function findValues(tag: ZovTag): readonly ItemValue[] {
   return values
 }
 
-/** Milliseconds for a date of the model. Anything else stays as it is. */
+/** Converts a date from the model to milliseconds. Returns anything else as it is. */
 export function convertDate(value: any): any {
   return readDate(value)?.getTime() ?? value
 }

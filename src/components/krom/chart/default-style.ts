@@ -1,7 +1,7 @@
 import type { ChartOptions, Partially } from '#chart'
 import { defaultColors, defaultShapes } from '../attribute-groups.ts'
 
-/** How charts look where neither the page nor its style sheets say anything. */
+/** How charts look, unless the page or its style sheets say otherwise. */
 export const DefaultChartStyle: Partially<ChartOptions> = {
   chart: {
     emptyText: null,

@@ -7,12 +7,12 @@ import { findAction } from '../item-action.ts'
 import { readChartOptions } from './options.ts'
 import { findStamped } from './rows.ts'
 
-/** Finds the node of a data item or a slice by the id that the chart has it under. */
+/** Finds the node of a data item or a slice by its id in the chart. */
 export type FindItem = (id: string) => ZovNode | undefined
 
-/** Tells the page of selections, and acts as the tapped data item says. */
+/** Reports selections to the page, and runs the action of the tapped data item. */
 export function reactToChart(chart: ZovNode, findItem: FindItem, event: KroBaseComponentEvent): void {
-  // In a pie an id is that of a slice.
+  // A pie reports the ids of its slices, other charts report data items.
   const find = (id: unknown) => findItem(String((id as Partial<KroChartDataItem>).getId?.() ?? id))
   if (event instanceof KroSelectionEvent) {
     const keys = event.getSelection()!.flatMap(id => find(id)?.getStampKey() ?? [])
@@ -23,7 +23,7 @@ export function reactToChart(chart: ZovNode, findItem: FindItem, event: KroBaseC
   }
 }
 
-/** Where taps mean something to a chart, they mean nothing to the row that it stands in. */
+/** Keeps taps that the chart handles from the row around it. */
 export function keepTaps(root: HTMLElement, chart: ZovNode): void {
   $(root).tap(event => {
     const { dataSelection = 'none', hideAndShowBehavior = 'none' } = readChartOptions(chart).chart!

@@ -1,6 +1,6 @@
 import type { DataItem } from '#chart'
 
-/** What previews show. */
+/** Shown in previews. */
 export const DEFAULT_AREA_DATA = seriesOf(
   [74, 42, 70, 46],
   [50, 58, 46, 54],

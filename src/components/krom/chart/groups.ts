@@ -1,6 +1,6 @@
 import type { ChartGroup, Id } from '#chart'
 
-/** What says where a data item stands. */
+/** What determines the position of a data item. */
 export interface Place {
   seriesId: Id
   groupId?: Id
@@ -9,19 +9,19 @@ export interface Place {
 
 interface Group {
   entry: ChartGroup
-  /** How many items each series has in the group. */
+  /** The number of items that each series has in the group. */
   counts: Map<Id, number>
   size: number
 }
 
 /**
- * Finds the groups in the order of their first items, and the index at which each item stands. A series that lacks an item
- * leaves a gap there. A group of which a series has several items is there as many times. Items without a group follow
- * each other.
+ * Returns the groups in the order of their first items, and the index of each item. A series without an item in a group
+ * has a gap there. If a series has several items in a group, the group is repeated. Items without a group follow each
+ * other.
  */
 export function findGroups(items: readonly Place[]): { groups: ChartGroup[]; indexes: number[] } {
   const found: Group[] = []
-  // An id never means the group that has it as its name.
+  // An id never refers to a group that has it as its name.
   const [byId, byName] = [new Map<unknown, Group>(), new Map<unknown, Group>()]
   const places = items.map(({ seriesId, groupId, group: name }) => {
     const [known, key] = groupId ? [byId, groupId] : [byName, name]
@@ -45,7 +45,7 @@ export function findGroups(items: readonly Place[]): { groups: ChartGroup[]; ind
     for (let nth = 0; nth < group.size; nth++) groups.push(group.entry)
   }
   return {
-    // The chart itself finds names for groups that have none.
+    // The chart itself names groups that have no name.
     groups: groups.some(entry => entry !== null) ? groups : [],
     indexes: places.map(({ group, nth }) => starts.get(group)! + nth),
   }

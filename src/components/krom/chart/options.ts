@@ -8,14 +8,14 @@ import { DefaultChartStyle } from './default-style.ts'
 
 type Style = Partially<ChartOptions>
 
-/** The built-in style, with what the page says for all its charts in a global record. */
+/** Returns the built-in style, combined with what the page defines for all its charts in a global record. */
 function findStyle(type: ChartType | undefined): Style {
   const { CustomChartStyle } = globalThis as { CustomChartStyle?: Style }
   const style = KroJSONUtils.merge(CustomChartStyle, DefaultChartStyle) as Style
   return KroJSONUtils.merge(style, { chart: { type } })
 }
 
-/** All that a page says of a chart's looks and of how it behaves. Texts and converters of formats are among it. */
+/** Reads everything that a page defines about a chart's looks and behaviour, including texts and converters. */
 export function readChartOptions(node: ZovNode, type?: ChartType): Style {
   const { titleHalign, footnoteHalign } = readGiven(node, 'titleHalign', 'footnoteHalign')
   const parts = findParts(
@@ -56,7 +56,7 @@ export function readChartOptions(node: ZovNode, type?: ChartType): Style {
   return KroJSONUtils.merge(options, findStyle(type)) as Style
 }
 
-/** A preview does not react to anything. */
+/** A preview does not react to the user. */
 function readBehavior(node: ZovNode): Style['chart'] {
   if (modes.dtmode) {
     return { dataSelection: 'none', hideAndShowBehavior: 'none', rolloverBehavior: 'none', dataCursor: 'off' }

@@ -6,7 +6,7 @@ const sale = (region: string, total: number): Sale => ({ id: region, region, qua
 const svg = () => document.querySelector('svg')!
 const texts = () => Array.from(svg()?.querySelectorAll('text') ?? [], ({ textContent }) => textContent)
 
-test('a pie has a slice for each row, tells of selected ones by their rows, and keeps hidden ones hidden', async () => {
+test('a pie has a slice for each row, reports the rows of selected slices, and keeps hidden slices hidden', async () => {
   const selections: unknown[] = []
   const { container, shop } = await showSales(
     `<krom:pieChart id="chart" var="row" value="#{shop.sales.collectionModel}" dataSelection="single"
@@ -31,7 +31,7 @@ test('a pie has a slice for each row, tells of selected ones by their rows, and 
   await vi.waitFor(() => expect(shares()).toEqual(['50.00%', '50.00%']))
 })
 
-test('what the data name as a colour and is none leaves the default', async () => {
+test('an invalid colour in the data leaves the default', async () => {
   const draw = async (color: string) => {
     await showSales(
       `<krom:pieChart id="chart" var="row" value="#{shop.sales.collectionModel}">
@@ -48,7 +48,7 @@ test('what the data name as a colour and is none leaves the default', async () =
 })
 
 test.each(['label="Smith"', '', 'label="Smith" sliceId="7"'])(
-  'a tap on a slice acts for its own row, whatever the user reads there: %j',
+  'a tap on a slice runs the action of its own row, whatever its label says: %j',
   async attributes => {
     const { shop } = await showSales(
       `<krom:pieChart id="chart" var="row" value="#{shop.sales.collectionModel}" hideAndShowBehavior="withRescale">
@@ -72,7 +72,7 @@ test.each(['label="Smith"', '', 'label="Smith" sliceId="7"'])(
     }
     const second = texts().lastIndexOf('Smith')
     if (second < 0) return
-    // Hiding the second leaves the first.
+    // Hiding the second slice leaves only the first.
     svg()
       .querySelectorAll('text')
       [second]!.dispatchEvent(new MouseEvent('click', { bubbles: true }))
@@ -80,7 +80,7 @@ test.each(['label="Smith"', '', 'label="Smith" sliceId="7"'])(
   },
 )
 
-test('two rows with one label are two slices, and a new row looks like none that is there', async () => {
+test('rows with the same label have separate slices, and a new row gets a look that no other slice has', async () => {
   const selections: unknown[] = []
   const rows = ['a', 'b', 'c'].map(id => ({ ...sale('Smith', 1), id }))
   const { container, shop } = await showSales(
@@ -93,7 +93,7 @@ test('two rows with one label are two slices, and a new row looks like none that
   )
   const slices = () => [...(svg()?.querySelectorAll('path[fill^=url]') ?? [])]
   await vi.waitFor(() => expect(slices()).toHaveLength(3))
-  // Slices are not drawn in the order of their rows.
+  // Slices are not drawn in the order of the rows.
   for (const slice of slices()) slice.dispatchEvent(new MouseEvent('click', { bubbles: true }))
   await vi.waitFor(() => expect(selections.flat().sort()).toEqual(['a', 'b', 'c']))
   for (let at = 1; at < 14; at++) {

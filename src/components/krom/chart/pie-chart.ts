@@ -17,11 +17,11 @@ export const pieChart = chartTag(
       attributeGroups: new Map(),
     }
   },
-  // While one value is missing, all shares are wrong.
+  // If one value is missing, all shares are wrong.
   () => true,
 )
 
-/** A slice is known by its node: two may have one label, and some have none. */
+/** Slices are identified by their nodes, because several may have the same label or none. */
 function readSlice(node: ZovNode): ChartSeries {
   const { label, explode, color } = readGiven(node, 'label', 'explode', 'color')
   return {

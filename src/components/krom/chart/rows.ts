@@ -16,10 +16,10 @@ import {
 type StampedFacet = 'dataStamp' | 'seriesStamp'
 const STAMPED: readonly StampedFacet[] = ['dataStamp', 'seriesStamp']
 
-/** Keeps the nodes of a chart: those of each row, and the axes, formats and legend, which are there once. */
+/** Manages the nodes of a chart: those of each row, and the axes, formats and legend, which exist only once. */
 export const chartNodes: Pick<TypeHandler, 'createChildrenNodes' | 'updateChildren' | 'visitChildren'> = {
   createChildrenNodes(node) {
-    // A preview shows example data.
+    // Previews show example data.
     if (!modes.dtmode) {
       showAllRowsOrNone(node)
       createRows(node, Number.POSITIVE_INFINITY, rows =>
@@ -42,7 +42,7 @@ export const chartNodes: Pick<TypeHandler, 'createChildrenNodes' | 'updateChildr
   },
 }
 
-/** The nodes of a facet, row by row, but for what the page hides and what still waits for values. */
+/** Returns the nodes of a facet, row by row. Leaves out nodes that are hidden or still waiting for values. */
 export function findStamped(node: ZovNode, facet: StampedFacet): ZovNode[] {
   return getRowKeys(node).flatMap(key => node.getChildren(facet, key).filter(child => child.isRendered()))
 }

@@ -2,7 +2,7 @@ import type { ChartSeries } from '#chart'
 import { isValueFalse, type ZovNode } from '#page'
 import { readGiven, readNumbers } from '../attributes.ts'
 
-/** Gives series the looks that the page has for them. Of several styles the later one counts, look by look. */
+/** Applies the page's series styles. If several styles define the same property, the last one wins. */
 export function applySeriesStyles(series: readonly ChartSeries[], styles: readonly ZovNode[]): void {
   const byId = new Map(series.map(entry => [entry.id, entry]))
   for (const style of styles) {

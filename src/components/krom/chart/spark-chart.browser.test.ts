@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { showSales } from '../test-support.ts'
 
-test('a spark chart stands its values at their dates', async () => {
+test('a spark chart positions its values by date', async () => {
   const days = ['2026-01-01', '2026-01-02', '2026-01-11']
   const rows = days.map((quarter, total) => ({ id: quarter, region: '', quarter, total }))
   await showSales(

@@ -7,7 +7,7 @@ import { convertDate } from './data-items.ts'
 import { DEFAULT_SPARK_DATA, DEFAULT_SPARK_OPTIONS } from './example-data.ts'
 import { chartNodes, findStamped } from './rows.ts'
 
-/** A trend in a line of text: values without axes. It only shows, and tells nobody of taps. */
+/** A small chart without axes that shows a trend, for example in a line of text. It does not react to taps. */
 export const sparkChart: TypeHandler = {
   ...chartNodes,
   ...drawnTag({

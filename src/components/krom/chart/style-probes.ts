@@ -8,7 +8,7 @@ const tickLabel = (axis: string, name: string) =>
     [axis]: { tickLabel: { style } },
   }))
 
-/** Which class styles which part of a chart. */
+/** The classes that style the parts of a chart. */
 export const CHART_PROBES: readonly StyleProbe[] = [
   {
     suffix: '',

@@ -1,12 +1,12 @@
 import { type ChartData, type KroChart, KroChartDataUtils, type KroChartImpl } from '#chart'
 import type { ZovNode } from '#page'
 
-/** The selection that the data of each chart had last. */
+/** The last selection in the data of each chart. */
 const selections = new WeakMap<ZovNode, ChartData['selection']>()
 
 /**
- * New data with what the user has hidden in the chart that is on screen. The selection of a record counts once: since then
- * he may have chosen something else.
+ * Returns the new data with what the user has hidden in the chart on screen. The selection of a data record is applied
+ * only once, because the user may have changed it since.
  */
 export function keepUserState(node: ZovNode, data: ChartData, shown: KroChart | undefined): ChartData {
   const isSelectionNew = data.selection !== selections.get(node)

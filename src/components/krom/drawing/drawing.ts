@@ -25,63 +25,63 @@ import { findToolkitTexts } from './toolkit-texts.ts'
 
 /** A chart, a gauge or a map of the toolkit. */
 export interface Component extends KroContainer {
-  /** Without data it is drawn anew from what it has. */
+  /** Without data, the component draws its current data again. */
   render(data?: object | null, width?: number, height?: number): void
   /** Takes effect with the next `render`. */
   setOptions(options: object): void
 }
 
-/** What the page and the model say of a visualisation. */
+/** What the page and the model define for a visualisation. */
 export interface Contents {
   /** How it looks and behaves. */
   options: object
   /** What it shows. */
   data: object
-  /** What a screen reader calls the picture. */
+  /** The name of the drawing for screen readers. */
   name?: unknown
-  /** What has to be loaded before it can be drawn. */
+  /** Scripts that must be loaded before it can be drawn. */
   scripts?: string[]
-  /** Reacts to what the user does in it. */
+  /** Handles the events of the component. */
   hear?(event: KroBaseComponentEvent): void
 }
 
-/** What tells the visualisations apart. */
+/** What differs between the kinds of visualisation. */
 export interface Subject<Shown extends Component = Component> {
   /** The type name of the component. */
   component: string
-  /** For the sides that its place leaves free. */
+  /** The width and height that apply where the layout does not define them. */
   standardSize: Size
   probes: readonly StyleProbe[]
-  /** Whether keys do something in it. Others are no stop on the way from field to field. */
+  /** Whether the component handles keys. If not, it is not a tab stop. */
   hasKeys?: boolean
-  /** Whether a part of the data would say something wrong: then the drawing waits for what is on its way. */
+  /** Whether an incomplete drawing would show something wrong. If so, it waits for all missing values. */
   needsAll?(node: ZovNode): boolean
-  /** Tells screen readers of a drawing for which a name is not enough. */
+  /** Describes the drawing to screen readers, if a name is not enough. */
   describe?(root: HTMLElement, node: ZovNode, shown: Shown): void
-  /** Follows what the user does to the element, beside what the component hears itself. */
+  /** Adds listeners to the element, for input that the component does not handle itself. */
   listen?(root: HTMLElement, node: ZovNode): void
-  /** Reads the node and all below it. The component that is on screen knows what the user has done there. */
+  /** Reads the node and everything below it. The component on screen knows what the user has done there. */
   read(node: ZovNode, shown?: Shown): Contents
 }
 
-/** The script that declares the component comes after this one. */
+/** The component's class comes from a script that is loaded after this one. */
 interface ComponentClass {
   newInstance(context: KroContext, callback: ComponentCallback, callbackObj: null, options: object): Component
 }
 
-/** How long the first drawing waits for values, in milliseconds. Some may take long. */
+/** How long the first drawing waits for values, in milliseconds. Some values may take much longer. */
 const PATIENCE = 300
 
 /**
- * One visualisation in its element. It is drawn as soon as it can be seen, and again when the model or the size of its
- * place changes.
+ * One visualisation in its element. It is drawn as soon as it is visible, and again when the model or the available
+ * size changes.
  */
 export class Drawing implements NodeDrawing {
   readonly #element: HTMLElement
   readonly #node: ZovNode
   readonly #subject: Subject
   readonly #fitting: Fitting
-  /** What the style sheets say. They are asked again when an element around looks different. */
+  /** The options from the style sheets. They are read again when the look of a surrounding element changes. */
   #styles: object | undefined
   #component: Component | undefined
   #options: object | undefined
@@ -97,7 +97,7 @@ export class Drawing implements NodeDrawing {
     this.#fitting = new Fitting(element, subject.standardSize, this)
   }
 
-  /** Brings the drawing in step with the node. Its place tells by itself when it has another size. */
+  /** Updates the drawing after a change of the node. Changes of the size are detected separately. */
   refresh(): void {
     this.#isOutdated = true
     if (!this.#fitting.size) this.measure()
@@ -117,13 +117,13 @@ export class Drawing implements NodeDrawing {
     if (this.#fitting.size) this.#styles ??= readProbes(this.#element, this.#subject.probes)
   }
 
-  /** Draws what has changed since the last time. All that is there at first comes in together. */
+  /** Draws what has changed since the last time. The first drawing waits, so that all values appear together. */
   draw(isLate = false): void {
     const { size } = this.#fitting
     if (!size) return
     const isResized = !isSame(size, this.#drawnSize)
     if (!isResized && !this.#isOutdated) return
-    // Each value that arrives has it drawn again.
+    // Each value that arrives calls this method again.
     const needsAll = this.#isOutdated && this.#subject.needsAll?.(this.#node)
     if ((needsAll || (!this.#component && !isLate)) && lacksValues(this.#node)) {
       if (!needsAll) this.#waitAWhile()
@@ -153,7 +153,7 @@ export class Drawing implements NodeDrawing {
     }, PATIENCE)
   }
 
-  /** When scripts are still to come, it is drawn after them. */
+  /** Returns whether all scripts are loaded. If not, draws again as soon as they are. */
   #hasScripts({ scripts = [] }: Contents): boolean {
     const loaded = includeTogether([...findBackEndScripts(), ...findToolkitTexts(), ...scripts])
     if (loaded.state() === 'resolved') return true
@@ -161,7 +161,7 @@ export class Drawing implements NodeDrawing {
     return false
   }
 
-  /** Tells the component of options that have changed. */
+  /** Passes changed options to the component, and returns its data. */
   #update({ options, data, name, hear }: Contents, size: Size): object {
     if (!this.#subject.describe) this.#element.ariaLabel = getTextValue(name) || null
     this.#hear = hear
@@ -181,7 +181,7 @@ export class Drawing implements NodeDrawing {
     return component
   }
 
-  /** The drawing stays whole until its element goes. */
+  /** Releases the drawing, which stays visible until its element is removed. */
   destroy(): void {
     clearTimeout(this.#patience)
     this.#fitting.end()
@@ -190,7 +190,7 @@ export class Drawing implements NodeDrawing {
   }
 }
 
-/** Whether the node still waits for rows, or something below it for the model. */
+/** Whether the node is still waiting for rows, or anything below it for the model. */
 function lacksValues(node: ZovNode): boolean {
   if (awaitsRows(node)) return true
   return node.visitChildren(new VisitContext(), (_context, child) => {

@@ -3,7 +3,7 @@ import { type Component, Drawing, type Subject } from './drawing.ts'
 import type { Fitted } from './fitting.ts'
 import { createProbes } from './style-probes.ts'
 
-/** A tag that shows itself and all below it in one drawing. */
+/** Returns the type handler of a tag that shows itself and everything below it in one drawing. */
 export function drawnTag<Shown extends Component>(subject: Subject<Shown>): TypeHandler {
   return {
     ...drawnBy((root, node) => {
@@ -21,11 +21,11 @@ export function drawnTag<Shown extends Component>(subject: Subject<Shown>): Type
   }
 }
 
-/** What shows a node and all below it in its element. */
+/** Shows a node and everything below it in the node's element. */
 export interface NodeDrawing extends Fitted {
-  /** The node has changed. */
+  /** Called when the node has changed. */
   refresh(): void
-  /** Style sheets may say something else. */
+  /** Called when different styles may apply. */
   restyle?(): void
   destroy(): void
 }
@@ -33,18 +33,18 @@ export interface NodeDrawing extends Fitted {
 const drawings = new WeakMap<HTMLElement, NodeDrawing>()
 
 /**
- * Those that have come together and not been drawn yet. All are measured before the first of them draws: each look at a
- * page that has changed costs the browser a layout.
+ * New drawings that have not been drawn yet. All of them are measured before the first one is drawn, because each
+ * measurement after a change of the page costs the browser a layout.
  */
 const fresh = new Set<NodeDrawing>()
 
-/** Shows what the node has now, if that is on the page. */
+/** Updates the drawing if the node is on the page. */
 function redraw(node: ZovNode): void {
   const root = elementOf(node)
   if (root) drawings.get(root)?.refresh()
 }
 
-/** Keeps a drawing in a tag's element as long as that is on the page. */
+/** Returns the type handler of a tag that has a drawing for as long as its element is on the page. */
 export function drawnBy(begin: (root: HTMLElement, node: ZovNode) => NodeDrawing): TypeHandler {
   return {
     drawsChildren: true,

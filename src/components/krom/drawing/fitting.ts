@@ -6,9 +6,9 @@ export interface Size {
   height: number
 }
 
-/** What is drawn in an element. */
+/** Something that is drawn in an element. */
 export interface Fitted {
-  /** Reads from the page what the next `draw` needs. */
+  /** Reads everything from the page that the next `draw` needs. */
   measure(): void
   draw(): void
 }
@@ -16,16 +16,16 @@ export interface Fitted {
 const SIDES = ['width', 'height'] as const
 
 /**
- * Finds the size of a drawing in its place, and gives it one where the place has none for it. Has that drawn anew when it
- * may have changed, also from none to some.
+ * Finds the size of a drawing from its element, and sets one where the layout defines none. Draws again when the size
+ * may have changed, and also when it is first known.
  */
 export class Fitting {
   readonly #element: HTMLElement
   readonly #standard: Size
   readonly #observer: ResizeObserver
-  /** As it was measured last. Absent as long as the element cannot be seen. */
+  /** The last measured size. Undefined while the element is not visible. */
   size: Size | undefined
-  /** What the page says of the sides that were set here. */
+  /** The page's own styles for the sides that were set here. */
   #replaced: { width?: string; height?: string } = {}
 
   constructor(element: HTMLElement, standard: Size, fitted: Fitted) {
@@ -35,11 +35,11 @@ export class Fitting {
       fitted.measure()
       fitted.draw()
     }
-    // Layouts tell what they hold of a new size before anybody sees it.
+    // Layouts trigger this event on their contents before a new size becomes visible.
     $(element).on('resize', refit)
     this.#observer = new ResizeObserver(refit)
     this.#observer.observe(element)
-    // A side that the place leaves free may follow the parent.
+    // A side that the layout does not define may depend on the parent.
     this.#observer.observe(element.parentElement!)
   }
 
@@ -64,7 +64,7 @@ export class Fitting {
     return { width: lengths[0]!, height: lengths[1]! }
   }
 
-  /** A height that the parent has from other children says nothing. */
+  /** The height of a parent with other children does not tell how much room there is for this one. */
   #measureParent(side: keyof Size): number {
     const parent = this.#element.parentElement!
     return side === 'height' && parent.childElementCount > 1 ? 0 : $(parent)[side]()!

@@ -1,4 +1,4 @@
-/** Whether two trees of options have the same values. Functions, such as those of converters, count as they are. */
+/** Whether two trees of options have the same values. Functions, for example in converters, must be identical. */
 export function isSame(one: unknown, other: unknown): boolean {
   if (Object.is(one, other)) return true
   if (typeof one !== 'object' || typeof other !== 'object' || !one || !other) return false

@@ -2,18 +2,21 @@ import { createBlock, getComputedStyle } from '#page'
 import { KroJSONUtils } from '#toolkit'
 
 /**
- * An empty element inside a visualisation, by whose class the style sheets of a page say how a part of the drawing
- * looks.
+ * An empty element inside a visualisation. Through its class, the style sheets of a page define how a part of the
+ * drawing looks.
  */
 export interface StyleProbe {
-  /** The end of its id, after that of the visualisation. Without one it is the visualisation itself. */
+  /**
+   * The end of the probe's id, after the id of the visualisation. If it is empty, the visualisation itself is the
+   * probe.
+   */
   suffix: string
   className: string
-  /** The options that its style stands for. */
+  /** Converts the style to options. */
   toOptions(style: CSSStyleDeclaration): object
 }
 
-/** A probe for the font and the colour of a text. */
+/** Returns a probe for the font and the colour of a text. */
 export function textProbe(
   suffix: string,
   className: string,
@@ -22,7 +25,7 @@ export function textProbe(
   return { suffix, className, toOptions: style => toOptions(buildCssStyleString(style)) }
 }
 
-/** Those of a legend, for all that has one. */
+/** The probes of a legend, for every visualisation that has one. */
 export const LEGEND_PROBES: readonly StyleProbe[] = [
   {
     suffix: '_legendDiv',
@@ -51,7 +54,7 @@ export function createProbes(id: string, probes: readonly StyleProbe[]): HTMLEle
   })
 }
 
-/** What the style sheets say of a visualisation on the page. */
+/** Returns the options that the style sheets define for a visualisation on the page. */
 export function readProbes(visualisation: HTMLElement, probes: readonly StyleProbe[]): object {
   return probes.reduce((options: object, { suffix, toOptions }) => {
     const element = document.getElementById(visualisation.id + suffix)
@@ -59,7 +62,7 @@ export function readProbes(visualisation: HTMLElement, probes: readonly StylePro
   }, {})
 }
 
-/** The form in which the toolkit takes the looks of a text. */
+/** Returns the style of a text in the format of the toolkit. */
 export function buildCssStyleString(style: CSSStyleDeclaration): string {
   return ['font-family', 'font-size', 'font-weight', 'color']
     .map(name => `${name}: ${style.getPropertyValue(name)};`)

@@ -16,7 +16,7 @@ export const dialGauge: TypeHandler = {
   create(node, id) {
     const root = dial.create!(node, id) as HTMLElement
     const background = node.getAttribute('background')
-    // The value has to be read on its face.
+    // The class sets the colour of the label, so that the value is readable on this background.
     if (background) root.firstElementChild!.className += ` krom-dialGauge-background-${background}`
     return root
   },
@@ -26,7 +26,7 @@ export const dialGauge: TypeHandler = {
   },
 }
 
-/** A face or a needle of the page's own, or one that is built in. */
+/** Returns a background or an indicator from the page's own styles, or else a built-in one. */
 function findPart<Kind extends keyof Styles>(
   node: ZovNode,
   attribute: keyof typeof DEFAULT_DIAL_GAUGE_PROPERTIES,
@@ -45,5 +45,5 @@ function findPart<Kind extends keyof Styles>(
   return part
 }
 
-/** The parts of the page's own that lack something, each of which is told once. */
+/** Custom parts with something missing, each of which is reported only once. */
 const incomplete = new WeakSet<object>()

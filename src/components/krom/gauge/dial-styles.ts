@@ -1,13 +1,13 @@
 import type { DialBackground, DialIndicator } from '#gauge'
 import type { PictureSize } from '#toolkit'
 
-/** Here each part says all that it can. */
+/** The built-in parts set all options. */
 export type Face = Required<DialBackground>
 export type Needle = Required<DialIndicator>
 
 export const DIAL_GAUGE_IMAGE_PATH = 'css/images/chart/gauge/'
 
-/** The parts of a dial that names none, or one that nobody knows. */
+/** The parts of a dial that names none, or an unknown one. */
 export const DEFAULT_DIAL_GAUGE_PROPERTIES = { background: 'circleAntique', indicator: 'needleAntique' }
 
 type Box = [x: number, y: number, width: number, height: number]

@@ -28,7 +28,7 @@ import type { Size } from '../drawing/fitting.ts'
 import { textProbe } from '../drawing/style-probes.ts'
 import { findAction } from '../item-action.ts'
 
-/** How gauges look and move where neither the page nor its style sheets say anything. */
+/** How gauges look and move, unless the page or its style sheets say otherwise. */
 export const DefaultGaugeStyle = {
   animationDuration: 1000,
   animationOnDataChange: 'none',
@@ -36,10 +36,10 @@ export const DefaultGaugeStyle = {
   visualEffects: 'auto',
 }
 
-/** What previews show, and tags without a value. */
+/** Shown in previews, and by tags without a value. */
 const EXAMPLE = { minValue: 0, maxValue: 100, value: 65 }
 
-/** A tag for one value between two ends. A kind of gauge may have options of its own. */
+/** Returns a tag that shows one value within a range. Each kind of gauge can have its own options. */
 export function gaugeTag(
   component: string,
   standardSize: Size,
@@ -60,7 +60,7 @@ export function gaugeTag(
       }),
     }),
 
-    /** What the user chooses is no text: a converter that the page document gives the gauge has nothing to do. */
+    /** Removes the gauge's own converter: the user chooses a number, so there is no text to convert. */
     createChildrenNodes(node) {
       node.setConverter(null)
       return false
@@ -71,15 +71,15 @@ export function gaugeTag(
 function listen(root: HTMLElement, node: ZovNode): void {
   $(root).tap(event => {
     const isAwaited = findAction(node) !== undefined
-    // A tap that means something to the gauge means nothing to the row that it stands in.
+    // A tap that the gauge handles must not reach the row around it.
     if (isAwaited || isValueFalse(node.getAttribute('readOnly'))) event.stopPropagation()
     if (isAwaited && acceptEvent()) processZovEvent(node, 'action', null, undefined, new ActionEvent())
   })
-  // Who drags the value taps nothing.
+  // Dragging the value is not a tap.
   $(root).drag({})
 }
 
-/** A value that can be changed is a slider to screen readers and keys. Any other is a part of the picture's name. */
+/** Screen readers and keys treat an editable gauge as a slider. Otherwise, the value is part of the picture's name. */
 function describe(root: HTMLElement, node: ZovNode, gauge: KroGauge): void {
   const { value, minValue, maxValue } = gauge.__getData()
   const name = getTextValue(node.getAttribute('shortDesc'))
@@ -102,7 +102,7 @@ function readOptions(node: ZovNode): object {
     ...readNumbers(node, 'animationDuration'),
     ...readTexts(node, 'animationOnDisplay', 'animationOnDataChange'),
     ...readGiven(node, 'labelDisplay', 'emptyText', 'type', 'visualEffects'),
-    // A text would not make it editable.
+    // The toolkit needs a boolean: with a text, the gauge would not be editable.
     readOnly: !isValueFalse(readOnly),
     ...(gaugeLabelFormat && {
       labelFormat: { ...readConverter(gaugeLabelFormat), ...readGiven(gaugeLabelFormat, 'scaling') },
@@ -116,7 +116,7 @@ function readOptions(node: ZovNode): object {
 function readColors(node: ZovNode): object {
   if (modes.dtmode) return {}
   const colors = readGiven(node, 'color', 'borderColor')
-  // An empty one stands for that of the element.
+  // An empty colour stands for the border colour of the element.
   if (colors.borderColor === '') colors.borderColor = getComputedStyle(elementOf(node)!).borderBottomColor
   return colors
 }
@@ -127,7 +127,7 @@ function readData(node: ZovNode) {
   return {
     ...EXAMPLE,
     ...(!modes.dtmode && readNumbers(node, 'minValue', 'maxValue')),
-    // Without a value the gauge says that there is none.
+    // If the model has no value, the gauge says so.
     ...(!modes.dtmode && hasValue && { value: toNumber(getValue(node)) ?? null }),
     ...readTexts(node, 'rotation'),
     tooltip: node.getAttribute('shortDesc') ?? undefined,
@@ -139,7 +139,7 @@ function readThreshold(node: ZovNode): object {
   return { ...readTexts(node, 'color', 'borderColor', 'text'), ...readNumbers(node, 'maxValue') }
 }
 
-/** The user has chosen another value. What the model refuses goes back. */
+/** Reports a value that the user has chosen. If the model refuses it, the gauge returns to the old one. */
 function reactToGauge(node: ZovNode, event: KroBaseComponentEvent): void {
   if (!(event instanceof KroValueChangeEvent)) return
   const [before, now] = [event.getOldValue(), event.getNewValue()]

@@ -25,7 +25,7 @@ test.each([
   await vi.waitFor(() => expect(texts()).toEqual([text]))
 })
 
-test('thresholds may come from the model', async () => {
+test('thresholds can come from the model', async () => {
   const limits = [100, 70, 30].map(limit => ({ limit, color: `rgb(0,0,${limit})` }))
   await showSales(
     `<krom:ledGauge id="gauge" value="50">
@@ -39,7 +39,7 @@ test('thresholds may come from the model', async () => {
   await vi.waitFor(() => expect(svg().querySelector('circle')!.getAttribute('fill')).toBe('rgb(0,0,70)'))
 })
 
-test('a value that has more digits than the ends of its range is whole', async () => {
+test('a value with more digits than the limits of its range is shown completely', async () => {
   const gauge = (attributes: string) =>
     `<krom:statusMeterGauge ${attributes} labelDisplay="on" inlineStyle="width: 300px; height: 40px">
       <krom:gaugeLabelFormat><zov:convertNumber maxFractionDigits="2"/></krom:gaugeLabelFormat>
@@ -50,7 +50,7 @@ test('a value that has more digits than the ends of its range is whole', async (
 })
 
 test.each(['ltr', 'rtl'])(
-  'a drawing fills its place inside the padding, wherever texts stand there (%s)',
+  'a drawing fills its element inside the padding, whatever the direction and alignment of texts (%s)',
   async dir => {
     const style = `direction: ${dir}; text-align: end; padding: 8px; width: 80px; height: 40px; box-sizing: content-box`
     await showSales(`<krom:statusMeterGauge value="50" inlineStyle="${style}"/>`, [])
@@ -61,7 +61,7 @@ test.each(['ltr', 'rtl'])(
   },
 )
 
-test('a drawing takes the looks that the classes around it bring', async () => {
+test('a drawing uses the styles that the classes of surrounding elements define', async () => {
   document.head.append(
     Object.assign(document.createElement('style'), { textContent: '.night .krom-gaugeLabel { color: red }' }),
   )
@@ -78,7 +78,7 @@ test('a drawing takes the looks that the classes around it bring', async () => {
   await vi.waitFor(() => expect(color()).toBe('rgb(255, 0, 0)'))
 })
 
-test('a new value moves the same drawing; other looks make a new one', async () => {
+test('a new value updates the drawing, a new background replaces it', async () => {
   const { container, shop } = await showSales(
     `<krom:dialGauge id="gauge" value="#{shop.reached}" background="#{shop.face}" labelDisplay="on">
       <krom:gaugeLabelFormat><zov:convertNumber type="percent"/></krom:gaugeLabelFormat>
@@ -93,11 +93,11 @@ test('a new value moves the same drawing; other looks make a new one', async () 
   expect(svg()).toBe(drawing)
   container.change(() => (shop.face = 'circleLight'))
   await vi.waitFor(() => expect(svg().innerHTML).toContain('light/bg-circle'))
-  // The value has to be read on its new face.
+  // The value must be readable on its new background.
   expect(svg().querySelector('text')!.getAttribute('fill')).toBe('rgb(0, 0, 0)')
 })
 
-test('a picture of an own dial that has no source is named, once', async () => {
+test('a custom dial picture without a source is reported once', async () => {
   const lines = vi.spyOn(console, 'error')
   const images = [{ width: 200, height: 200 }]
   vi.stubGlobal('CustomDialGaugeStyle', { backgrounds: { company: { images, indicatorLength: 1 } } })
@@ -117,7 +117,7 @@ test('a picture of an own dial that has no source is named, once', async () => {
 })
 
 test.each(['finger', 'mouse'])(
-  'a value that a %s drags is neither tapped nor swiped, and goes back when the model refuses it',
+  'dragging a value with a %s is neither a tap nor a swipe, and a value that the model refuses is reset',
   async pointer => {
     vi.spyOn(KroAgent.getAgent(), 'isTouchDevice').mockReturnValue(pointer === 'finger')
     const { container, shop } = await showSales(
@@ -151,7 +151,7 @@ test.each(['finger', 'mouse'])(
   },
 )
 
-test('keys set a value as they set a slider, and a screen reader hears what stands there', async () => {
+test('keys change the value as they do for a slider, and a screen reader gets the formatted value', async () => {
   const { shop } = await showSales(
     `<krom:dialGauge id="gauge" value="#{shop.reached}" readOnly="#{shop.isFixed}" shortDesc="Reached">
       <zov:convertNumber/>
@@ -171,7 +171,7 @@ test('keys set a value as they set a slider, and a screen reader hears what stan
   await vi.waitFor(() => expect(heard()).toEqual(['slider', 'Reached', '1']))
 })
 
-test('a gauge that only shows is a picture, and raises an action only where one waits for it', async () => {
+test('a read-only gauge is a picture, and fires an action only if something listens to it', async () => {
   const { container } = await showSales(
     `<krom:ledGauge id="gauge" value="5" maxValue="10" shortDesc="Unpaid">
       <zov:setPropertyListener type="valueChange" from="#{shop.open}" to="#{shop.opened}"/>

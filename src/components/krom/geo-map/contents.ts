@@ -6,14 +6,14 @@ import { readFilled, readGiven, readTexts } from '../attributes.ts'
 import { findLocations, readPictures } from '../data-layer.ts'
 import { findAction } from '../item-action.ts'
 
-/** What the page and the model say of a map. */
+/** What the page and the model define for a map. */
 export interface MapContents {
   options: GeographicMapUserOptions
   data: GeographicMapData
   hear(event: KroBaseComponentEvent): void
 }
 
-/** The nodes of the markers, by their ids. */
+/** The nodes of the markers, by id. */
 type MarkerNodes = Map<string, ZovNode>
 
 export function readContents(map: ZovNode): MapContents {
@@ -49,8 +49,8 @@ function readLayer(layer: ZovNode, idx: number, markers: MarkerNodes): DataLayer
 }
 
 /**
- * A place with the marker that is its first child. Without one it has the marker of the service. Some rows may have
- * coordinates and others an address.
+ * Reads a place with its marker, which is its first child. Without one, the map service uses its own marker. Some rows
+ * may have coordinates and others an address.
  */
 function readPoint(location: ZovNode, markers: MarkerNodes): DataPoint | undefined {
   const { pointX: x, pointY: y, address } = readGiven(location, 'pointX', 'pointY', 'address')
@@ -69,7 +69,7 @@ function readPoint(location: ZovNode, markers: MarkerNodes): DataPoint | undefin
   }
 }
 
-/** Tells the page of selections, and acts as the tapped marker says. */
+/** Reports selections to the page, and runs the action of the tapped marker. */
 function reactToMap(map: ZovNode, markers: MarkerNodes, event: KroBaseComponentEvent): void {
   if (event instanceof KroSelectionEvent) {
     const keys = (event.getSelection() as MapMarker[]).flatMap(({ rowKey }) => rowKey ?? [])

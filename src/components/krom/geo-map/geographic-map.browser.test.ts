@@ -17,7 +17,7 @@ const names = () => markers().map(({ title }) => title)
 const find = (name: string) => markers().find(({ title }) => title === name)!
 const callsOf = (name: string) => serviceCalls.filter(([called]) => called === name)
 
-test('a row comes onto the map that the user has moved, and his selection stays', async () => {
+test('a new row is added to the map, which keeps its position and the selection', async () => {
   const heard: unknown[] = []
   const { container, shop } = await showSales(
     map(
@@ -52,12 +52,12 @@ test('a row comes onto the map that the user has moved, and his selection stays'
   expect(marker.getBoundingClientRect().x).toBeCloseTo(before + 50, 0)
   marker.click()
   await vi.waitFor(() => expect(heard).toEqual([['A'], ['B'], []]))
-  // The three clicks tap the map as well; the drag does not.
+  // The three clicks also count as taps on the map, the drag does not.
   await vi.waitFor(() => expect(shop.tap).toHaveBeenCalledTimes(3))
   expect(onSwipe).not.toHaveBeenCalled()
 })
 
-test('each place of a row has a marker, which acts for its row', async () => {
+test('each place of a row has its own marker, with its own action', async () => {
   const opened: unknown[] = []
   await showSales(
     map(
@@ -80,7 +80,7 @@ test('each place of a row has a marker, which acts for its row', async () => {
   await vi.waitFor(() => expect(opened).toEqual(['open']))
 })
 
-test('the map begins at the place that the page names, also at 0, and without one at its own', async () => {
+test('the map is centred on the coordinates that the page names, even 0, or else on its default', async () => {
   const { container, shop } = await showSales(
     map('', 'centerX="#{shop.x}" centerY="0" zoomLevel="3" initialZooming="none"'),
     [],

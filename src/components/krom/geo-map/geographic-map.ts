@@ -3,7 +3,7 @@ import { ActionEvent, acceptEvent, createBlock, processZovEvent, type TypeHandle
 import { drawnBy } from '../drawing/drawn-tag.ts'
 import { MapDrawing } from './map-drawing.ts'
 
-/** Places as markers on a street map, which an outside service draws. */
+/** Shows places as markers on a street map, which an external service draws. */
 export const geographicMap: TypeHandler = {
   ...drawnBy((root, node) => {
     listen(root, node)
@@ -18,7 +18,7 @@ export const geographicMap: TypeHandler = {
 }
 
 function listen(root: HTMLElement, node: ZovNode): void {
-  // Who moves the map taps nothing, and swipes nothing around it.
+  // Moving the map is neither a tap nor a swipe for the elements around it.
   $(root).drag({})
   $(root).on('touchstart mousedown', event => event.stopPropagation())
   $(root).tap(() =>
@@ -29,8 +29,8 @@ function listen(root: HTMLElement, node: ZovNode): void {
 }
 
 /**
- * The browser makes a click of a tap, by which the service knows the marker: until then nothing may cover the page. Some
- * services keep the click to themselves.
+ * Waits for the click that the browser creates after a tap. The service uses it to find the marker, so nothing may
+ * cover the page before that. Some services stop the click, so there is a timeout.
  */
 function afterClick(work: () => void): void {
   const goOn = () => {

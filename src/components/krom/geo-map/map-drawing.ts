@@ -7,7 +7,7 @@ import { type MapContents, readContents } from './contents.ts'
 import { findMapService, type WaitingMap } from './map-services.ts'
 import { type MapSettings, readMapSettings } from './map-settings.ts'
 
-/** A map in its element: as soon as that can be seen and the service is there, and then in step with the node. */
+/** A map in its element. It appears when the element is visible and the service is available. */
 export class MapDrawing implements NodeDrawing, WaitingMap {
   readonly #element: HTMLElement
   readonly #node: ZovNode
@@ -26,7 +26,7 @@ export class MapDrawing implements NodeDrawing, WaitingMap {
     this.#fitting = new Fitting(element, { width: 300, height: 200 }, this)
   }
 
-  /** New data come onto the map that is there; other options need a new one. */
+  /** New data are shown on the existing map. Other options need a new map. */
   refresh(): void {
     const { options } = this.#contents
     this.#contents = readContents(this.#node)
@@ -51,7 +51,7 @@ export class MapDrawing implements NodeDrawing, WaitingMap {
 
   #connect(settings: MapSettings): void {
     if (this.#isDestroyed || this.#map) return
-    // The application may have chosen another service while this one could not be had.
+    // The application may have chosen another service while this one was unavailable.
     findMapService(this.#settings).leave(this)
     this.#settings = settings
     findMapService(settings).connect(this, settings)
@@ -71,7 +71,7 @@ export class MapDrawing implements NodeDrawing, WaitingMap {
 
   fail(): void {
     const text = createBlock('', userText('MSG_FAILED_TO_LOAD', 'Map API'))
-    // The place of the map keeps its size.
+    // Keeps the text from changing the size of the map's element.
     text.style.position = 'absolute'
     this.#element.replaceChildren(text)
   }

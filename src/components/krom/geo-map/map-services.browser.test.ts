@@ -3,7 +3,7 @@ import { findMapService } from './map-services.ts'
 
 afterEach(() => vi.unstubAllGlobals())
 
-test('a map server without an address is not looked for', () => {
+test('a map server without an address is not requested', () => {
   const error = vi.spyOn(console, 'error').mockImplementation(() => {})
   const map = { begin: vi.fn(), fail: vi.fn() }
   const settings = { mapProvider: 'quorixmaps' }
@@ -13,7 +13,7 @@ test('a map server without an address is not looked for', () => {
   expect(document.querySelector('script[src*=quorixmaps]')).toBe(null)
 })
 
-test('a map that its service refuses leaves the others theirs', () => {
+test('if the service refuses one map, the others are still drawn', () => {
   const error = vi.spyOn(console, 'error').mockImplementation(() => {})
   const settings = { mapProvider: 'quorixmaps' }
   const refusal = new Error('no such place')

@@ -1,26 +1,26 @@
 import { loadJavaScript } from '#el'
 import type { MapSettings } from './map-settings.ts'
 
-/** A map that needs its service to be drawn. */
+/** A map that needs its service before it can be drawn. */
 export interface WaitingMap {
   begin(): void
-  /** The service cannot be had for now. */
+  /** Called when the service could not be loaded. */
   fail(): void
 }
 
-/** An outside service. Its script is asked for once, and again when it could not be loaded. */
+/** An external service. Its script is requested only once, or again if it could not be loaded. */
 abstract class MapService {
   abstract readonly provider: string
   readonly #waiting = new Set<WaitingMap>()
   #isOnItsWay = false
 
   abstract isThere(): boolean
-  /** Nothing when the application does not say where the service is. */
+  /** Returns undefined if the application does not say where the service is. */
   protected abstract findAddress(settings: MapSettings): string | undefined
-  /** The script has run. */
+  /** Called when the script has run. */
   protected abstract onLoad(): void
 
-  /** All maps that wait begin when the service is there, also those that had been told of a failure. */
+  /** Starts a map when the service is available. Maps that have been told of a failure are started then, too. */
   connect(map: WaitingMap, settings: MapSettings): void {
     this.#waiting.add(map)
     const address = this.findAddress(settings)
@@ -49,7 +49,7 @@ abstract class MapService {
         try {
           map.begin()
         } catch (error) {
-          // The service may refuse what one map asks of it. The others go on.
+          // The service may refuse what one map asks for. Continue with the others.
           console.error(error)
         }
       }
@@ -75,7 +75,10 @@ class GoogleMaps extends MapService {
     return address + (geoMapClientId ? `&client=${encodeURIComponent(geoMapClientId)}` : '')
   }
 
-  /** The script loads others, and calls `renderMap` when it is ready. What a proxy answers in its place never does. */
+  /**
+   * The script loads others, and calls `renderMap` when it is ready. If a proxy has returned something else, it never
+   * does.
+   */
   protected onLoad(): void {
     if (typeof google === 'undefined') this.tellMaps()
   }
@@ -106,5 +109,5 @@ export function findMapService({ mapProvider }: MapSettings): MapService {
   return mapProvider?.toLowerCase() === mapServer.provider ? mapServer : googleMaps
 }
 
-/** What Google's script calls when it is ready. */
+/** Called by Google's script when it is ready. */
 export const renderMap = (): void => googleMaps.tellMaps()

@@ -3,7 +3,7 @@ import { getElValue } from '#page'
 
 const NAMES = ['mapProvider', 'geoMapKey', 'geoMapClientId', 'kartexUrl', 'baseMap'] as const
 
-/** What the application's configuration says of the services that draw maps. Only texts count. */
+/** The settings for map services in the application's configuration. Only texts are used. */
 export type MapSettings = { [Name in (typeof NAMES)[number]]?: string }
 
 export function readMapSettings(answer: (settings: MapSettings) => void): void {

@@ -3,16 +3,19 @@ import { level } from '#el'
 import { buildRelativePath, includeJs, logMessage } from '#page'
 import { findTexts } from '../drawing/toolkit-texts.ts'
 
-/** The scripts of a layer of a built-in base map: its outlines, and the names of its places in the language of the page. */
+/**
+ * Returns the scripts of a layer of a built-in base map: its outlines, and the names of its places in the page's
+ * language.
+ */
 export function findLayerScripts(baseMap: string, layer: string): string[] {
-  // A name may come from the model, and must lead to no other script.
+  // The names may come from the model, and must not lead to any other script.
   if (![baseMap, layer].every(name => /^[a-z\d]+$/i.test(name))) return []
   const name = capitalize(baseMap) + capitalize(layer)
   const outlines = `js/thematicMap/basemaps/KroBaseMap${name}.js`
   return [outlines, ...findTexts(`js/thematicMap/resource/${name}Bundle`)]
 }
 
-/** Loads a layer for a script of a page, which goes on with it. */
+/** Loads a layer for a page script, which can use it as soon as this returns. */
 export function loadMapLayerAndResource(baseMap: string, layer: string): void {
   findLayerScripts(baseMap, layer).forEach(includeJs)
 }
@@ -24,8 +27,8 @@ function capitalize(name: string): string {
 const customBaseMaps = new Map<string, string>()
 
 /**
- * The root element of a page's own base map, which is read once; null when there is no such file, or no XML in it: then
- * the next drawing tries again.
+ * Returns the root element of a page's own base map as text. The file is read only once. Returns null if the file is
+ * missing or is not XML; then the next drawing tries again.
  */
 export function loadCustomBaseMap(path: string, id: string): string | null {
   if (!customBaseMaps.has(path)) {
@@ -39,7 +42,7 @@ export function loadCustomBaseMap(path: string, id: string): string | null {
   return baseMap ?? null
 }
 
-/** Its pictures are named like those of the page. */
+/** Image paths in a base map are resolved like those in a page. */
 function prepareBaseMap(text: string, path: string, id: string): string | null {
   const { documentElement: root } = new DOMParser().parseFromString(text, 'text/xml')
   if (root.querySelector('parsererror')) return null
@@ -55,7 +58,7 @@ function prepareBaseMap(text: string, path: string, id: string): string | null {
 
 const mistakes = new Set<string>()
 
-/** Names a mistake of the page, with which a map stays empty, once. */
+/** Logs a mistake in the page that leaves a map empty. Each mistake is logged only once. */
 export function warn(mistake: string): void {
   if (mistakes.has(mistake)) return
   mistakes.add(mistake)

@@ -8,7 +8,7 @@ import { reactToMap } from './events.ts'
 import { findStyle, readMapOptions } from './options.ts'
 import { readPreview } from './preview.ts'
 
-/** Reads what the tags of a map say. */
+/** Reads the contents of a map from its tags. */
 export function readContents(map: ZovNode): Contents {
   if (modes.dtmode) return readPreview(map)
   const style = findStyle()

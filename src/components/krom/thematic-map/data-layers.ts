@@ -15,9 +15,9 @@ import type { MapStyle } from './options.ts'
 /** Reads the data of one map. */
 export class DataReader {
   readonly attributeGroups: AttributeGroups = new Map()
-  /** The data layers and their items by id: so the map tells where the user has done something. */
+  /** The nodes of the data layers and their items by id, to find out where the user has done something. */
   readonly nodes = new Map<string, ZovNode>()
-  /** Whether some marker stands at a place that the base map knows by name. */
+  /** Whether any marker is at a place that the base map knows by name. */
   hasNamedPoints = false
   readonly #markerStyle: MapStyle['marker']
   readonly #itemsInGroups: { item: MapDataItem; references: AttributeGroupReference[] }[] = []
@@ -37,7 +37,7 @@ export class DataReader {
     return layers
   }
 
-  /** The data layers of a map, or of one of its layers. */
+  /** Reads the data layers of a map, or of one of its layers. */
   #readDataLayers(holder: ZovNode): MapDataLayer[] {
     return holder.getChildren().flatMap(node => {
       if (!node.isRendered()) return []

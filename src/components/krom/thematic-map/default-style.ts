@@ -1,4 +1,4 @@
-/** How maps look where neither the page nor its style sheets say anything. */
+/** How maps look, unless the page or its style sheets say otherwise. */
 export const DefaultThematicMapStyle = {
   areaSelected: { borderColor: '#000000', borderWidth: '1.5px' },
   areaHover: { borderColor: '#FFFFFF', borderWidth: '2.0px' },

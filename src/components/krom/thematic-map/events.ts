@@ -2,7 +2,7 @@ import { act } from '#common-tags'
 import { elementOf, processZovEvent, SelectionEvent, type ZovNode } from '#page'
 import { type KroBaseComponentEvent, KroMapActionEvent, KroSelectionEvent } from '#toolkit'
 
-/** Tells the page and the data layer of selections, and acts as the tapped item says. */
+/** Reports selections to the page and the data layer, and runs the action of the tapped item. */
 export function reactToMap(
   map: ZovNode,
   nodes: ReadonlyMap<string, ZovNode>,
@@ -10,7 +10,7 @@ export function reactToMap(
 ): void {
   if (event instanceof KroSelectionEvent) {
     const layer = nodes.get(String(event.getParamValue('clientId')))
-    // The map has the keys as texts. Those of data that are no tags are their own.
+    // The map returns the keys as texts. Keys of data that did not come from tags are used as they are.
     const keys = event.getSelection()!.map(key => layer?.getChildren(null, key)[0]?.getStampKey() ?? key)
     const selection = new SelectionEvent(null, keys)
     processZovEvent(map, 'selection', null, undefined, selection, 'whenLate')

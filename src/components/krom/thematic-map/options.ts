@@ -8,13 +8,13 @@ import { DefaultThematicMapStyle } from './default-style.ts'
 
 export type MapStyle = typeof DefaultThematicMapStyle
 
-/** The built-in style, with what the page says for all its maps in a global record. */
+/** Returns the built-in style, combined with what the page defines for all its maps in a global record. */
 export function findStyle(): MapStyle {
   const { CustomThematicMapStyle } = globalThis as { CustomThematicMapStyle?: Partial<MapStyle> }
   return KroJSONUtils.merge(CustomThematicMapStyle, DefaultThematicMapStyle) as MapStyle
 }
 
-/** How a map looks and behaves where its tag says nothing. */
+/** How a map looks and behaves, unless its tag says otherwise. */
 export const STANDARD: ThematicMapUserOptions = {
   animationDuration: 1000,
   animationOnDisplay: 'none',
@@ -54,7 +54,7 @@ const LAYER_TYPES = new Map<string, MapLayerOptions['type']>([
   ['pointDataLayer', 'point'],
 ])
 
-/** The layer of the base map that a tag shows, if it names one. */
+/** Returns the layer of the base map that a tag shows, if it names one. */
 function readLayer(node: ZovNode): MapLayerOptions[] {
   const type = LAYER_TYPES.get(node.getTag().getName())
   const { layer } = readTexts(node, 'layer')

@@ -4,7 +4,7 @@ import type { Contents } from '../drawing/drawing.ts'
 import { findLayerScripts } from './base-maps.ts'
 import { STANDARD } from './options.ts'
 
-/** The layer that shows a base map at one glance. */
+/** The layer of each base map that gives an overview. */
 export const THEMATICMAP_DEFAULT_TOP_LAYER_MAPPING: Record<string, string> = {
   world: 'continents',
   worldRegions: 'regions',
@@ -21,7 +21,7 @@ export const THEMATICMAP_DEFAULT_TOP_LAYER_MAPPING: Record<string, string> = {
   usaAndCanada: 'region',
 }
 
-/** What a preview shows: the first layer that the page names, or the world. There are no data. */
+/** Returns what a preview shows, without data: the first layer that the page names, or the world. */
 export function readPreview(map: ZovNode): Contents {
   const named = findNamed(map)
   const [basemap, layer] = named ?? ['world', 'continents']
@@ -38,7 +38,7 @@ function findNamed(map: ZovNode): [baseMap: string, layer: string] | undefined {
   return layer ? [baseMap, layer] : undefined
 }
 
-/** A name that the page writes out. A preview has no model to ask for another. */
+/** Returns a name if the page contains it literally. A preview has no model to evaluate an expression. */
 function readName(node: ZovNode, attribute: string): string | undefined {
   const text = node.getTag().getAttribute(attribute)
   return text?.includes('#{') ? undefined : text || undefined

@@ -1,6 +1,6 @@
 import { buildCssStyleString, LEGEND_PROBES, type StyleProbe } from '../drawing/style-probes.ts'
 
-/** Which class styles which part of a map. */
+/** The classes that style the parts of a map. */
 export const MAP_PROBES: readonly StyleProbe[] = [
   ...LEGEND_PROBES,
   {

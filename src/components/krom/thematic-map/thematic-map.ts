@@ -4,7 +4,7 @@ import { drawnTag } from '../drawing/drawn-tag.ts'
 import { readContents } from './contents.ts'
 import { MAP_PROBES } from './style-probes.ts'
 
-/** Regions of the world in the colours of their data, and markers on them. */
+/** Regions of the world, coloured by their data, with markers on them. */
 export const thematicMap: TypeHandler = drawnTag<KroZovThematicMap>({
   component: 'KroZovThematicMap',
   standardSize: { width: 300, height: 200 },

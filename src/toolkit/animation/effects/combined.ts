@@ -8,8 +8,8 @@ import { KroAnimFadeIn, KroAnimFadeOut, KroAnimScaleFadeIn, KroAnimScaleFadeOut 
 import { KroAnimCubeIn, KroAnimCubeOut, KroAnimFlipIn, KroAnimFlipOut } from './flip.ts'
 import { KroAnimMoveBy, KroAnimPopIn, KroAnimPopOut } from './transform.ts'
 
-// Effects that replace one set of objects by another. The duration is that of each of the two effects within; the
-// second of them may start a share of it later.
+// Effects that replace one set of objects with another. Each consists of two effects with the given duration, and the
+// second one may start a part of that duration later.
 
 type Replace = [context?: KroContext, outObjs?: Animated, inObjs?: Animated]
 
@@ -50,7 +50,7 @@ export class KroCombinedAnimCube extends KroParallelPlayable {
 }
 KroObj.createSubclass(KroCombinedAnimCube, KroParallelPlayable, 'KroCombinedAnimCube')
 
-/** The new objects show from the moment when the old ones stand edge-on. */
+/** The new objects appear when the old ones are edge-on. */
 export class KroCombinedAnimFlip extends KroSequentialPlayable {
   constructor(...args: TurnArgs) {
     super()
@@ -131,7 +131,7 @@ export class KroCombinedAnimMoveBy extends KroParallelPlayable {
 }
 KroObj.createSubclass(KroCombinedAnimMoveBy, KroParallelPlayable, 'KroCombinedAnimMoveBy')
 
-// Effects that pop many objects, each at a random moment within a total time.
+// Effects that pop many objects in or out, each at a random moment within a total time.
 
 type PopArgs = [
   context?: KroContext,

@@ -10,7 +10,7 @@ const { DIR_E, DIR_N, DIR_W } = KroBaseAnimation
 
 type ConveyorArgs = [context?: KroContext, objects?: Animated, direction?: number, ...Timing]
 
-/** An effect of two stages, each half as long as the whole: the end of the first starts the second. */
+/** An effect with two stages of equal length. The second one starts when the first one ends. */
 abstract class Conveyor extends KroBaseAnimation {
   declare _direction: number
   declare _secondAnimator: KroAnimator
@@ -64,7 +64,7 @@ abstract class Conveyor extends KroBaseAnimation {
   }
 }
 
-/** The objects come out of the background on their side, and turn to face forward. */
+/** The objects come from the background, lying on their side, and then turn to the front. */
 export class KroAnimConveyorIn extends Conveyor {
   constructor(...args: ConveyorArgs) {
     super()
@@ -89,7 +89,7 @@ export class KroAnimConveyorIn extends Conveyor {
 }
 KroObj.createSubclass(KroAnimConveyorIn, Conveyor, 'KroAnimConveyorIn')
 
-/** The objects turn onto their side, slide back and fade; they end hidden. */
+/** The objects turn onto their side, slide to the background and fade out. At the end they are hidden. */
 export class KroAnimConveyorOut extends Conveyor {
   constructor(...args: ConveyorArgs) {
     super()
@@ -113,8 +113,8 @@ const SQUEEZE = 0.2
 const SKEW = Math.PI / 12
 
 /**
- * The object squeezed along its way and skewed, about the edge that leads; with `slidBack` it has moved against its
- * way by its own size first. Any direction but north, east and west is south.
+ * Returns the matrix of an object that is squeezed and skewed in the given direction, about its leading edge. With
+ * `slidBack`, the object is first moved back by its own size. Any direction but north, east and west counts as south.
  */
 function onItsSide(obj: KroDisplayable, direction: number, slidBack = false): KroMatrix {
   const { w, h } = obj.getDimensions() ?? new KroRectangle()

@@ -39,7 +39,7 @@ function box(x = 0, y = 0): KroRect {
   return rect
 }
 
-/** Where the box's corners stand: x and y of each. */
+/** Returns x and y of each corner of the box. */
 function corners(obj: KroDisplayable): number[] {
   const points = [new KroPoint(0, 0), new KroPoint(100, 0), new KroPoint(0, 40), new KroPoint(100, 40)]
   return points.flatMap(point => {
@@ -69,7 +69,7 @@ test('compass points', () => {
   expect(KroBaseAnimation.GetAlignCompassPoint(obj, room, DIR_C)).toEqual(new KroPoint(40, 20))
 })
 
-test('each object takes its own value, and the last one goes on', () => {
+test('each object has its own value, and the last value applies to all remaining objects', () => {
   const [a, b, c] = [box(), box(5, 5), box()]
   const move = new transform.KroAnimMoveBy(
     context,
@@ -86,7 +86,7 @@ test('each object takes its own value, and the last one goes on', () => {
   ])
 })
 
-test('without values objects go back or stay as they are', () => {
+test('without values objects are reset or stay as they are', () => {
   const obj = box(7, 8)
   obj.setRotation(1)
   obj.setScaleX(2)
@@ -104,7 +104,7 @@ test('without values objects go back or stay as they are', () => {
   expect(obj.getMatrix().isIdentity()).toBe(true)
 })
 
-test('a transform comes after the one that the object has', () => {
+test('a transform is applied after that of the object', () => {
   const obj = box(10, 0)
   const effect = new transform.KroAnimMatrixTransformBy(
     context,
@@ -116,7 +116,7 @@ test('a transform comes after the one that the object has', () => {
   expect(corners(obj)).toEqual([21, 1, 221, 1, 21, 81, 221, 81])
 })
 
-test('pops swing beyond the full size', () => {
+test('pops exceed the full size', () => {
   const obj = box()
   obj.setScaleX(2)
   const popIn = new transform.KroAnimPopIn(context, obj, true, 1)
@@ -136,7 +136,7 @@ test('pops swing beyond the full size', () => {
   expect.assertions(5)
 })
 
-test('a scale-fade starts small within its bounds, and gives the matrix back', () => {
+test('a scale-fade starts small within its bounds, and restores the matrix', () => {
   const obj = box(200, 100)
   const bounds = new KroRectangle(0, 0, 300, 200)
   const fadeIn = new KroAnimScaleFadeIn(context, obj, bounds, DIR_C, 0)
@@ -164,7 +164,7 @@ test.each([
   expect(corners(obj)).toEqual(expected)
   expect([obj.getVisible(), obj.getAlpha()]).toEqual([true, 0])
   vi.advanceTimersByTime(734)
-  // On its side at its place; from here it unfolds.
+  // The object is on its side at its final position, and unfolds from here on.
   expect(obj.getAlpha()).toBe(1)
   vi.advanceTimersByTime(800)
   expect(end()).toBeGreaterThanOrEqual(1200)
@@ -225,7 +225,7 @@ test.each([
   expect(corners(fresh)).toEqual([0, 0, 100, 0, 0, 40, 100, 40])
 })
 
-test('an effect over nothing still ends', () => {
+test('an effect without objects still ends', () => {
   for (const Effect of [KroAnimFadeIn, KroAnimFadeOut, KroAnimConveyorIn]) {
     const effect = new Effect(context, [])
     const end = vi.fn()
@@ -243,7 +243,7 @@ test.each([
   [KroCombinedAnimFlip, [AXIS_Y, ROT_DIR_CLOCKWISE], 1000],
   [KroCombinedAnimMoveBy, [new KroPoint(1, 1), new KroPoint(1, 1)], 500],
   [KroCombinedAnimScaleFade, [new KroRectangle(0, 0, 9, 9), 0, 0, 0], 650],
-])('a combined effect of half a second ends when its second half does (%#)', (Combined, args, expected) => {
+])('a combined effect of half a second ends when its second part does (%#)', (Combined, args, expected) => {
   const [old, fresh] = [box(), box()]
   const both = new (Combined as new (...args: unknown[]) => KroPlayable)(context, old, fresh, ...args)
   const end = endOf(both)
@@ -255,7 +255,7 @@ test.each([
   expect(fresh.getVisible()).toBe(true)
 })
 
-test('a flip hides what comes until its turn', () => {
+test('a flip hides the new objects until their turn', () => {
   const [old, fresh] = [box(), box()]
   const flip = new KroCombinedAnimFlip(context, old, fresh, AXIS_Y, ROT_DIR_CLOCKWISE, 0.5, 0.1)
   flip.play()

@@ -20,7 +20,7 @@ export class KroAnimFadeIn extends KroBaseAnimation {
 }
 KroObj.createSubclass(KroAnimFadeIn, KroBaseAnimation, 'KroAnimFadeIn')
 
-/** The objects end invisible, but are not hidden. */
+/** The objects become fully transparent, but are not hidden. */
 export class KroAnimFadeOut extends KroBaseAnimation {
   constructor(...args: AnimationArgs) {
     super()
@@ -42,7 +42,7 @@ type ScaleFadeArgs = [
   ...Timing,
 ]
 
-/** The objects appear while they grow, from a compass point of the bounds to their places. */
+/** The objects fade in and grow, while they move from a compass point of the bounds to their positions. */
 export class KroAnimScaleFadeIn extends KroAnimFadeIn {
   declare _boundsRect: KroRectangle
   declare _direction: number
@@ -79,7 +79,7 @@ export class KroAnimScaleFadeIn extends KroAnimFadeIn {
 }
 KroObj.createSubclass(KroAnimScaleFadeIn, KroAnimFadeIn, 'KroAnimScaleFadeIn')
 
-/** The reverse. The objects end invisible, at their places. */
+/** The reverse. At the end the objects are transparent, and back at their positions. */
 export class KroAnimScaleFadeOut extends KroAnimFadeOut {
   declare _boundsRect: KroRectangle
   declare _direction: number
@@ -111,7 +111,7 @@ export class KroAnimScaleFadeOut extends KroAnimFadeOut {
 }
 KroObj.createSubclass(KroAnimScaleFadeOut, KroAnimFadeOut, 'KroAnimScaleFadeOut')
 
-/** The scales of an object that is made smaller, and where it then touches the compass point from inside. */
+/** Returns the scales of an object that is shrunk, and its position at the compass point inside the bounds. */
 function shrunk(obj: KroDisplayable, minScale: number, bounds: KroRectangle, direction: number) {
   const scaleX = minScale * obj.getScaleX()
   const scaleY = minScale * obj.getScaleY()

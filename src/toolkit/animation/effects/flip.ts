@@ -22,7 +22,7 @@ abstract class Flip extends KroBaseAnimation {
   }
 }
 
-/** The objects turn to face forward like a playing card, about their centre line. */
+/** The objects turn to the front like playing cards, about their centre line. */
 export class KroAnimFlipIn extends Flip {
   constructor(...args: FlipArgs) {
     super()
@@ -47,7 +47,7 @@ export class KroAnimFlipIn extends Flip {
 }
 KroObj.createSubclass(KroAnimFlipIn, KroBaseAnimation, 'KroAnimFlipIn')
 
-/** Ends edge-on and hidden, where a flip in of the other direction starts. */
+/** At the end the objects are edge-on and hidden, which is where a flip in with the other direction starts. */
 export class KroAnimFlipOut extends Flip {
   constructor(...args: FlipArgs) {
     super()
@@ -67,7 +67,7 @@ export class KroAnimFlipOut extends Flip {
 }
 KroObj.createSubclass(KroAnimFlipOut, KroBaseAnimation, 'KroAnimFlipOut')
 
-/** Like a flip, but about an edge, as the face of a cube turns, and fading. */
+/** Like a flip, but the objects fade, and turn about an edge like the face of a cube. */
 export class KroAnimCubeIn extends KroAnimFlipIn {
   constructor(...args: FlipArgs) {
     super()
@@ -96,12 +96,12 @@ KroObj.createSubclass(KroAnimCubeOut, KroAnimFlipOut, 'KroAnimCubeOut')
 
 const TILT = Math.PI / 6
 
-/** The object collapsed onto its centre line or, for a cube, onto the edge that it turns about. */
+/** Returns the matrix that collapses an object onto its centre line or, for a cube, onto the edge it turns about. */
 function edgeOn(obj: KroDisplayable, axis: number, turn: 1 | -1, isCube: boolean): KroMatrix {
   const { w, h } = obj.getDimensions() ?? new KroRectangle()
   const matrix = new KroMatrix(obj.getContext())
   const tilt = turn * TILT
-  // Where the line lies, as a share of the object's extent.
+  // The position of the line, as a share of the object's size.
   const firstEdge = (axis === AXIS_Y) === (turn === 1)
   const place = isCube ? (firstEdge ? 0 : 1) : 0.5
   const shift = -(1 - place) * Math.tan(tilt)

@@ -11,7 +11,7 @@ beforeEach(() => {
   context = timedContext()
 })
 
-test('every transition ends with the new objects in their place, and others do nothing', () => {
+test('every transition ends with the new objects in place, and unknown names do nothing', () => {
   const names = Object.values(KroBlackBoxAnimationHandler).filter(value => typeof value === 'string')
   expect(names).toHaveLength(12)
   const bounds = new KroRectangle(0, 0, 400, 300)

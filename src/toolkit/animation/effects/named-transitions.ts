@@ -23,7 +23,7 @@ type Replacement = [
 ]
 type Entrance = [context: KroContext | undefined, objects: Animated, bounds: KroRectangle, duration?: number]
 
-/** A transition brings something new in, alone or in the place of something old. */
+/** A transition shows new objects, either alone or in place of old ones. */
 interface Transition {
   enter(...args: Entrance): KroPlayable
   replace(...args: Replacement): KroPlayable
@@ -63,7 +63,7 @@ function flip(rotation: number): Transition {
   }
 }
 
-/** Between full size and half of it, at a compass point of the bounds. */
+/** Scales the objects between full and half size, at a compass point of the bounds. */
 function scale(from: number, to: number): Transition {
   return {
     enter: (context, objects, bounds, duration) =>
@@ -75,7 +75,7 @@ function scale(from: number, to: number): Transition {
   }
 }
 
-/** The new objects stand beside their place until the transition plays. */
+/** The new objects are beside their final position until the transition plays. */
 function slide(way: 1 | -1): Transition {
   const putBeside = (objects: Animated, { w }: KroRectangle): KroPoint => {
     KroBlackBoxAnimationHandler._offsetObjects(objects, -way * w, 0)
@@ -91,7 +91,7 @@ function slide(way: 1 | -1): Transition {
   }
 }
 
-/** Transitions of whole drawings, whatever they hold, under the names that options have for them. */
+/** Transitions of whole drawings, regardless of their content. The names are those used in options. */
 export const KroBlackBoxAnimationHandler = {
   ALPHA_FADE: 'alphaFade',
   CONVEYOR_FROM_RIGHT: 'conveyorFromRight',
@@ -110,7 +110,7 @@ export const KroBlackBoxAnimationHandler = {
     return TRANSITIONS.has(name)
   },
 
-  /** Undefined for a name that is none of these. */
+  /** Returns undefined for an unknown name. */
   getInAnimation(
     context: KroContext | undefined,
     name: string,
@@ -119,7 +119,7 @@ export const KroBlackBoxAnimationHandler = {
     return TRANSITIONS.get(name)?.enter(context, ...what)
   },
 
-  /** The old objects are to stay until it has ended. */
+  /** The old objects must be kept until the animation has ended. */
   getCombinedAnimation(
     context: KroContext | undefined,
     name: string,
@@ -128,7 +128,7 @@ export const KroBlackBoxAnimationHandler = {
     return TRANSITIONS.get(name)?.replace(context, ...what)
   },
 
-  /** Either of the two: the first drawing has none to take the place of. */
+  /** Returns either of the two above. The first drawing has no old objects to replace. */
   getTransition(
     context: KroContext | undefined,
     name: string,

@@ -7,7 +7,7 @@ import { KroEasing } from '../easing.ts'
 
 type MatrixArgs = [context?: KroContext, objects?: Animated, transformMatrix?: KroMatrix, ...Timing]
 
-/** Applies a transform after the one that the objects have. */
+/** Applies a transform after that of the objects. */
 export class KroAnimMatrixTransformBy extends KroBaseAnimation {
   declare _transformMatrix: KroMatrix
 
@@ -31,7 +31,7 @@ KroObj.createSubclass(KroAnimMatrixTransformBy, KroBaseAnimation, 'KroAnimMatrix
 
 type ValueArgs<Value> = [context?: KroContext, objects?: Animated, values?: Value | Value[], ...Timing]
 
-/** Takes a value for each object, or one for all: the last goes on for the objects that are left. */
+/** Takes a value for each object. If there are fewer values, the last one applies to all remaining objects. */
 abstract class ValueAnimation<Value> extends KroBaseAnimation {
   declare _values: readonly Value[]
   declare _taken: number
@@ -52,7 +52,7 @@ abstract class ValueAnimation<Value> extends KroBaseAnimation {
     this._animate(obj, this._values[this._taken++] ?? this._values.at(-1))
   }
 
-  /** Without a value an object is put back or left as it is. */
+  /** Without a value, the object is reset or stays as it is. */
   abstract _animate(obj: KroDisplayable, value?: Value): void
 }
 
@@ -95,7 +95,7 @@ export class KroAnimRotateBy extends ValueAnimation<number> {
 }
 KroObj.createSubclass(KroAnimRotateBy, ValueAnimation, 'KroAnimRotateBy')
 
-/** Turns by the difference of the two angles, which may be the long way round. */
+/** Rotates by the difference between the two angles, even if the other way round is shorter. */
 export class KroAnimRotateTo extends ValueAnimation<number> {
   constructor(...args: ValueArgs<number>) {
     super()
@@ -135,14 +135,14 @@ export class KroAnimScaleTo extends ValueAnimation<KroPoint> {
 }
 KroObj.createSubclass(KroAnimScaleTo, ValueAnimation, 'KroAnimScaleTo')
 
-/** Objects that pop in or out are this small at one end, and swing a little beyond their size at the other. */
+/** Objects pop in from this scale and out to it, and slightly exceed their full size in between. */
 const POPPED_SCALE = 0.01
 const POP_OVERSHOOT = 2.5
 
-/** Objects grow about their own origin, whatever `center` says. */
+/** `center` is ignored: objects always grow from their own origin. */
 type PopArgs = [context?: KroContext, objects?: Animated, center?: boolean, ...Timing]
 
-/** Grows the objects from next to nothing to their full size. */
+/** Grows the objects from almost nothing to their full size. */
 export class KroAnimPopIn extends KroAnimScaleTo {
   constructor(...args: PopArgs) {
     super()
@@ -158,7 +158,7 @@ export class KroAnimPopIn extends KroAnimScaleTo {
     this._animator.setEasing(progress => KroEasing.backOut(progress, POP_OVERSHOOT))
   }
 
-  /** The swing belongs to the effect. */
+  /** The easing is part of the effect, so it cannot be changed. */
   override setEasing(): void {}
 
   override InitStartState(obj: KroDisplayable): void {
@@ -169,7 +169,7 @@ export class KroAnimPopIn extends KroAnimScaleTo {
 }
 KroObj.createSubclass(KroAnimPopIn, KroAnimScaleTo, 'KroAnimPopIn')
 
-/** The reverse; the objects end hidden, at their full size. */
+/** The reverse. At the end the objects are hidden, and have their full size again. */
 export class KroAnimPopOut extends KroAnimScaleTo {
   constructor(...args: PopArgs) {
     super()

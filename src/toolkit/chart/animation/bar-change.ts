@@ -12,7 +12,7 @@ import { addDirectionPointer, getDirection } from './direction-pointer.ts'
 import { KroDCAbstract } from './shape-change.ts'
 import { flattenBar } from './start-points.ts'
 
-/** Bars move to their new places. New ones grow out of their centre line, and old ones shrink onto it. */
+/** Animates bars to their new position and size. New ones grow from their centre line, and old ones shrink to it. */
 export class KroDC2DBar extends KroDCAbstract<KroPolygon> {
   animateUpdate(handler: KroDataAnimationHandler, old: KroDC2DBar): void {
     const start = old._shape.getPoints()
@@ -20,7 +20,7 @@ export class KroDC2DBar extends KroDCAbstract<KroPolygon> {
     if (start.every((value, index) => value === end[index])) return
     let shape = this._shape
     if (shape.getFill() === UNSEEN_FILL) {
-      // The new bar has no colour to shrink with.
+      // The new bar is invisible, so the old one shrinks in its place.
       shape = old._shape
       end = flattenBar(end, end[this._isHorizontal() ? 4 : 5]!, this._isHorizontal(), false)
       old._letPass()
@@ -61,14 +61,14 @@ export class KroDC2DBar extends KroDCAbstract<KroPolygon> {
     return animation
   }
 
-  /** Leaves the bar its length, and no thickness. */
+  /** Returns the bar with its length, but without thickness. */
   _collapse(points: number[]): number[] {
     const coordinate = this._isHorizontal() ? 1 : 0
     const middle = (points[coordinate]! + points[coordinate + 2]!) / 2
     return points.map((value, index) => (index % 2 === coordinate ? middle : value))
   }
 
-  /** At the middle of a bar in a stack, else off the end that tells the value. */
+  /** Returns the middle of a bar in a stack, or a point just beyond the value end of any other bar. */
   _getPointerPlace([x1, y1, x2, y2, x3, y3]: number[]): KroPoint {
     const [endX, endY] = [(x1! + x2!) / 2, (y1! + y2!) / 2]
     if (KroChartTypeUtils.isStacked(this._change.chart)) {

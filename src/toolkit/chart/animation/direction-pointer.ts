@@ -5,10 +5,10 @@ import type { DataChange } from './shape-change.ts'
 
 export type Direction = 'up' | 'down'
 
-/** A data item by the indexes of its series and its group. */
+/** The indexes of a data item: its series and its group. */
 type Item = [seriesIndex: number, groupIndex: number]
 
-/** Whether the value has risen or fallen, for a chart that shows it. */
+/** Returns whether the value has risen or fallen. Undefined if it is the same, or if the chart shows no indicators. */
 export function getDirection({ former, chart }: DataChange, old: Item, item: Item): Direction | undefined {
   if (KroChartStyleUtils.getAnimationIndicators(chart) === 'none') return undefined
   const from = KroChartDataUtils.getValue(former, ...old) ?? 0
@@ -17,7 +17,9 @@ export function getDirection({ former, chart }: DataChange, old: Item, item: Ite
   return from < to ? 'up' : 'down'
 }
 
-/** Lets a small triangle ride along with what the animator moves. The places are those of the middle of its base. */
+/**
+ * Adds a small triangle that moves along with the animated shape. Its positions are those of the middle of its base.
+ */
 export function addDirectionPointer(
   { chart, passing }: DataChange,
   animator: KroAnimator,

@@ -15,8 +15,8 @@ import { KroDCAbstract } from './shape-change.ts'
 const POINTER_OFFSET = 12
 
 /**
- * Lines and areas bend to their new points. The point of a new group grows out of the old line, that of an old group
- * sinks into the new one.
+ * Animates lines and areas to their new points. The point of a new group starts on the old line, and that of a removed
+ * group ends on the new one.
  */
 export class KroDCLineArea extends KroDCAbstract<KroPolyline | KroPolygon> {
   animateUpdate(handler: KroDataAnimationHandler, old: KroDCLineArea): void {

@@ -12,11 +12,13 @@ import { KroChartTypeUtils } from '../data/type-utils.ts'
 import { KroChartStyleUtils } from '../style/style-utils.ts'
 import { KroDCAbstract } from './shape-change.ts'
 
-/** Markers slide and grow to their new places. Where the value has changed, a tinted ghost of the old one goes along. */
+/**
+ * Animates markers to their new position and size. If the value has changed, a tinted ghost of the old one moves along.
+ */
 export class KroDCMarker extends KroDCAbstract<KroMarker> {
   animateUpdate(handler: KroDataAnimationHandler, old: KroDCMarker): void {
     const [ghost, marker] = [old._shape, this._shape]
-    // What has no size cannot be made to look like the other one.
+    // A marker without a size cannot be scaled to that of the other one.
     if (![ghost, marker].every(shape => shape.getWidth() && shape.getHeight())) return
     const start = layOver(marker, ghost)
     start.concat(ghost.getMatrix())
@@ -51,7 +53,7 @@ export class KroDCMarker extends KroDCAbstract<KroMarker> {
 }
 KroObj.createSubclass(KroDCMarker, KroDCAbstract, 'KroDCMarker')
 
-/** The transform that lays the box of one marker over that of another. */
+/** Returns the transform that moves the box of one marker over that of another. */
 function layOver(marker: KroMarker, other: KroMarker): KroMatrix {
   const matrix = new KroMatrix(marker.getContext())
   matrix.translate(-marker.getX(), -marker.getY())

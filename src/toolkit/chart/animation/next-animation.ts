@@ -7,13 +7,15 @@ import { KroAnimOnDisplay } from './on-display.ts'
 
 export interface NextAnimation {
   animation?: KroPlayable
-  /** The old drawing stays until the end. */
+  /** Whether the old drawing stays until the animation ends. */
   showsBoth?: boolean
-  /** What is seen only on the way. */
+  /** Holds shapes that are shown only during the animation. */
   passing?: KroContainer
 }
 
-/** What leads from the former drawing, if there is one, to the new one. Only new data move. */
+/**
+ * Returns the animation from the former drawing, if there is one, to the new one. After the first, only new data move.
+ */
 export function nextAnimation(chart: KroChartImpl, drawing: Drawing, former?: Drawing): NextAnimation {
   const context = chart.getContext()
   const duration = KroChartStyleUtils.getAnimationDuration(chart)

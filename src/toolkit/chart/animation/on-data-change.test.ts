@@ -14,7 +14,7 @@ const OLD: ChartData = {
     { name: 'z', data: [25, 15, 5, 45] },
   ],
 }
-/** With series and groups that are new, gone, and in another order. */
+/** Adds, removes and reorders series and groups. */
 const NEW: ChartData = {
   groups: ['D', 'A', 'C', 'E', 'F'],
   series: [
@@ -47,7 +47,7 @@ test.each<[string, Partially<ChartOptions>['chart'], ChartData, ChartData]>([
   ['scatter', { type: 'scatter' }, OLD_POINTS, NEW_POINTS],
   ['bubbles', { type: 'bubble' }, OLD_POINTS, NEW_POINTS],
 ])(
-  '%s end where a new chart would have them, also after changes in quick succession',
+  '%s end up where a new chart would have them, even after changes in quick succession',
   (_, options, old, data) => {
     const chart = drawnChart({ chart: { ...moving, ...options } }, old)
     for (const next of [data, old, data]) chart.render(next)
@@ -59,7 +59,7 @@ test.each<[string, Partially<ChartOptions>['chart'], ChartData, ChartData]>([
   },
 )
 
-test('a triangle rides along where a value rose or fell', () => {
+test('a triangle moves along with each value that rose or fell', () => {
   const chart = drawnChart({ chart: moving }, { series: [{ data: [50, 50, 50] }] })
   chart.render({ series: [{ data: [80, 50, 30] }] })
   const pointers = chart._passing[0]!._getChildren()!.filter(shape => shape instanceof KroPath)
@@ -75,14 +75,14 @@ test('a triangle rides along where a value rose or fell', () => {
   expect(chart._passing).toEqual([])
 })
 
-test('what leaves a line chart stays within its plot area', () => {
+test('shapes that leave a line chart are clipped to its plot area', () => {
   const chart = drawnChart({ chart: { ...moving, type: 'line' }, yAxis: { maxValue: 10 } }, OLD)
   chart.render({ ...OLD, series: OLD.series!.slice(1) })
   const [line] = chart._passing[0]!._getChildren()!
   expect(line!.getClipPath()!.getRegions()).toMatchObject([{ x: 0, y: 0, w: 358, h: 284 }])
 })
 
-test('the same data, another type or another size move nothing', () => {
+test('equal data, another size or another type are not animated', () => {
   const data = { series: [{ data: [50, 20.1] }] }
   const chart = drawnChart({ chart: moving }, data)
   chart.render(data)

@@ -17,11 +17,11 @@ import { KroDCLineArea } from './line-area-change.ts'
 import { KroDCMarker } from './marker-change.ts'
 import type { DataChange, KroDCAbstract } from './shape-change.ts'
 
-/** Moves every shape from the data that the chart had to those that it has now. */
+/** Animates every shape of a chart from the old data to the new. */
 export const KroAnimOnDC = {
   /**
-   * Puts the shapes where they start. The duration is in seconds. The container gets what is seen only on the way, such as
-   * shapes that the new drawing lacks.
+   * Creates the animation and moves the shapes to where it starts. The duration is in seconds. `passing` gets the
+   * shapes that are shown only during the animation, such as removed ones.
    */
   createAnimation(
     former: Drawing,
@@ -46,7 +46,7 @@ export const KroAnimOnDC = {
 }
 KroObj.createSubclass(KroAnimOnDC, KroObj, 'KroAnimOnDC')
 
-/** Markers that only answer the pointer have no way to go. */
+/** Returns the animation of a shape. Undefined for invisible markers, which exist only for the pointer. */
 function changeOf(change: DataChange, peer: KroChartObjPeer, holder: Drawing): KroDCAbstract | undefined {
   const [shape] = peer.getDisplayables()
   if (shape instanceof KroPolyline) return new KroDCLineArea(change, peer)

@@ -27,9 +27,9 @@ test.each<[string, Partially<ChartOptions>['chart'], ChartData]>([
   ['areas', { type: 'area' }, data],
   ['scatter', { type: 'scatter' }, points],
   ['bubbles', { type: 'bubble' }, points],
-])('%s start elsewhere, and end where they stand without an animation', (_, options, shown) => {
+])('%s start elsewhere, and end as they are without an animation', (_, options, shown) => {
   const still = pictureOf(drawnChart({ chart: options }, shown))
-  // Shorter than the toolkit's own time for a fade.
+  // Shorter than the default duration of a fade.
   const styleDefaults = { animationDuration: 400 }
   const chart = drawnChart({ chart: { ...options, animationOnDisplay: 'auto' }, styleDefaults }, shown)
   expect(pictureOf(chart)).not.toEqual(still)

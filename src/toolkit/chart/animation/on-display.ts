@@ -17,17 +17,17 @@ import type { KroChartObjPeer } from '../interaction/logical-objects.ts'
 import { getValueAxis } from '../plot/runs.ts'
 import { flattenArea, flattenBar, flattenLine } from './start-points.ts'
 
-/** The markers of lines and areas appear in what is left of the time after this share. */
+/** The markers of lines and areas fade in only after this fraction of the duration. */
 const MARKER_START = 0.8
 const POP_OVERSHOOT = 2.5
 const SMALLEST_SCALE = 0.01
 
 /**
- * Brings a new chart onto the screen: bars and areas rise from the baseline, lines unfold from their mean height, and
- * markers appear. Of a pie only the labels do.
+ * Animates the first drawing of a chart: bars and areas grow from the baseline, lines unfold from their mean height,
+ * and markers appear. In a pie, only the labels are animated.
  */
 export const KroAnimOnDisplay = {
-  /** Puts the shapes where they start. The duration is in seconds. */
+  /** Creates the animation and moves the shapes to where it starts. The duration is in seconds. */
   createAnimation(chart: KroChartImpl, drawing: Drawing, duration: number): KroPlayable | undefined {
     const { pie, axes, plot } = drawing
     if (pie) return pie.animateDisplay()
@@ -74,7 +74,7 @@ function appearLast(marker: KroMarker, duration: number): KroPlayable {
   return animation
 }
 
-/** Bubbles keep their size, and come from the lower right. */
+/** Bubbles keep their size and slide in from the lower right. */
 function slideIn(marker: KroMarker, duration: number): KroPlayable {
   const animation = fadeIn(marker, duration)
   const animator = animation.getAnimator()
@@ -92,7 +92,7 @@ function fadeIn(marker: KroMarker, duration: number): KroCustomAnimation {
   return animation
 }
 
-/** Grows the marker about its middle, a little beyond its size. */
+/** Grows the marker from its centre, slightly overshooting its size. */
 function popIn(marker: KroMarker, duration: number): KroPlayable {
   const context = marker.getContext()
   const [x, y] = [marker.getX() + marker.getWidth() / 2, marker.getY() + marker.getHeight() / 2]

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { pairPoints, placeVertices } from './point-pairs.ts'
 
-/** Old points stand at 0, 1, 2 …, new ones at 10, 11, 12 …; the heights are the same. */
+/** Uses 0, 1, 2 … as the x and y of old points, and 10, 11, 12 … for new ones. Returns each y at the start and end. */
 function morph(oldGroups: string, newGroups: string) {
   const vertices = pairPoints([...oldGroups], [...newGroups])
   const place = (side: 'old' | 'new', length: number, first: number) =>

@@ -1,14 +1,14 @@
 import type { Id } from '../data/chart-data.ts'
 
-/** A point on its way from old data to new, by its place in both. One that is only in one of them has only one place. */
+/** A point that moves from old to new data, as its index in both. One that exists in only one of them has one index. */
 export interface Vertex {
   old?: number
   new?: number
 }
 
 /**
- * Pairs the points of an old and a new line by the groups that they stand for. Points that come or go stand between the
- * neighbours that they have; where groups change their order, the new one holds.
+ * Pairs the points of an old and a new line by their groups. Added and removed points stay between their neighbours. If
+ * the groups change their order, the new order applies.
  */
 export function pairPoints(oldGroups: readonly (Id | null)[], newGroups: readonly (Id | null)[]): Vertex[] {
   const partners = partnersOf(oldGroups, newGroups)
@@ -30,7 +30,7 @@ export function pairPoints(oldGroups: readonly (Id | null)[], newGroups: readonl
   return vertices
 }
 
-/** For each new group the place of the old one with its id. Ids that occur twice pair in their order. */
+/** Returns the index of the old group with the same id for each new group. Repeated ids are matched in order. */
 function partnersOf(
   oldGroups: readonly (Id | null)[],
   newGroups: readonly (Id | null)[],
@@ -46,7 +46,10 @@ function partnersOf(
 
 type Point = [x: number, y: number]
 
-/** Where the vertices stand at one end of their way, as x and y. Those without a place there lie on the line between others. */
+/**
+ * Returns the x and y of the vertices at the start or the end of the animation. Vertices without a point there are
+ * placed on the line between their neighbours.
+ */
 export function placeVertices(
   vertices: readonly Vertex[],
   side: keyof Vertex,

@@ -15,17 +15,17 @@ import type { KroChartObjPeer } from '../interaction/logical-objects.ts'
 /** One change of data. */
 export interface DataChange {
   former: Drawing
-  /** Has the new data, and shows them. */
+  /** The chart, which already shows the new data. */
   chart: KroChartImpl
   /** In seconds. */
   duration: number
-  /** Holds what is seen only on the way. It lies above the new drawing, and is destroyed at the end. */
+  /** Holds shapes that are shown only during the animation. It is above the new drawing, and discarded at the end. */
   passing: KroContainer
 }
 
 /**
- * Leads one shape of a chart from old data to new. There is one such object for each shape of the old drawing and of the
- * new one; two of the same id belong together. By default shapes fade in and out.
+ * Animates one shape of a chart from old to new data. Each shape of the old and of the new drawing has such an object,
+ * and two with the same id belong together. By default, shapes fade in and out.
  */
 export abstract class KroDCAbstract<Shape extends KroShape = KroShape>
   extends KroObj
@@ -42,7 +42,7 @@ export abstract class KroDCAbstract<Shape extends KroShape = KroShape>
     this._shape = peer.getDisplayables()[0] as Shape
   }
 
-  /** The kind of shape is a part of it: what is an area now may have been a line. */
+  /** Includes the type of the shape, as an area may have been a line before. */
   getId(): string {
     return JSON.stringify([this._shape.getTypeName(), this._peer.getSeries(), this._peer.getGroup()])
   }
@@ -58,7 +58,7 @@ export abstract class KroDCAbstract<Shape extends KroShape = KroShape>
     handler.add(new KroAnimFadeOut(this._change.chart.getContext(), this._shape, this._change.duration))
   }
 
-  /** Shows the shape of the old drawing until the end, cut as it was there. */
+  /** Keeps showing a shape of the old drawing until the animation ends, clipped as it was there. */
   _letPass(): void {
     this._shape.setClipPath(this._shape.getParent()!.getClipPath())
     this._change.passing.addChild(this._shape)

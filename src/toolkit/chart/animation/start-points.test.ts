@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { flattenArea, flattenBar, flattenLine } from './start-points.ts'
 
-test('bars start at the baseline, and those of a stack with both ends', () => {
+test('bars start at the baseline, stacked ones with both ends', () => {
   const upright = [0, 120, 10, 120, 10, 150, 0, 150]
   expect(flattenBar(upright, 200, false, false)).toEqual([0, 200, 10, 200, 10, 150, 0, 150])
   expect(flattenBar(upright, 200, false, true)).toEqual([0, 200, 10, 200, 10, 200, 0, 200])

@@ -1,6 +1,6 @@
-/** Where the shapes of a new chart start. All points are flat lists of x and y. */
+/** The points where the shapes of a new chart start, as flat lists of x and y. */
 
-/** A bar of a stack rises with the whole stack, any other one stretches out of its base. */
+/** A stacked bar starts with both ends at the baseline, any other one grows from its base. */
 export function flattenBar(
   points: readonly number[],
   baseline: number,
@@ -17,7 +17,7 @@ export function flattenArea(points: readonly number[]): number[] {
   return points.map((value, index) => (index % 2 ? points.at(-1)! : value))
 }
 
-/** At the mean height without the extremes. A line of two points grows out of the first. */
+/** Starts at the mean height, without the extremes. A line of two points grows from the first. */
 export function flattenLine(points: readonly number[]): number[] {
   const heights = points.filter((_, index) => index % 2)
   const [x, y] = points as [number, number]

@@ -31,7 +31,7 @@ test('on a tiny plot a larger value never has a smaller bubble', () => {
   expect(sizes).toEqual(sizes.toSorted((a, b) => a - b))
 })
 
-test('the same data in the same space have the same sizes again', () => {
+test('sizes are the same when the same data are laid out again', () => {
   const { chart } = bubbles([10, 20, 30])
   const first = structuredClone(chart.getData())
   forgetBubbleSizes(chart)

@@ -4,12 +4,13 @@ import type { DataItemRecord } from './chart-data.ts'
 import { type Extents, KroChartAxisUtils } from './extents.ts'
 
 const MIN_RADIUS = 5
-/** Shares of the smaller side of the plot: the radius of the largest bubble, and the diameter of a lone one. */
+/** The radius of the largest bubble, as a fraction of the smaller side of the space for the plot and the axes. */
 const MAX_RADIUS_SHARE = 0.125
+/** The diameter of a single bubble, as a fraction of the smaller side of the plot. */
 const LONE_BUBBLE_SHARE = 0.2
-/** How much of the range between the smallest and the largest bubble is left when there are many. */
+/** The fraction of the range of sizes that remains when there are many bubbles. */
 const CROWDED_SHARE = 0.15
-/** By how much of the range the smallest of a few bubbles grows. */
+/** How much the smallest bubble grows when there are few, as a fraction of the range of sizes. */
 const SPARSE_GROWTH = 0.005
 
 interface AreaRange {
@@ -17,11 +18,11 @@ interface AreaRange {
   maxArea: number
 }
 
-/** Gives bubbles their size, so that areas are in proportion to values. */
+/** Calculates the sizes of bubbles, so that their areas are proportional to their values. */
 export const KroChartMarkerUtils = {
   /**
-   * Writes the diameter of each bubble into its data item, and its radius in units of the axes, by which these leave room
-   * for it. Width and height are the space for plot and axes.
+   * Stores the diameter of each bubble in its data item, and its radius in units of the axes, which leave room for it.
+   * Width and height are the space for the plot and the axes.
    */
   calcBubbleSizes(chart: KroChartImpl, width: number, height: number): void {
     const bubbles = bubblesOf(chart)
@@ -44,7 +45,7 @@ export const KroChartMarkerUtils = {
     }
   },
 
-  /** Large ones first, so that small ones lie on top. */
+  /** Sorts large markers first, so that small ones are on top. */
   sortMarkers(markers: KroMarker[]): void {
     markers.sort(KroChartMarkerUtils._compareSize)
   },
@@ -53,7 +54,7 @@ export const KroChartMarkerUtils = {
     return Math.sign(b.getSize() - a.getSize())
   },
 
-  /** Many bubbles get a smaller range of sizes, the sooner the more of them are large. */
+  /** Reduces the range of sizes if there are many bubbles, and sooner if many of them are large. */
   _adjustBubbleSizeRangeForCount(
     chart: KroChartImpl,
     minArea: number,
@@ -74,7 +75,7 @@ export const KroChartMarkerUtils = {
     return { minArea: smallest, maxArea: largest }
   },
 
-  /** Bubbles never differ more than their values do. */
+  /** Keeps the areas of bubbles from differing more than their values do. */
   _adjustBubbleSizeRangeForDataRange(
     _chart: KroChartImpl,
     minArea: number,
@@ -90,7 +91,7 @@ export const KroChartMarkerUtils = {
 }
 KroObj.createSubclass(KroChartMarkerUtils, KroObj, 'KroChartMarkerUtils')
 
-/** The room for bubbles depends on the values, and these begin without any. */
+/** Resets the room for the bubbles, as the range of the values is first calculated without it. */
 export function forgetBubbleSizes(chart: KroChartImpl): void {
   for (const bubble of bubblesOf(chart)) {
     bubble._xAxisRadius = undefined
@@ -98,7 +99,7 @@ export function forgetBubbleSizes(chart: KroChartImpl): void {
   }
 }
 
-/** An item with a value of its own for the size; 0 has none. */
+/** Returns the items that have a value for their size, other than 0. */
 function bubblesOf(chart: KroChartImpl): DataItemRecord[] {
   return (chart.getData().series ?? []).flatMap(
     series =>
@@ -110,7 +111,7 @@ function rangeFromZero({ minValue, maxValue }: Extents): number {
   return Math.max(0, maxValue) - Math.min(0, minValue)
 }
 
-/** The diameter for a value. */
+/** Returns a function that converts a value to a diameter. */
 function scale(chart: KroChartImpl, plotSize: number): (value: number) => number {
   const { minValue, maxValue } = KroChartAxisUtils.getMinMaxValue(chart, 'z')
   const largest = Math.PI * (MAX_RADIUS_SHARE * plotSize) ** 2
@@ -135,7 +136,7 @@ function scale(chart: KroChartImpl, plotSize: number): (value: number) => number
   }
 }
 
-/** From 0 at the start to 1 at the end, and beyond. */
+/** Returns 0 up to the start, 1 from the end on, and a fraction in between. */
 function progress(count: number, start: number, end: number): number {
   return Math.min(1, Math.max(0, (count - start) / (end - start)))
 }

@@ -1,19 +1,19 @@
 /**
- * What a chart shows. The chart keeps a copy of the caller's record, in which `prepareData` has filled in what is
- * missing and made numbers of all that reads as one. The names that begin with an underline are the chart's own.
+ * The data of a chart. The chart keeps a copy of the caller's record, in which `prepareData` has filled in what is
+ * missing and converted values to numbers. Properties that start with an underscore are internal.
  */
 export interface ChartData {
   title?: string
-  /** Drawn only with a title. */
+  /** Shown only with a title. */
   subtitle?: string
   footnote?: string
   /**
-   * `enabled`: the groups are times, in milliseconds. `mixedFrequency`: each data item has a time of its own as its
-   * `x`; nothing is stacked then.
+   * `enabled`: the groups are times, in milliseconds. `mixedFrequency`: each data item has its own time as its `x`, and
+   * nothing is stacked.
    */
   timeAxisType?: 'disabled' | 'enabled' | 'mixedFrequency'
   groups?: ChartGroup[]
-  /** The first lies at the bottom of a stack. In a pie each series is a slice. */
+  /** The first is at the bottom of a stack. In a pie, each series is a slice. */
   series?: (ChartSeries | null)[]
   selection?: ChartSelectionItem[]
   xAxis?: ChartAxisData
@@ -31,15 +31,15 @@ export type Id = string | number
 export type ChartGroup = Id | { name?: string; id?: Id } | null
 
 export interface ChartSeries extends SeriesStyle {
-  /** Without one the name serves, else the place in the list. */
+  /** Defaults to the name, or else to the index. */
   id?: Id
   name?: string
-  /** By group. */
+  /** One item for each group. */
   data?: DataItem[]
-  /** Counts in a combination chart. */
+  /** Used only in a combination chart. */
   type?: SeriesType | 'auto'
   assignedToY2?: boolean
-  /** How many pixels a slice is to be pulled out. */
+  /** How far the slice should be pulled out, in pixels. */
   pieSliceExplode?: number | string
   displayInLegend?: 'on' | 'off'
   visibility?: Visibility
@@ -62,20 +62,20 @@ interface ItemStyle {
   markerDisplayed?: boolean
 }
 
-/** A value alone, or a record. Null: the series has no value at this group. */
+/** A plain value or a record. Null means that the series has no value for this group. */
 export type DataItem = number | null | DataItemRecord
 
 export interface DataItemRecord extends ItemStyle {
   /** The value. */
   y?: number | null
-  /** A number or a time; without one the item stands at its group. */
+  /** A number or a time. Without it, the item is placed at its group. */
   x?: number | null
-  /** What the size of a bubble tells. */
+  /** The value that determines the size of a bubble. */
   z?: number | null
   id?: Id
-  /** Stands for the whole tip. */
+  /** Replaces the generated tooltip. */
   tooltip?: string
-  /** What the item belongs to besides its series. */
+  /** The categories that the item belongs to, besides its series. */
   categories?: Id[]
   /** Reported when the user taps the item. */
   action?: string
@@ -84,12 +84,12 @@ export interface DataItemRecord extends ItemStyle {
   _yAxisRadius?: number
 }
 
-/** All that an item says; a value alone says no more. */
+/** Returns the item if it is a record. A plain value has no properties of its own. */
 export function recordOf(item: DataItem | undefined): DataItemRecord | undefined {
   return typeof item === 'object' ? (item ?? undefined) : undefined
 }
 
-/** Names a data item by its id, or by series and group. */
+/** Identifies a data item by its id, or by series and group. */
 export interface ChartSelectionItem {
   id?: Id
   series?: Id
@@ -104,7 +104,7 @@ export interface ChartAxisData {
 /** A line at a value, or an area between two. */
 export interface ReferenceObject {
   type?: 'line' | 'area'
-  /** Over the data or, by default, behind them. */
+  /** In front of the data or, by default, behind them. */
   location?: 'front' | 'back'
   /** Without a colour the object is not drawn. */
   color?: string
@@ -124,7 +124,7 @@ export interface ChartLegendData {
   sections?: ChartLegendSection[]
 }
 
-/** A section of the caller's own; the legend says what an item is. */
+/** A section that the caller adds. Its items have the format of the legend. */
 export interface ChartLegendSection {
   title?: string
   items?: { id?: Id; visibility?: Visibility; [key: string]: unknown }[]

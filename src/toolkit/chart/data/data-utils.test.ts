@@ -9,7 +9,7 @@ const totals = (chart: ReturnType<typeof chartOf>, includeHidden?: boolean) =>
 const seriesWith = (...values: unknown[]) => values.map(value => ({ data: [value] })) as ChartSeries[]
 
 describe('the copy of the data', () => {
-  test('leaves the record of the caller alone', () => {
+  test("leaves the caller's record unchanged", () => {
     const data: ChartData = { timeAxisType: 'enabled', groups: ['1000'], series: [{ data: [5, { y: 6 }] }] }
     const before = structuredClone(data)
     chartOf({}, data)
@@ -21,7 +21,7 @@ describe('the copy of the data', () => {
     expect(KroChartDataUtils.getGroups(chart)).toEqual(['A', 'B', 'C', 'Group 4', 'Group 5'])
   })
 
-  test('has numbers for what reads as one, and nothing for the rest', () => {
+  test('has numbers for values that read as one, and null for the rest', () => {
     const values = [7, '7.5', ' 8 ', '', 'many', Number.NaN, Number.POSITIVE_INFINITY, true, null, undefined]
     const data = { series: [{ data: values }, { data: values.map(y => ({ y })) }] } as ChartData
     const chart = chartOf({}, data)
@@ -55,14 +55,14 @@ test.each([
   expect(KroChartDataUtils.getGroupLabel(chart, 0)).toBe(label)
 })
 
-test('a series is known by its id, else its name, else its place; numbers and texts are the same', () => {
+test('a series is identified by its id, else its name, else its index, and the id 7 equals "7"', () => {
   const chart = chartOf({}, { series: [{ id: 7, name: 'Seven', data: [1] }, { name: '' }, {}, { id: '7' }] })
   expect([0, 1, 2, 3, 4].map(s => KroChartDataUtils.getSeries(chart, s))).toEqual([7, '', '2', '7', null])
   expect(KroChartDataUtils.getSeriesIndex(chart, '7')).toBe(0)
   expect(KroChartDataUtils.getSeriesIndex(chart, 'other')).toBe(-1)
 })
 
-test('series of one name are told apart by their place, and have colours of their own', () => {
+test('series with the same name are identified by their index, and have different colours', () => {
   const named = (...names: string[]) => names.map(name => ({ name, data: [1] }))
   const chart = chartOf({}, { series: named('Sales', 'Sales', '1', '', '') })
   const ids = [0, 1, 2, 3, 4].map(s => KroChartDataUtils.getSeries(chart, s)!)
@@ -70,14 +70,14 @@ test('series of one name are told apart by their place, and have colours of thei
   expect(ids.map(id => KroChartDataUtils.getSeriesStyleIndex(chart, id))).toEqual([0, 1, 2, 3, 4])
 })
 
-test('a series keeps its style index when others come and go', () => {
+test('a series keeps its style index when others are added or removed', () => {
   const chart = chartOf({}, { series: [{ id: 'A', data: [1] }, { id: 'B' }] })
   chart._setData({ series: [{ id: 'C', data: [1] }, { id: 'A' }, { name: '' }] })
   expect(['A', 'C', ''].map(id => KroChartDataUtils.getSeriesStyleIndex(chart, id))).toEqual([0, 2, 3])
 })
 
 describe('stacks', () => {
-  test('of bars grow away from zero on both sides; a bad value costs itself alone', () => {
+  test('of bars grow away from zero on both sides, and ignore invalid values', () => {
     expect(totals(chartOf(stacked, { series: seriesWith(5, -3, 4, -2) }))).toEqual([5, -3, 9, -5])
     expect(totals(chartOf(stacked, { series: seriesWith(5, Number.NaN, 'x', '4') }))).toEqual([5, 5, 5, 9])
   })
@@ -94,14 +94,14 @@ describe('stacks', () => {
     expect(totals(chart, true)).toEqual([5, -3, 9])
   })
 
-  test('are apart for each value axis and, in a combination chart, for each type', () => {
+  test('are separate for each value axis and, in a combination chart, for each type', () => {
     const [a, b, c] = seriesWith(1, 2, 4)
     expect(totals(chartOf(stacked, { series: [a!, { ...b, assignedToY2: true }, c!] }))).toEqual([1, 2, 5])
     const combo = { chart: { type: 'combo', stack: 'on' } } as const
     expect(totals(chartOf(combo, { series: [a!, b!, { ...c, type: 'bar' }] }))).toEqual([1, 2, 5])
   })
 
-  test('need the option, and a time axis that all series share', () => {
+  test('need the option, and a time axis that is common to all series', () => {
     const series = seriesWith(5, -3)
     expect(totals(chartOf({}, { series }))).toEqual([5, -3])
     const timed = seriesWith({ x: 1000, y: 5 }, { x: 1000, y: -3 })

@@ -7,12 +7,12 @@ import { identifySeries, isId } from './ids.ts'
 import { prepareData } from './prepare-data.ts'
 import { KroChartTypeUtils } from './type-utils.ts'
 
-/** Whatever has data: a chart, or what it was before the last change. */
+/** Anything that has data: a chart, or a former drawing of it. */
 interface DataHolder {
   getData(): ChartData
 }
 
-/** Reads the chart's data record. Values are those that `prepareData` has left in it: numbers, or none. */
+/** Reads the data of a chart. `prepareData` has already converted all values to numbers, or removed them. */
 export const KroChartDataUtils = {
   hasData(chart: DataHolder): boolean {
     return seriesOf(chart).some(series => !!series?.data?.length)
@@ -28,7 +28,7 @@ export const KroChartDataUtils = {
 
   identifySeries,
 
-  /** The id of a series. */
+  /** Returns the id of a series. */
   getSeries(chart: DataHolder, seriesIndex: number): Id | null {
     return KroChartDataUtils.getSeriesItem(chart, seriesIndex)?.id ?? null
   },
@@ -44,7 +44,7 @@ export const KroChartDataUtils = {
     return indexes.get(String(id)) ?? -1
   },
 
-  /** Picks the colour and the shape of a series, and keeps them when other series come or go. */
+  /** Returns the index of the colour and shape of a series, which it keeps when other series are added or removed. */
   getSeriesStyleIndex(chart: KroChartImpl, id: Id): number {
     const indexes = chart.oncePerRender('style indexes', () => placesOf(chart.getSeriesStyleArray()))
     return indexes.get(String(id)) ?? -1
@@ -62,7 +62,7 @@ export const KroChartDataUtils = {
     return chart.getData().groups?.length ?? 0
   },
 
-  /** The id of a group. */
+  /** Returns the id of a group. */
   getGroup(chart: DataHolder, groupIndex: number): Id | null {
     const group = chart.getData().groups?.[groupIndex]
     if (typeof group === 'object' && group) return isId(group.id) ? group.id : (group.name ?? null)
@@ -79,13 +79,13 @@ export const KroChartDataUtils = {
     return (chart.getData().groups ?? []).map((_, index) => KroChartDataUtils.getGroup(chart, index))
   },
 
-  /** Null: the series has no value at this group. */
+  /** Returns null if the series has no value for this group. */
   getValue(chart: DataHolder, seriesIndex: number, groupIndex: number): number | null {
     const item = KroChartDataUtils.getDataItem(chart, seriesIndex, groupIndex)
     return (typeof item === 'object' ? item?.y : item) ?? null
   },
 
-  /** Where the item ends on its stack; its value when the chart is not stacked. */
+  /** Returns where the item ends in its stack, or its value if the chart is not stacked. */
   getCumulativeValue(
     chart: KroChartImpl,
     seriesIndex: number,
@@ -112,7 +112,9 @@ export const KroChartDataUtils = {
     return chart.getData().timeAxisType === 'mixedFrequency'
   },
 
-  /** The selection of the data. An item that is named by its id alone gets the series and group of what has been drawn. */
+  /**
+   * Returns the selection from the data. Items with only an id get the series and group of the object drawn for them.
+   */
   getInitialSelection(
     chart: DataHolder,
     objects: readonly KroChartObjPeer[] = [],
@@ -135,15 +137,15 @@ function seriesOf(chart: DataHolder): (ChartSeries | null)[] {
   return chart.getData().series ?? []
 }
 
-/** The first place of each id. */
+/** Returns the first index of each id. */
 function placesOf(ids: readonly (Id | null)[]): Map<string, number> {
   return new Map(ids.map((id, index): [string, number] => [String(id), index]).reverse())
 }
 
 /**
- * The end of each item on its stack, by series and group. There is a stack for each group and value axis, and in a
- * combination chart for each type of series. Bars below zero have a stack of their own, which grows downwards; a line or
- * the edge of an area tells the running total.
+ * Returns where each item ends in its stack, by series and group. Each group has one stack for each value axis and, in
+ * a combination chart, for each type of series. Negative bars have their own stack, which grows downwards. Lines and
+ * areas show the running total instead.
  */
 function stackUp(chart: KroChartImpl, includeHidden: boolean): number[][] {
   const stacks = new Map<string, number[]>()
@@ -156,7 +158,7 @@ function stackUp(chart: KroChartImpl, includeHidden: boolean): number[][] {
     const type = KroChartStyleUtils.getSeriesType(chart, seriesIndex)
     const name = `${type} ${KroChartDataUtils.isAssignedToY2(chart, seriesIndex)}`
     const above = findStack(name)
-    // What a spark chart stacks is one bar on a floor, which may lie below zero.
+    // A spark chart only stacks bars on a floor, which may be below zero.
     const isSplit = type === 'bar' && !KroChartTypeUtils.isSpark(chart)
     const below = isSplit ? findStack(`${name} below zero`) : above
     const counts = includeHidden || KroChartStyleUtils.isSeriesRendered(chart, seriesIndex)

@@ -52,7 +52,7 @@ test.each<[string, 'x' | 'y' | 'y2' | 'z', Branch, ChartSeries[], number[]]>([
   })
 })
 
-test('times reach over all series, also those of the second value axis', () => {
+test('the time axis covers all series, also those of the second value axis', () => {
   const chart = chartOf(
     { chart: { type: 'line' } },
     {

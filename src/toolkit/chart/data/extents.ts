@@ -6,13 +6,13 @@ import { type DataItem, type DataItemRecord, recordOf } from './chart-data.ts'
 import { KroChartDataUtils } from './data-utils.ts'
 import { KroChartTypeUtils } from './type-utils.ts'
 
-/** Without any value the least is infinity, and the largest minus infinity. */
+/** Without any value, the minimum is infinity and the maximum is minus infinity. */
 export interface Extents {
   minValue: number
   maxValue: number
 }
 
-/** What the axes of a chart show, and on which side they stand. */
+/** Determines the range and the position of the axes of a chart. */
 export const KroChartAxisUtils = {
   getXAxisPosition(chart: KroChartImpl): 'bottom' | 'left' | 'right' {
     return KroChartTypeUtils.isHorizontal(chart) ? startSide() : 'bottom'
@@ -31,33 +31,35 @@ export const KroChartAxisUtils = {
     return ['bar', 'horizontalBar', 'line', 'area', 'combo'].includes(chart.getType())
   },
 
-  /** In groups: the room for half a group of bars before the first and after the last one. */
+  /** Returns the room before the first and after the last group, in groups. Bars need half a group. */
   getGroupAxisOffset(chart: KroChartImpl): number {
     return KroChartTypeUtils.hasBarSeries(chart) ? 0.5 : 0
   },
 
-  /** Null for a point that has no x: it has no place. */
+  /** Returns null for a point without an x, which has no position. */
   getXAxisValue(chart: KroChartImpl, item: DataItem | undefined, groupIndex: number): number | null {
     return recordOf(item)?.x ?? (KroChartAxisUtils.hasGroupAxis(chart) ? groupIndex : null)
   },
 
   /**
-   * How far apart the times of one series are at least, in milliseconds: bars of this width never overlap. Undefined when
-   * there is but one time.
+   * Returns the smallest distance between the times of one series, in milliseconds. Bars of this width never overlap.
+   * If no series has several times, those of all series are compared. Undefined if there is only one time.
    */
   getTimeStep(chart: KroChartImpl): number | undefined {
     const times = getTimes(chart)
     return leastStep(times) ?? leastStep([times.flat()])
   },
 
-  /** The unit in which the times of one series differ, and those of all where none has several. */
+  /** Returns the unit in which the times of a series differ, or those of all series if none has several. */
   getTimeUnit(chart: KroChartImpl): number {
     const times = getTimes(chart).filter(list => new Set(list).size > 1)
     const units = times.map(KroTimeAxisInfo.unitOfTimes)
     return units.length ? Math.min(...units) : KroTimeAxisInfo.unitOfTimes(getTimes(chart).flat())
   },
 
-  /** From the least to the largest value, with bubbles whole. The values of a stacked chart are the ends on their stack. */
+  /**
+   * Returns the range of the values, with room for whole bubbles. In a stacked chart, it covers the ends of the stacks.
+   */
   getMinMaxValue(chart: KroChartImpl, axis: 'x' | 'y' | 'y2' | 'z'): Extents {
     const countHidden = chart.getOptions().chart.hideAndShowBehavior === 'withoutRescale'
     const extents = { minValue: Number.POSITIVE_INFINITY, maxValue: Number.NEGATIVE_INFINITY }
@@ -86,7 +88,7 @@ export const KroChartAxisUtils = {
 }
 KroObj.createSubclass(KroChartAxisUtils, KroObj, 'KroChartAxisUtils')
 
-/** Of each series that shows. */
+/** Returns the times of each visible series. */
 function getTimes(chart: KroChartImpl): number[][] {
   return (chart.getData().series ?? []).map((series, index) =>
     KroChartStyleUtils.isSeriesRendered(chart, index)
@@ -95,7 +97,7 @@ function getTimes(chart: KroChartImpl): number[][] {
   )
 }
 
-/** Whether the item has a place between two axes of numbers. */
+/** Whether the item has a position between two numeric axes. */
 function isPoint(item: DataItem): boolean {
   const { x, y } = recordOf(item) ?? {}
   return x != null && y != null

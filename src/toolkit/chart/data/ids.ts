@@ -1,13 +1,13 @@
 import type { ChartSeries, Id } from './chart-data.ts'
 
-/** Zero is an id: midnight, or no children. */
+/** Zero is a valid id, as it may stand for midnight, or for no children. */
 export function isId(value: unknown): value is Id {
   return value != null && value !== ''
 }
 
 /**
- * The id that each series has, else its name. Where several without an id have one name, the first is known by it. All
- * others are known by their place.
+ * Returns the id of each series, or else its name. If several series without an id share a name, only the first is
+ * identified by it. All others are identified by their index.
  */
 export function identifySeries(series: readonly (ChartSeries | null)[]): (Id | null)[] {
   const ids = series.map(entry => (isId(entry?.id) ? entry.id : undefined))
@@ -20,7 +20,7 @@ export function identifySeries(series: readonly (ChartSeries | null)[]): (Id | n
   })
   return series.map((entry, index) => {
     if (!entry || ids[index] !== undefined) return ids[index] ?? null
-    // A place may be taken by a name that is a number.
+    // The index may already be taken by a name that is a number.
     let place = index
     while (taken.has(String(place))) place += series.length
     taken.add(String(place))

@@ -5,9 +5,9 @@ import { KroChartDataUtils } from './data-utils.ts'
 import { identifySeries } from './ids.ts'
 
 /**
- * Fills in the chart's copy of the data: an id for each series and its place in the chart's list, a group for each item,
- * and numbers for all values that read as one. Whatever else stands for a value is none. On a time axis each item gets the
- * time of its group, unless it has its own; without either it has no place.
+ * Completes the chart's copy of the data: each series gets an id and a place among the colours, each item a group, and
+ * values that read as a number become one. Any other value counts as missing. On a time axis, each item gets the time
+ * of its group unless it has its own. An item without either becomes null.
  */
 export function prepareData(chart: KroChartImpl): void {
   const data = chart.getData()
@@ -35,7 +35,7 @@ export function prepareData(chart: KroChartImpl): void {
   }
 }
 
-/** The time is null where the group has none, and undefined without a time axis. */
+/** `groupTime` is null if the group has no time, and undefined without a time axis. */
 function prepareItem(item: unknown, groupTime: number | null | undefined): DataItem {
   if (typeof item === 'object' && item) {
     const record: DataItemRecord = item

@@ -27,13 +27,13 @@ export const KroChartTypeUtils = {
   isScatter: is('scatter'),
   isBubble: is('bubble'),
   isPie: is('pie'),
-  /** Whether series may have a value axis of their own. */
+  /** Whether series can use the second value axis. */
   isDualY: (chart: Typed) => !is('pie', 'scatter', 'bubble')(chart),
 
   isStacked: (chart: KroChartImpl) =>
     chart.getOptions().chart.stack === 'on' && !KroChartDataUtils.hasMixedFrequency(chart) && canStack(chart),
 
-  /** Hidden series count too. */
+  /** Includes hidden series. */
   hasY2Data: (chart: KroChartImpl, seriesType?: SeriesType) =>
     (chart.getData().series ?? []).some(
       (_, index) =>

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { type KroDisplayable, KroPoint, KroRectangle } from '#toolkit'
 import { getClosestMatch, type Match, type Neighbours } from './closest-item.ts'
 
-/** Boxes as x, y, width and height, by series and group. */
+/** Creates the match of a data item. The box is x, y, width and height. */
 const item = (sidx: number, gidx: number, ...box: [number, number, number, number]): Match => ({
   obj: {} as KroDisplayable,
   matchRegion: new KroRectangle(...box),
@@ -15,7 +15,7 @@ function find(matches: Match[], x: number, y: number, neighbours: Neighbours, is
   return match && [match.sidx, match.gidx]
 }
 
-test('of bars side by side the nearest wins, of a stack the part beside the pointer', () => {
+test('among bars side by side the nearest wins, in a stack the one level with the pointer', () => {
   const clustered = [item(0, 0, 0, 50, 20, 50), item(1, 0, 20, 20, 20, 80), item(0, 1, 60, 80, 20, 20)]
   expect(find(clustered, 46, 90, 'span')).toEqual([1, 0])
   expect(find(clustered, 55, 0, 'span')).toEqual([0, 1])
@@ -23,7 +23,7 @@ test('of bars side by side the nearest wins, of a stack the part beside the poin
   expect(find(stacked, 90, 30, 'span')).toEqual([1, 0])
 })
 
-test('of lines the nearest point of the nearest group wins, first the first series', () => {
+test('on lines, the nearest point of the nearest group wins, and the first series when two are equally near', () => {
   const points = [
     item(0, 0, 0, 10, 8, 8),
     item(0, 1, 50, 40, 8, 8),
@@ -34,12 +34,12 @@ test('of lines the nearest point of the nearest group wins, first the first seri
   expect(find(points, 20, 24, 'group')).toEqual([0, 0])
 })
 
-test('without groups only what is nearest across counts', () => {
+test('without groups, the horizontally nearest point wins', () => {
   const points = [item(0, 0, 10, 90, 8, 8), item(0, 1, 18, 10, 8, 8)]
   expect(find(points, 13, 14, 'none')).toEqual([0, 0])
 })
 
-test('horizontal bars are found from top to bottom, and nothing among nothing', () => {
+test('horizontal bars are compared vertically, and an empty chart has no match', () => {
   const bars = [item(0, 0, 0, 0, 90, 20), item(0, 1, 0, 40, 10, 20)]
   expect(find(bars, 80, 42, 'span', true)).toEqual([0, 1])
   expect(find([], 0, 0, 'span')).toBeUndefined()

@@ -1,6 +1,6 @@
 import type { KroDisplayable, KroPoint, KroRectangle } from '#toolkit'
 
-/** A data item with its place. */
+/** A data item and the region that it occupies. */
 export interface Match {
   obj: KroDisplayable
   matchRegion: KroRectangle
@@ -9,12 +9,12 @@ export interface Match {
 }
 
 /**
- * What else counts beside the items nearest along the groups: all of their group, or what lies between their edges.
- * Without either nothing does, since x is a number of its own.
+ * Which items compete with those nearest along the group axis: with `group` the rest of their group, with `span` the
+ * items centred between their edges, with `none` no others. Charts whose x is a number have no groups and use `none`.
  */
 export type Neighbours = 'group' | 'span' | 'none'
 
-/** The item nearest to the point: first along the groups, then, among what is as near, along the values. */
+/** Returns the item nearest to the point along the group axis. Among its competitors, the value axis decides. */
 export function getClosestMatch(
   matches: readonly Match[],
   { x, y }: KroPoint,
@@ -35,7 +35,7 @@ const across = ({ matchRegion: { x, w } }: Match): Extent => [x, x + w]
 const down = ({ matchRegion: { y, h } }: Match): Extent => [y, y + h]
 const middleOf = ([start, end]: Extent): number => (start + end) / 2
 
-/** All that are as near as the nearest. */
+/** Returns all matches at the smallest distance. */
 function nearestOf(matches: readonly Match[], distanceOf: (match: Match) => number): Match[] {
   let nearest: Match[] = []
   let least = Number.POSITIVE_INFINITY

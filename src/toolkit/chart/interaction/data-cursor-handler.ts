@@ -19,8 +19,8 @@ import { getClosestMatch, type Match, type Neighbours } from './closest-item.ts'
 import { KroDataCursor, KroDataCursorHorizontal, KroDataCursorVertical } from './data-cursor.ts'
 
 /**
- * Follows the pointer over the plot area of one drawing with a data cursor, and puts a dot on the nearest data item. Both
- * lie above the drawing, in its container.
+ * Moves a data cursor with the pointer over the plot area of one drawing, and marks the nearest data item with a dot.
+ * Both are on top of the drawing, in its container.
  */
 export class KroChartDCEH extends KroObj {
   declare _chart: KroChartImpl
@@ -30,7 +30,7 @@ export class KroChartDCEH extends KroObj {
   /** Has the colour of the data item. */
   declare _dotCenter: KroMarker
   declare _matches: Match[] | undefined
-  /** What the cursor is at; undefined while it is hidden. */
+  /** What the cursor follows. Undefined while it is hidden. */
   declare _followed: Followed | undefined
 
   constructor(chart: KroChartImpl, container: KroContainer, plot: Plot) {
@@ -52,7 +52,7 @@ export class KroChartDCEH extends KroObj {
     this.processEnd()
   }
 
-  /** The position is one of the page. */
+  /** Takes a position in page coordinates. */
   processMove(pageX: number, pageY: number, target?: KroDisplayable): void {
     const position = this._chart.getContext().getRelativePosition(pageX, pageY)
     const point = position && this._chart.stageToLocal(position)
@@ -70,7 +70,7 @@ export class KroChartDCEH extends KroObj {
     return !!this._followed
   }
 
-  /** New data come under a finger that rests. */
+  /** Takes over from the handler of the previous drawing, as new data may arrive while a finger rests on the chart. */
   continueFrom(former: KroChartDCEH): void {
     if (former._followed) this._follow(former._followed)
   }
@@ -88,7 +88,7 @@ export class KroChartDCEH extends KroObj {
     this._show(match, point, plotRect)
   }
 
-  /** In the space of the chart, like all that follows. */
+  /** Returns the plot area in chart coordinates, which the methods below use too. */
   _getPlotRect(): KroRectangle {
     const { area, background } = this._plot
     const [x, y] = [area.getTranslateX(), area.getTranslateY()]
@@ -106,7 +106,7 @@ export class KroChartDCEH extends KroObj {
     )
   }
 
-  /** The series in focus, or that of the area under the pointer; undefined when all count. */
+  /** Returns the focused series or else that of the area under the pointer. Undefined means that all series count. */
   _getOnlySeries(target: KroDisplayable): Id | undefined {
     const focused = this._chart._currentSeriesCategory
     if (focused !== undefined && KroChartDataUtils.getSeriesIndex(this._chart, focused) >= 0) return focused
@@ -135,7 +135,7 @@ export class KroChartDCEH extends KroObj {
     this._dot.setTranslateX(item.x)
     this._dot.setTranslateY(item.y)
     const line = cursor.getCursorLineBounds()
-    // The dot stays off the box.
+    // The dot must not overlap the text box.
     const isFree = isHorizontal ? item.x + DOT_RADIUS <= line.x + line.w : item.y - DOT_RADIUS >= line.y
     const center = new KroRectangle(item.x - 4, item.y - 4, 8, 8)
     this._dot.setVisible(isFree && KroGeomUtils.intersects(center, plotRect))
@@ -147,7 +147,7 @@ const DOT_RADIUS = 8
 
 interface Followed {
   point: KroPoint
-  /** Only this one counts. */
+  /** Only items of this series can match. Undefined means that all can. */
   series: Id | undefined
 }
 
@@ -168,7 +168,7 @@ function addCircle(container: KroContainer, size: number, color?: string): KroMa
   return circle
 }
 
-/** Lines and areas are followed smoothly, other items one by one. */
+/** By default, the cursor moves smoothly along lines and areas, and snaps to the items of other charts. */
 function getBehavior(chart: KroChartImpl): string {
   const behavior = chart.getOptions().chart.dataCursorBehavior
   if (behavior === 'snap') return KroDataCursor.BEHAVIOR_SNAP

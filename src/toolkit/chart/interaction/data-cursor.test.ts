@@ -3,7 +3,7 @@ import { KroPoint, KroRectangle } from '#toolkit'
 import { testContext } from '../../display/test-back-end.ts'
 import { KroDataCursorHorizontal, KroDataCursorVertical } from './data-cursor.ts'
 
-/** Over a plot area of 300 by 200 at 50, 40 in a chart of 400 by 300. The text is 50 by 12. */
+/** Renders a cursor for a plot area of 300 by 200 at 50, 40 in a chart of 400 by 300. The default text is 50 by 12. */
 function cursorAt(
   Cursor: typeof KroDataCursorVertical | typeof KroDataCursorHorizontal,
   x: number,
@@ -24,14 +24,14 @@ function cursorAt(
   return { box: [box.getX(), box.getY(), box.getWidth(), box.getHeight()], line: [left, top, w, h] }
 }
 
-test('the box stands above the plot area, and the line leads from it to the bottom', () => {
+test('the box is at the top of the plot area, and the line runs from it to the bottom', () => {
   expect(cursorAt(KroDataCursorVertical, 200, 100)).toEqual({
     box: [172, 26, 56, 18],
     line: [199, 45, 2, 195],
   })
 })
 
-test('the box stays within the chart, and the line under the finger', () => {
+test('the box stays inside the chart while the line stays at the pointer', () => {
   expect(cursorAt(KroDataCursorVertical, 20, 100)).toMatchObject({
     box: [6, 26, 56, 18],
     line: [19, 45, 2, 195],
@@ -40,7 +40,7 @@ test('the box stays within the chart, and the line under the finger', () => {
 })
 
 test.each([KroDataCursorVertical, KroDataCursorHorizontal])(
-  'a long text is wrapped within the chart',
+  'long text wraps to stay inside the chart',
   Cursor => {
     const { box } = cursorAt(Cursor, 380, 290, `Series: ${'Long names '.repeat(8)}\nValue: 5`)
     const [left, top, width, height] = box as [number, number, number, number]
@@ -51,7 +51,7 @@ test.each([KroDataCursorVertical, KroDataCursorHorizontal])(
   },
 )
 
-test('for horizontal bars the box stands at the right end of the line', () => {
+test('for horizontal bars, the box is at the right end of the line', () => {
   expect(cursorAt(KroDataCursorHorizontal, 200, 100)).toEqual({
     box: [309, 91, 56, 18],
     line: [50, 99, 258, 2],

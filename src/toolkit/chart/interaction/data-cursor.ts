@@ -16,25 +16,25 @@ import {
 const LINE_WIDTH = 2
 const BORDER_WIDTH = 2
 const TEXT_PADDING = 2
-/** How far the box reaches out of the plot area. */
+/** How far the box extends beyond the plot area. */
 const OVERHANG = 15
-/** What always lies between the box and the edge of the chart. */
+/** The minimum distance between the box and the edge of the chart. */
 const MARGIN = 5
 
 /**
- * Marks a place of the plot area by a line from edge to edge, with a box at its end that says what lies there. All
- * places are those of its parent. It never takes the pointer.
+ * Marks a position in the plot area by a line from edge to edge, with a text box at its end. Coordinates are those of
+ * its parent. It ignores mouse and touch.
  */
 export abstract class KroDataCursor extends KroContainer {
   /** The line jumps from item to item. */
   static readonly BEHAVIOR_SNAP = 'SNAP'
-  /** The line follows the finger. */
+  /** The line follows the pointer. */
   static readonly BEHAVIOR_SMOOTH = 'SMOOTH'
 
   declare _behavior: string
   /** The plot area. */
   declare _bounds: KroRectangle
-  /** Where the box has to stay; it begins at 0, 0. */
+  /** The area that the box has to stay in. It starts at 0, 0. */
   declare _dataCursorBounds: KroRectangle
   declare _currentPoint: KroPoint
   declare _tooltipText: string
@@ -97,10 +97,10 @@ export abstract class KroDataCursor extends KroContainer {
     )
   }
 
-  /** Shows what has been set. */
+  /** Applies the text, the colour and the position that have been set. */
   Render(): void {
     const frame = 2 * TEXT_PADDING + BORDER_WIDTH
-    // Long names go on in the next line.
+    // Long names wrap.
     this._text.setMaxWidth(this._dataCursorBounds.w - 2 * MARGIN - BORDER_WIDTH - frame)
     this._text.setText(this._tooltipText)
     const { w, h } = this._text.getDimensions() ?? new KroRectangle()
@@ -115,7 +115,7 @@ export abstract class KroDataCursor extends KroContainer {
   abstract _placeBox(width: number, height: number): KroRectangle
   abstract _placeLine(box: KroRectangle): KroRectangle
 
-  /** Moves the box, border and all, away from the edges of the chart. */
+  /** Keeps the box and its border away from the edges of the chart. */
   _fitInBounds(box: KroRectangle): KroRectangle {
     const outline = KroGeomUtils.getPaddedRectangle(box, BORDER_WIDTH / 2)
     const { offsetX, offsetY } = KroGeomUtils.GetOffsetValues(outline, this._dataCursorBounds, MARGIN)
@@ -126,7 +126,7 @@ KroObj.createSubclass(KroDataCursor, KroContainer, 'KroDataCursor')
 
 const FONT = new KroFont()
 
-/** Its box stands above the plot area. */
+/** The cursor of charts with vertical values. Its box extends beyond the top of the plot area. */
 export class KroDataCursorVertical extends KroDataCursor {
   constructor(context?: KroContext) {
     super()
@@ -146,7 +146,7 @@ export class KroDataCursorVertical extends KroDataCursor {
 }
 KroObj.createSubclass(KroDataCursorVertical, KroDataCursor, 'KroDataCursorVertical')
 
-/** For horizontal bars. Its box reaches out of the plot area on the right. */
+/** The cursor of horizontal bars. Its box extends beyond the right edge of the plot area. */
 export class KroDataCursorHorizontal extends KroDataCursor {
   constructor(context?: KroContext) {
     super()

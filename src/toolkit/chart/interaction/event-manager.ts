@@ -17,7 +17,7 @@ interface DataCursorHandler {
   isDataCursorShown(): boolean
 }
 
-/** Passes input on to what a drawing with series may have: rollover, a data cursor, and a series in focus. */
+/** Forwards input to the handlers that a component with series may have: rollover, data cursor and series focus. */
 export class KroGraphEventHandler extends KroEventManager {
   declare SeriesRolloverHandler: KroSeriesRolloverHandler | undefined
   declare DataCursorHandler: DataCursorHandler | undefined
@@ -43,7 +43,7 @@ export class KroGraphEventHandler extends KroEventManager {
     this._followTouch(event)
   }
 
-  /** Where the data cursor shows, the touch has no tip. */
+  /** Moves the data cursor. While it is visible, the touch shows no tooltip. */
   _followTouch({ targetObj, touch }: KroComponentTouchEvent): void {
     const obj = this.GetLogicalObject(targetObj)
     this.DataCursorHandler?.processMove(touch.pageX, touch.pageY, targetObj, obj)
@@ -63,7 +63,7 @@ export class KroGraphEventHandler extends KroEventManager {
     this.SeriesRolloverHandler?.processMouseOut(this.GetLogicalObject(event.targetObj))
   }
 
-  /** Leaves the tap to the selection too. */
+  /** Returns false, so that the tap selects too. */
   override HandleTouchClickInternal({ targetObj, touch }: KroComponentTouchEvent): boolean {
     this.SeriesFocusHandler?.processSeriesFocus(
       this._context.getPointerPosition(touch),
@@ -84,13 +84,13 @@ export class KroChartEventManager extends KroGraphEventHandler {
     this._chart = chart
   }
 
-  /** The cursor follows the pointer everywhere, not only over data. */
+  /** Moves the data cursor wherever the pointer is, not only over data. */
   override OnMouseMove(event: KroMouseEvent): void {
     super.OnMouseMove(event)
     this.DataCursorHandler?.processMove(event.pageX, event.pageY, event.target)
   }
 
-  /** The browser says it again when the hovered shape has come to the front. */
+  /** Ignores repeated events: the browser fires another one when the hovered shape has moved to the front. */
   override OnMouseOver(event: KroMouseEvent): void {
     super.OnMouseOver(event)
     const obj = this.GetLogicalObject(event.target)
@@ -110,7 +110,7 @@ export class KroChartEventManager extends KroGraphEventHandler {
     this._leaveEntered()
   }
 
-  /** Also what has gone from under the pointer. */
+  /** Ends the rollover of the last entered object, even if its shape was removed from under the pointer. */
   _leaveEntered(): void {
     if (this._entered) this.SeriesRolloverHandler?.processMouseOut(this._entered)
     this._entered = undefined
@@ -128,7 +128,7 @@ export class KroChartEventManager extends KroGraphEventHandler {
     return isHandled
   }
 
-  /** The data cursor tells what a tip would. */
+  /** The data cursor already shows the text of the tooltip. */
   override IsTooltipShowableInternal(): boolean {
     return !this.DataCursorHandler?.isDataCursorShown()
   }

@@ -5,7 +5,7 @@ import { KroChartDataUtils } from '../data/data-utils.ts'
 import { KroChartStyleUtils } from '../style/style-utils.ts'
 import { KroChartTooltipUtils } from '../text/tooltip-utils.ts'
 
-/** What the host is told of a data item. Series and group name it; its own id may be missing. */
+/** A data item as the host sees it. Series and group identify it; its own id may be missing. */
 export class KroChartDataItem extends KroObj {
   declare _id: Id | undefined
   declare _series: Id
@@ -36,14 +36,14 @@ export class KroChartDataItem extends KroObj {
 }
 KroObj.createSubclass(KroChartDataItem, KroObj, 'KroChartDataItem')
 
-/** Has states that can be shown: the selectable shapes. */
+/** A shape that may be able to show that it is hovered or selected. */
 type Answering = Partial<Record<'showHoverEffect' | 'hideHoverEffect', () => void>> & {
   setSelected?(selected: boolean): void
 }
 
 /**
- * The data item behind a shape, or, behind a line or an area, the series. Ids are those of the render that drew the
- * shape; tips and styles are read from what the chart holds now.
+ * The logical object of a shape: its data item or, for a line or an area, the series. Ids are those of the render that
+ * drew the shape; tooltips and styles are read from the current data of the chart.
  */
 export class KroChartObjPeer extends KroObj {
   declare _chart: KroChartImpl
@@ -74,7 +74,7 @@ export class KroChartObjPeer extends KroObj {
     this._isSelected = false
   }
 
-  /** Makes the logical object of a new shape. That of a data item has corners, as x and y. */
+  /** Creates the logical object of a new shape. A data item needs `corners`, a flat list of x and y coordinates. */
   static associate(
     displayable: KroDisplayable,
     chart: KroChartImpl,
@@ -88,18 +88,20 @@ export class KroChartObjPeer extends KroObj {
     return peer
   }
 
-  /** Where the data item stands in the plot area, whatever an animation shows; undefined for a whole series. */
+  /** Returns the final position of the data item in the plot area, even during an animation; undefined for a series. */
   getBox(): KroRectangle | undefined {
     return this._corners && KroPolygonUtils.getDimensions(this._corners)
   }
 
-  /** Null for what stands for a whole series. */
+  /** Returns null for a whole series. */
   getId(): KroChartDataItem | null {
     if (this._series === null || this._group === null) return null
     return new KroChartDataItem(this._dataItemId, this._series, this._group)
   }
 
-  /** Where the data name their items, each is the same wherever it stands in new data. */
+  /**
+   * Identifies the object across renders. An item with its own id is recognized even when it moves to another group.
+   */
   getKey(): unknown {
     return this._dataItemId === undefined ? this.getId() : JSON.stringify([this._series, this._dataItemId])
   }

@@ -12,9 +12,9 @@ import type { KroChartImpl } from '../chart.ts'
 import type { Id } from '../data/chart-data.ts'
 
 /**
- * Keeps the series that the user has chosen at full strength, and dims the others, in the chart and in its legend. A click
- * or tap on another series moves the focus there, one beside plot area and legend ends it. For charts with a data cursor,
- * which then finds that series alone.
+ * Highlights the series that the user has chosen and dims the others, in the chart and in its legend. A click or tap on
+ * another series moves the focus there, and one outside the plot area and the legend ends it. Only charts with a data
+ * cursor use it; the cursor then follows the focused series alone.
  */
 export class KroChartSeriesFocusHandler extends KroObj {
   declare _Chart: KroChartImpl
@@ -26,7 +26,7 @@ export class KroChartSeriesFocusHandler extends KroObj {
     this._legend = legend
   }
 
-  /** The position is one of the stage. */
+  /** Takes a position in stage coordinates. */
   processSeriesFocus(pos: KroPoint | undefined, obj: LogicalObject | undefined): void {
     const chart = this._Chart
     const category = obj?.getCategories?.()[0] as Id | undefined
@@ -45,7 +45,7 @@ export class KroChartSeriesFocusHandler extends KroObj {
     return ![this._legend, this._Chart._drawing?.plot?.background].some(part => part && contains(part, pos))
   }
 
-  /** Takes the light off the former series, if there is one, and puts it on the next. */
+  /** Removes the highlight from the former series, if any, and highlights the next one. */
   static HighlightSeries(chart: KroChartImpl, legend: KroLegend, former?: Id, next?: Id): void {
     const send = (type: string, category: Id | undefined) => {
       if (category === undefined) return

@@ -6,7 +6,7 @@ import { KroChartTypeUtils } from '../data/type-utils.ts'
 import type { ChartOptions } from '../options/chart-options.ts'
 import { KroChartStyleUtils } from '../style/style-utils.ts'
 
-/** Hides and shows series and other categories, in the chart's own copy of the data. */
+/** Hides and shows series and other categories in the chart's own copy of the data. */
 export const KroChartEventUtils = {
   getHideAndShowBehavior(chart: KroChartImpl): ChartOptions['chart']['hideAndShowBehavior'] {
     return chart.getOptions().chart.hideAndShowBehavior
@@ -20,7 +20,10 @@ export const KroChartEventUtils = {
     return chart.getOptions().legend.scrolling
   },
 
-  /** Whether something has changed. Where axes would have nothing left to show, the last that is seen stays. */
+  /**
+   * Returns whether anything changed. In a pie or a chart that rescales, the last visible series or item cannot be
+   * hidden.
+   */
   setVisibility(chart: KroChartImpl, category: Id, visibility: Visibility): boolean {
     const series = KroChartDataUtils.getSeriesItem(chart, KroChartDataUtils.getSeriesIndex(chart, category))
     const isHiding = visibility === 'hidden'
@@ -54,7 +57,7 @@ function countVisibleSeries(chart: KroChartImpl): number {
   return series.filter((_, index) => KroChartStyleUtils.getVisibility(chart, index) === 'visible').length
 }
 
-/** Whether data items would still be seen without the category. A group without an item counts as one. */
+/** Whether any data item would stay visible without the category. A missing item counts as one without categories. */
 function hasItemsWithout(chart: KroChartImpl, category: Id): boolean {
   const groups = Array.from({ length: KroChartDataUtils.getGroupCount(chart) }, (_, index) => index)
   return (chart.getData().series ?? []).some((_, seriesIndex) =>

@@ -17,28 +17,28 @@ import { KroChartDefaults } from '../options/defaults.ts'
 import { KroChartStyleUtils } from '../style/style-utils.ts'
 import { KroChartAxis } from './chart-axis.ts'
 
-/** Room for the half of a label that reaches beyond the far end of a horizontal axis. */
+/** Room for the half of the last label that extends beyond the end of a horizontal axis. */
 const CHART_AXIS_BUFFER = 14
 
-/** What lies at least between a label and the edge of the chart, or another text. */
+/** The minimum distance between a label and the edge of the chart or another text. */
 const LABEL_MARGIN = 2
 
-/** The share of the space that the numbers of one axis may take where `axisMaxSize` is too little for them. */
+/** The share of the space that the numbers of one axis may take if `axisMaxSize` is too small for them. */
 const MOST_FOR_NUMBERS = 0.35
 
 /** An axis that is not drawn yet. */
 interface MeasuredAxis {
   axis: KroChartAxis
   data: AxisData
-  /** The room that it wants across. */
+  /** The width of a vertical axis, or the height of a horizontal one. */
   size: number
-  /** The axis whose ticks it takes over. */
+  /** The axis whose tick counts it copies. */
   leader?: KroChartAxis | undefined
 }
 
 /**
- * Places the axes around the plot area. First the y axes get their room, then the x axis lies between them, and the
- * y axes have the length that it has left.
+ * Places the axes around the plot area. The y axes get their room first, then the x axis fits between them. Its own
+ * room determines the length of the y axes.
  */
 export const KroChartAxisRenderer = {
   render(chart: KroChartImpl, container: KroContainer, space: KroRectangle): ChartAxes {
@@ -50,7 +50,7 @@ export const KroChartAxisRenderer = {
     keepNumbersWithin(chart, yAxes, space)
     measureYAxes(chart, yAxes, space, space)
     let { xAxis, plot } = arrange(chart, yAxes, space)
-    // On a shorter axis the numbers may be others, and need more room.
+    // A shorter axis may have other numbers, which may need more room.
     if (measureYAxes(chart, yAxes, space, plot)) ({ xAxis, plot } = arrange(chart, yAxes, space))
 
     for (const measured of [...yAxes, xAxis]) {
@@ -61,7 +61,7 @@ export const KroChartAxisRenderer = {
         keepLabelsWithin(chart, axis, plot)
         axis.render(dataOf(measured), plot.w, size)
       }
-      // Some only tell where values stand.
+      // An axis that shows nothing is only used to position values.
       if (axis.getNumChildren()) container.addChild(axis)
     }
     Object.assign(space, plot)
@@ -70,7 +70,7 @@ export const KroChartAxisRenderer = {
 }
 KroObj.createSubclass(KroChartAxisRenderer, KroObj, 'KroChartAxisRenderer')
 
-/** The second value axis has the ticks of the first, so that their grid lines are the same. */
+/** Creates the value axes. The second one copies the tick counts of the first, so that they share their grid lines. */
 function createYAxes(chart: KroChartImpl): MeasuredAxis[] {
   const first = createYAxis(chart, 'y')
   if (!KroChartTypeUtils.hasY2Data(chart)) return [first]
@@ -89,13 +89,13 @@ function createYAxis(chart: KroChartImpl, name: 'y' | 'y2'): MeasuredAxis {
   return { axis: new KroChartAxis(chart.getContext(), null, null, options), data, size: 0 }
 }
 
-/** The leader has been laid out before. */
+/** Adds the tick counts of the leader, which has already been laid out. */
 function dataOf({ data, leader }: MeasuredAxis): AxisData {
   if (!leader) return data
   return { ...data, tickCounts: { major: leader.getMajorTickCount()!, minor: leader.getMinorTickCount()! } }
 }
 
-/** Gives the y axes the room that they need beside such a plot. Answers whether that is more than they had. */
+/** Gives the y axes the room that they need next to the plot. Returns whether any of them needs more than before. */
 function measureYAxes(
   chart: KroChartImpl,
   yAxes: MeasuredAxis[],
@@ -107,7 +107,7 @@ function measureYAxes(
   return yAxes.some(({ size }, i) => size > former[i]!)
 }
 
-/** Places the axes at the edges of the space. What they leave is for the data. */
+/** Places the axes at the edges of the space. The rest is the plot area. */
 function arrange(chart: KroChartImpl, yAxes: MeasuredAxis[], { x, y, w, h }: KroRectangle) {
   const plot = new KroRectangle(x, y, w, h)
   for (const yAxis of yAxes) place(chart, yAxis, plot)
@@ -116,7 +116,7 @@ function arrange(chart: KroChartImpl, yAxes: MeasuredAxis[], { x, y, w, h }: Kro
     giveGroupsWholePixels(plot, KroChartDataUtils.getGroupCount(chart))
   }
   const xAxis = createXAxis(chart, plot)
-  // Below the lowest number.
+  // The x axis must not overlap the lowest number of the y axes.
   place(chart, xAxis, plot, overhangOf(yAxes))
   return { xAxis, plot }
 }
@@ -151,7 +151,7 @@ function createXAxis(chart: KroChartImpl, space: KroRectangle): MeasuredAxis {
   const measured = { axis, data, size: 0 }
   measured.size = measure(chart, measured, space, space)
   if (hasTimeAxis && KroChartTypeUtils.hasBarSeries(chart)) {
-    // On a time axis offsets are pixels, and the room that the outer bars need is known only now.
+    // On a time axis, offsets are in pixels, and the room for the outer bars is known only after measuring.
     axis.setOptions(withOffset(offset + getRoomForOuterBars(axis)))
     measured.size = measure(chart, measured, space, space)
   }
@@ -168,8 +168,8 @@ function getAxisOptions(
 }
 
 /**
- * What the axis needs across, when it is as long as the plot. It may take a share of the space, and numbers more. Where that
- * is too little, the title goes first, and then the numbers.
+ * Returns the room that the axis needs across when it is as long as the plot. If that is more than its share of the
+ * space, the title is left out first, then the numbers.
  */
 function measure(
   chart: KroChartImpl,
@@ -197,14 +197,14 @@ function isBeside(axis: KroChartAxis): boolean {
   return ['left', 'right'].includes(axis.getPosition())
 }
 
-/** What the numbers take beyond the ends of an upright axis: half a line, and what keeps them apart from others. */
+/** Returns how far the numbers extend beyond the ends of a vertical axis, including a margin. */
 function overhangOf(yAxes: MeasuredAxis[]): number {
   const heights = yAxes.map(({ axis }) => (isBeside(axis) ? axis.getLineHeight() : 0))
   const highest = Math.max(...heights)
   return highest && highest / 2 + LABEL_MARGIN
 }
 
-/** Where the margin of a small chart has too little room for them. */
+/** Shrinks the space if the outer gaps of a small chart are too small for the numbers at the ends of the y axes. */
 function keepNumbersWithin(chart: KroChartImpl, yAxes: MeasuredAxis[], space: KroRectangle): void {
   const { layout, xAxis } = chart.getOptions()
   const margin = KroChartDefaults.getGapSize(chart, layout.outerGapHeight)
@@ -214,18 +214,18 @@ function keepNumbersWithin(chart: KroChartImpl, yAxes: MeasuredAxis[], space: Kr
   space.h -= isLowest ? 2 * missing : missing
 }
 
-/** A long label at an end of the axis is not to leave the chart. */
+/** Keeps long labels at the ends of the axis inside the chart. */
 function keepLabelsWithin(chart: KroChartImpl, axis: KroChartAxis, { x }: KroRectangle): void {
   axis.setLabelRange({ start: LABEL_MARGIN - x, end: chart.Width - LABEL_MARGIN - x })
 }
 
-/** Half a group, as wide as groups are once the axis has given away so much at both ends. */
+/** Returns half the width that groups have once the axis has been shortened by this result at both ends. */
 function getRoomForOuterBars(axis: KroChartAxis): number {
   const { StartCoord, EndCoord } = axis.Info!
   return 0.5 / (1 / axis.getGroupWidth() + 1 / (EndCoord - StartCoord))
 }
 
-/** Cuts the width so that each group gets a whole number of pixels. */
+/** Reduces the width so that each group gets a whole number of pixels. */
 function giveGroupsWholePixels(space: KroRectangle, groupCount: number): void {
   if (space.w <= groupCount) return
   const rest = space.w % groupCount

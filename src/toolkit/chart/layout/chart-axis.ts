@@ -4,8 +4,8 @@ import { type KroContext, type KroLine, KroObj } from '#toolkit'
 type AxisArgs = ConstructorParameters<typeof KroAxis>
 
 /**
- * An axis as the plot area needs it: where values lie on it, how wide a group is, and its lines. It knows once it has
- * been laid out.
+ * Adds what the plot area needs to know of an axis: the coordinates of values, the width of a group, and the lines. All
+ * of it is available once the axis has been laid out.
  */
 export class KroChartAxis extends KroAxis {
   declare _timeStep: number | undefined
@@ -15,12 +15,12 @@ export class KroChartAxis extends KroAxis {
     if (new.target === KroChartAxis) this.Init(...(args as Required<AxisArgs>))
   }
 
-  /** All that it was laid out with. */
+  /** Returns the options that the axis was laid out with. */
   getOptions() {
     return this.Info!.getOptions()
   }
 
-  /** Null for a value outside the axis. */
+  /** Returns null for a value outside the axis. */
   getCoordAt(value: number): number | null {
     return this.Info?.getCoordAt(value) ?? null
   }
@@ -29,7 +29,7 @@ export class KroChartAxis extends KroAxis {
     return this.Info?.getValueAt(coord) ?? null
   }
 
-  /** A value outside the axis counts as the end that is nearer. */
+  /** Clamps a value outside the axis to the nearer end. */
   getBoundedCoordAt(value: number): number | null {
     return this.Info?.getBoundedCoordAt(value) ?? null
   }
@@ -78,7 +78,7 @@ export class KroChartAxis extends KroAxis {
     return this.Info?.getMinorIncrement() ?? null
   }
 
-  /** The chart gives each axis its side. */
+  /** Always set, as the chart gives each axis a position. */
   getPosition(): AxisPosition {
     return this.Options.position!
   }
@@ -91,17 +91,17 @@ export class KroChartAxis extends KroAxis {
     return this.Info instanceof KroTimeAxisInfo
   }
 
-  /** A time as the labels show it. */
+  /** Formats a time like the axis labels. */
   formatLabel(time: number): string | undefined {
     return this.Info instanceof KroTimeAxisInfo ? this.Info.formatLabel(time) : undefined
   }
 
-  /** How much of a time axis belongs to one time, in milliseconds; undefined: all of it. */
+  /** Sets how many milliseconds of a time axis belong to one time. If undefined, one time takes up the whole axis. */
   setTimeStep(step: number | undefined): void {
     this._timeStep = step
   }
 
-  /** In pixels; 0 on an axis of numbers. */
+  /** Returns the width of a group in pixels, or 0 on a numeric axis. */
   getGroupWidth(): number {
     const model = this.Info!
     if (this.isGroupAxis()) return Math.abs(model.getCoordAt(1)! - model.getCoordAt(0)!)

@@ -13,11 +13,11 @@ import { KroChartLegendRenderer } from './legend-placement.ts'
 import { renderFootnote, renderTitles } from './titles.ts'
 
 /**
- * Shares out the room of a chart. Each part is drawn at an edge of the available space and takes its room out of it; the
- * data get what is left.
+ * Lays out and draws a chart. Each part is drawn at an edge of the available space and reduces it; the data get what is
+ * left.
  */
 export const KroChartRenderer = {
-  /** Off the page. The former drawing is what the user has seen until now. */
+  /** Creates a drawing that is not on the page yet. The former drawing is the one that the user sees. */
   render(chart: KroChartImpl, former?: Drawing): Drawing {
     const container = new KroContainer(chart.getContext())
     const space = new KroRectangle(0, 0, chart.Width, chart.Height)
@@ -37,7 +37,7 @@ export const KroChartRenderer = {
     }
     forgetBubbleSizes(chart)
     const axes = KroChartAxisRenderer.render(chart, container, space)
-    // Titles, legend and axes of a tiny chart may have taken all.
+    // Titles, legend and axes of a tiny chart may leave no room.
     const hasRoom = space.w > 0 && space.h > 0
     const plot = hasRoom ? KroPlotAreaRenderer.render(chart, container, axes, space) : undefined
     return { ...empty, legend, axes, plot }

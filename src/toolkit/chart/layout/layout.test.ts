@@ -11,7 +11,7 @@ const series = [
   { name: 'South', data: [3, 4] },
 ]
 
-/** The texts of the chart itself with their places. Every character is 10 by 12. */
+/** Returns the chart's own texts with their positions. Every character is 10 by 12. */
 function textsOf(chart: KroChartImpl): [string, number, number][] {
   const texts = chart._drawing!.container._getChildren()!.filter(child => child instanceof KroText)
   return texts.map(text => [text.getTextString(), text.getX(), text.getY()])
@@ -50,7 +50,7 @@ test.each([
   expect(chart.getPlotArea()!.getTranslateY()).toBe(top)
 })
 
-test('a footnote and a separator take their room', () => {
+test('a footnote and a separator reduce the plot area', () => {
   const chart = drawnChart(
     { titleSeparator: { rendered: true }, footnote: { hAlign: 'right' } },
     { title: 'Title', footnote: 'Note', series },
@@ -62,7 +62,7 @@ test('a footnote and a separator take their room', () => {
   expect(plotPlace(chart).slice(1)).toEqual([38, 358, 235])
 })
 
-test('without data there is the text that says so', () => {
+test('a chart without data shows a text that says so', () => {
   expect(textsOf(drawnChart({}, { title: 'Title', series: [{ data: [] }] }))).toEqual([
     ['No data to display', 200, 150],
   ])
@@ -85,7 +85,7 @@ test.each(['line', 'horizontalBar'] as const)(
   },
 )
 
-test('the legend takes the side where it needs the least room, and its names have enough', () => {
+test('the legend goes to the side where legible names take the least room', () => {
   const legendIn = (options: object, names: string[]) => {
     const chart = drawnChart(
       { legend: { position: 'auto', ...options } },
@@ -108,7 +108,7 @@ test.each([
   expect(sections[0]!.items![0]).toMatchObject({ color: expected })
 })
 
-test('the legend names series, then what the data add, then reference objects', () => {
+test('the legend lists the series, then the sections in the data, then reference objects', () => {
   const data = {
     series: [...series, { name: 'Hidden', data: [1], displayInLegend: 'off' as const }],
     legend: {
@@ -132,11 +132,11 @@ test('the legend names series, then what the data add, then reference objects', 
     ['More', [undefined]],
     ['Limits', ['Limit']],
   ])
-  // As they lie upon each other.
+  // The order of the stack, from top to bottom.
   expect(textsIn('on')[0]).toEqual([undefined, ['South', 'North']])
 })
 
-test('names that would be cut to nothing scroll, unless the page forbids it', () => {
+test('names that would be cut beyond recognition scroll, unless the page forbids it', () => {
   const many = Array.from({ length: 40 }, (_, index) => ({ name: `Series ${index}`, data: [1] }))
   const legendOf = (options: object) => drawnChart({ legend: options }, { series: many }).legend!
   const scrolling = legendOf({ position: 'auto' })
@@ -146,7 +146,7 @@ test('names that would be cut to nothing scroll, unless the page forbids it', ()
   expect(legendOf({ position: 'auto', scrolling: 'off' })._scrollableSections).toEqual([])
 })
 
-test('a scrolled legend stays where it is', () => {
+test('a legend stays scrolled when the chart is rendered again', () => {
   const many = Array.from({ length: 40 }, (_, index) => ({ name: `S${index}`, data: [1] }))
   const chart = drawnChart({ legend: { position: 'end', scrolling: 'asNeeded' } }, { series: many })
   chart.legend!._scrollableSections[0]!.scrollFromTop(100)
@@ -154,7 +154,7 @@ test('a scrolled legend stays where it is', () => {
   expect(chart.legend!._scrollableSections[0]!.getScrollOffset()).toBe(100)
 })
 
-test('a tip tells the time of an item by the unit in which it differs from the others', () => {
+test('a tooltip shows the time of an item in the unit by which the times differ', () => {
   const tipOf = (...times: Date[]) => {
     const data = times.map(time => ({ x: time.getTime(), y: 1 }))
     const chart = drawnChart({ chart: { type: 'line' } }, { timeAxisType: 'enabled', series: [{ data }] })

@@ -4,7 +4,7 @@ import { KroChartRefObjUtils } from '../data/reference-objects.ts'
 import { KroChartTypeUtils } from '../data/type-utils.ts'
 import { KroChartStyleUtils } from '../style/style-utils.ts'
 
-/** What the legend of a chart says: of its series, then the caller's own sections, then of reference objects. */
+/** Returns the content of a chart's legend: its series, then the caller's own sections, then reference objects. */
 export function getLegendData(chart: KroChartImpl) {
   const { title, sections, referenceObjectTitle } = chart.getData().legend ?? {}
   const seriesItems = getSeriesItems(chart)
@@ -19,7 +19,7 @@ export function getLegendData(chart: KroChartImpl) {
   }
 }
 
-/** In the order in which the eye meets them: the last series lies on top of a stack. */
+/** Returns the items in visual order. In a stack, the last series is on top. */
 function getSeriesItems(chart: KroChartImpl) {
   const items = (chart.getData().series ?? []).flatMap((series, index) => {
     if (!series || series.displayInLegend === 'off') return []
@@ -36,7 +36,9 @@ function getSeriesItems(chart: KroChartImpl) {
   return isUpright ? items.reverse() : items
 }
 
-/** That of its bars or markers, where all have one of their own. A line or an area has that of the series. */
+/**
+ * Returns the colour that all bars or markers share. Otherwise, and for lines and areas, returns that of the series.
+ */
 function getSeriesColor(chart: KroChartImpl, seriesIndex: number): string {
   const color = KroChartStyleUtils.getColor(chart, seriesIndex)
   if (/line|area/.test(KroChartStyleUtils.getSeriesType(chart, seriesIndex))) return color
@@ -50,7 +52,7 @@ function getSeriesColor(chart: KroChartImpl, seriesIndex: number): string {
   return first && colors.size === 1 ? first : color
 }
 
-/** Only lines look like themselves; whatever is an area in the chart, or one of many kinds, has a square. */
+/** Lines, and the markers of scatter and bubble charts, look as in the chart. Everything else is shown as a square. */
 function getSymbol(chart: KroChartImpl, seriesIndex: number) {
   const markerShape = KroChartStyleUtils.getMarkerShape(chart, seriesIndex)
   if (KroChartTypeUtils.isScatter(chart) || KroChartTypeUtils.isBubble(chart)) return { shape: markerShape }

@@ -21,9 +21,9 @@ interface Choice {
   isFull: boolean
 }
 
-/** Gives the legend a side of the chart. */
+/** Places the legend at a side of the chart. */
 export const KroChartLegendRenderer = {
-  /** The former legend is that of the drawing before. */
+  /** Draws the legend and takes its room from the space. It stays scrolled to where the former legend was. */
   render(
     chart: KroChartImpl,
     container: KroContainer,
@@ -41,7 +41,7 @@ export const KroChartLegendRenderer = {
       rolloverBehavior,
       layout: { ...own.layout, gapRatio: chart.getGapRatio() },
     }
-    // A spark chart has no legend, and does not load its script.
+    // Found by name, as spark charts have no legend and do not load its script.
     const Legend = KroObj.owner['KroLegend'] as typeof KroLegend
     const legend = Legend.newInstance(chart.getContext(), chart.processEvent, chart, options)
     legend.setId(`${chart.getId()}legend`)
@@ -59,7 +59,7 @@ export const KroChartLegendRenderer = {
       return { side, scrolling, size, isFull }
     }
     const choices = sides.map(side => measure(side))
-    // Where names would be cut to nothing, they scroll unless the page forbids it.
+    // If names would be cut beyond recognition, they scroll unless the page forbids it.
     if (!own.scrolling && !choices.some(({ size }) => size.isLegible)) {
       choices.push(...sides.filter(isBeside).map(side => measure(side, 'asNeeded')))
     }
@@ -74,7 +74,7 @@ export const KroChartLegendRenderer = {
 }
 KroObj.createSubclass(KroChartLegendRenderer, KroObj, 'KroChartLegendRenderer')
 
-/** The sides that are open to the legend; none for a chart without one. */
+/** Returns the sides where the legend may be placed, or none if the chart has no legend. */
 function getSides(position: string | null, isScrolling: boolean): Side[] {
   const [start, end]: Side[] = KroStyleUtils.isLocaleR2L() ? ['right', 'left'] : ['left', 'right']
   switch (position) {
@@ -98,9 +98,9 @@ function isBeside(side: Side): boolean {
   return side === 'left' || side === 'right'
 }
 
-/** The smallest of those that show all names whole, or else enough of them; the first of two that are equal. */
+/** Returns the smallest choice that shows all names in full, or else the smallest one that is legible. */
 function bestOf(choices: Choice[]): Choice {
-  // Where the legend fills its share, names may be cut.
+  // Where the legend fills its share of the space, names may be cut.
   const legible = choices.filter(({ size }) => size.isLegible)
   const roomy = legible.filter(({ isFull }) => !isFull)
   const best = [roomy, legible, choices].find(list => list.length)!

@@ -23,7 +23,7 @@ export function renderTitles(chart: KroChartImpl, container: KroContainer, space
   if (options.titleSeparator.rendered) renderSeparator(chart, container, space)
 }
 
-/** The subtitle stands beside the title, or below it when the line is too short for both. Answers their height. */
+/** Places the subtitle next to the title, or below it if the line is too short for both. Returns their height. */
 function placeTitles(
   chart: KroChartImpl,
   space: KroRectangle,
@@ -74,7 +74,7 @@ function renderSeparator(chart: KroChartImpl, container: KroContainer, space: Kr
   space.h -= height
 }
 
-/** At the bottom of the space. */
+/** Draws the footnote at the bottom of the space. */
 export function renderFootnote(chart: KroChartImpl, container: KroContainer, space: KroRectangle): void {
   const { footnote: options, layout } = chart.getOptions()
   const text = createText(chart, container, space, chart.getData().footnote, options.style)
@@ -85,7 +85,7 @@ export function renderFootnote(chart: KroChartImpl, container: KroContainer, spa
   space.h -= h + KroChartDefaults.getGapSize(chart, layout.footnoteGap)
 }
 
-/** Null where there is no text, or no room for one. */
+/** Returns null if there is no text, or no room for it. */
 function createText(
   chart: KroChartImpl,
   container: KroContainer,

@@ -1,6 +1,7 @@
 /**
- * Calls back as soon as the element shows: at once, or when it gets on the page or out of what is hidden. Answers what
- * ends the wait. What is no element of a page always shows.
+ * Calls back as soon as the element is visible: at once, or when it is attached to the page or a hidden ancestor is
+ * shown. If it has to wait, returns a function that stops waiting. Anything that is not a DOM element counts as
+ * visible.
  */
 export function whenShown(
   element: Partial<Element> | undefined,

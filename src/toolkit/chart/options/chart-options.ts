@@ -5,8 +5,8 @@ export type Switch = 'on' | 'off'
 type Align = 'start' | 'end' | 'left' | 'center' | 'right'
 
 /**
- * All about a chart that is not data, with the defaults filled in. Styles are inline CSS, colours CSS colours, sizes
- * pixels, times milliseconds.
+ * Everything about a chart except its data, with the defaults filled in. Styles are inline CSS, colours are CSS
+ * colours, sizes are in pixels and times in milliseconds.
  */
 export interface ChartOptions {
   chart: {
@@ -15,7 +15,7 @@ export interface ChartOptions {
     backgroundColor: string | null
     emptyText: string | null
     dataSelection: 'none' | 'single' | 'multiple'
-    /** Without rescaling the axes still reach as far as what is hidden. */
+    /** With `withoutRescale`, the axes still cover the hidden values. */
     hideAndShowBehavior: 'none' | 'withRescale' | 'withoutRescale'
     rolloverBehavior: 'none' | 'dim'
     /** `none`, the name of a transition, or `auto` for the chart's own animation. */
@@ -24,9 +24,9 @@ export interface ChartOptions {
     timeAxisType: string
     dataCursor: Switch | 'auto'
     dataCursorBehavior: 'auto' | 'snap' | 'smooth'
-    /** The chart is the drawing of a spark chart. */
+    /** Whether the chart is part of a spark chart. */
     __spark: boolean
-    /** `pixel` puts bars on whole pixels. */
+    /** `pixel` aligns bars to whole pixels. */
     __sparkBarSpacing: 'subpixel' | 'pixel'
   }
   title: { style: string; hAlign: Align }
@@ -36,7 +36,7 @@ export interface ChartOptions {
   xAxis: ChartAxisOptions & { timeRangeMode: string }
   yAxis: ChartAxisOptions
   y2Axis: ChartAxisOptions & {
-    /** Gives the second value axis the ticks of the first. */
+    /** Gives the second value axis as many ticks as the first, so that both share their grid lines. */
     alignTickMarks: boolean
   }
   plotArea: { backgroundColor: string | null }
@@ -44,13 +44,13 @@ export interface ChartOptions {
   styleDefaults: StyleDefaults
   layout: ChartLayoutOptions
   __layout: {
-    /** Shares of the width of a group. */
+    /** Both are fractions of the width of a group. */
     maxBarWidth: number
     barGroupGap: number
   }
 }
 
-/** What the chart itself reads of an axis; the axis gets the whole branch. */
+/** The axis options that the chart itself reads. The axis gets all of them. */
 export interface ChartAxisOptions {
   minValue: number | null
   maxValue: number | null
@@ -62,7 +62,7 @@ export interface ChartAxisOptions {
   [key: string]: unknown
 }
 
-/** What the chart itself reads of the legend's options; the legend gets the rest of the branch. */
+/** The legend options that the chart itself reads. The legend gets all of them except `position`. */
 export interface ChartLegendOptions {
   position: 'auto' | 'none' | 'start' | 'end' | 'left' | 'right' | 'top' | 'bottom' | null
   scrolling?: 'asNeeded' | 'off'
@@ -71,7 +71,7 @@ export interface ChartLegendOptions {
 }
 
 export interface StyleDefaults {
-  /** A series without a colour of its own takes the one of its place in the chart's list of series. */
+  /** A series without its own colour gets one of these, and keeps it when other series are added or removed. */
   colors: string[]
   shapes: string[]
   seriesEffect: 'gradient' | 'color' | 'pattern'
@@ -109,9 +109,9 @@ export interface ValueFormat {
   converter?: ValueConverter
 }
 
-/** Gaps in pixels, which `getGapSize` scales, and sizes as shares of the space that is left. */
+/** Gaps are in pixels and scaled by `getGapSize`. Maximum sizes are fractions of the remaining space. */
 export interface ChartLayoutOptions {
-  /** Null: gaps shrink with a chart of less than 400 by 300 pixels. */
+  /** If null, gaps shrink in charts smaller than 400 by 300 pixels. */
   gapRatio: number | null
   outerGapWidth: number
   outerGapHeight: number
@@ -126,7 +126,7 @@ export interface ChartLayoutOptions {
   tickLabelGapWidth: number
 }
 
-/** What a caller gives: any part of a tree. */
+/** Options as a caller gives them: any part of the tree may be missing or null. */
 export type Partially<Tree> = Tree extends unknown[] | ValueConverter
   ? Tree
   : Tree extends object

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { chartOf } from '../test-support.ts'
 import { KroChartDefaults } from './defaults.ts'
 
-test('what the caller gives lies over the defaults, which stay as they are', () => {
+test("the caller's options override the defaults, which stay unchanged", () => {
   const before = structuredClone(KroChartDefaults.VERSION_1)
   const options = KroChartDefaults.calcOptions({
     chart: { type: { misplaced: true } as never },
@@ -25,7 +25,7 @@ test.each([
   [800, 600, null, 10, 7],
   [800, 600, 0, 0, 0],
 ])(
-  'on %d by %d pixels, with the ratio %s, gaps of 10 and 7 are %d and %d wide',
+  'in a chart of %d by %d pixels with gap ratio %s, gaps of 10 and 7 become %d and %d',
   (w, h, gapRatio, ten, seven) => {
     const chart = chartOf({ layout: { gapRatio } })
     Object.assign(chart, { Width: w, Height: h })

@@ -95,7 +95,7 @@ function axisDefaults() {
 export const KroChartDefaults = {
   VERSION_1,
 
-  /** The defaults with the caller's options over them, all copied. */
+  /** Returns a copy of the defaults, overridden by the caller's options. */
   calcOptions(userOptions?: Partially<ChartOptions> | null): ChartOptions {
     return KroJSONUtils.merge(
       withoutMisplacedRecords(userOptions || {}, VERSION_1),
@@ -103,14 +103,14 @@ export const KroChartDefaults = {
     ) as ChartOptions
   },
 
-  /** A gap of the layout as wide as this chart has it. */
+  /** Returns the width of a layout gap, scaled by the gap ratio of the chart. */
   getGapSize(chart: KroChartImpl, defaultSize: number): number {
     return Math.ceil(defaultSize * chart.getGapRatio())
   },
 }
 KroObj.createSubclass(KroChartDefaults, KroObj, 'KroChartDefaults')
 
-/** Leaves out each record that stands where the defaults have a text, a number or true. */
+/** Drops each object that was given where the defaults have a string, a number, `true` or an array. */
 function withoutMisplacedRecords<Tree extends object>(options: Tree, defaults: object): Tree {
   const kept = { ...options }
   for (const key of Object.keys(options) as (keyof Tree)[]) {

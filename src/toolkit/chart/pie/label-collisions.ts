@@ -1,19 +1,19 @@
 import type { LabelSpace, OutsideLabel } from './label-space.ts'
 
-/** A column that fills more of its room than this is stacked as one block. */
+/** A column that fills at least this share of its room is stacked as one block. */
 const FULL_SHARE = 0.9
-/** Between the edge of the ellipse and a label at the left. */
+/** The gap between the ellipse and a label on the left side. */
 const LEFT_GUTTER = 2
-/** Labels that have moved keep on an ellipse that is higher by this. */
+/** Labels that have moved are placed on an ellipse that is higher by this factor. */
 const ELLIPSE_STRETCH = 1.1
 const SHORTEST_FEELER = 9
-/** How near to noon, or to the bottom, labels go back to their best places. */
+/** Labels within this angle of the top or the bottom return to their best distance from the pie. */
 const NUDGED_ANGLE = 30
 const NUDGES = 20
 
 /**
- * Parts the labels of a column that overlap: first up and down, then away from the pie. The column runs from top to
- * bottom.
+ * Separates overlapping labels of a column, first vertically, then by moving them away from the pie. The column is
+ * sorted from top to bottom.
  */
 export function partLabels(space: LabelSpace, column: readonly OutsideLabel[]): void {
   if (!hasCollision(space, column)) return
@@ -36,7 +36,9 @@ function hasCollision(space: LabelSpace, column: readonly OutsideLabel[]): boole
   })
 }
 
-/** Labels that overlap form a cluster around their mean place, which takes in what it then touches. */
+/**
+ * Combines overlapping labels into clusters around their mean position. A cluster absorbs those that it then overlaps.
+ */
 function partClusters(space: LabelSpace, column: readonly OutsideLabel[]): void {
   const clusters: OutsideLabel[][] = []
   for (const label of column) {
@@ -65,7 +67,7 @@ function centerCluster(space: LabelSpace, cluster: readonly OutsideLabel[]): voi
   for (const label of cluster) label.y += deficit - excess
 }
 
-/** Puts one label at the given height, and the others right above and below it. */
+/** Puts the label with the index `middle` at the given height, and the others directly above and below it. */
 function stack(labels: readonly OutsideLabel[], middle: number, y: number): void {
   let edge = y
   for (const label of labels.slice(0, middle).reverse()) edge = label.y = edge - label.height
@@ -77,7 +79,7 @@ function stack(labels: readonly OutsideLabel[], middle: number, y: number): void
   for (const label of labels) label.isMoved = true
 }
 
-/** Finds the moved labels their distance from the pie, and breaks them anew for it. */
+/** Sets the distance of the moved labels from the pie, and wraps them again for it. */
 function moveOut(
   space: LabelSpace,
   column: readonly OutsideLabel[],
@@ -106,7 +108,7 @@ function moveOut(
   repairEnd(space, column.toReversed(), hasNudges, false)
 }
 
-/** Where a neighbour has given way, a label goes back as far as it can. */
+/** Moves a label back towards its best position if its neighbour has made room. */
 function returnToOptimum(
   label: OutsideLabel,
   above: OutsideLabel | undefined,
@@ -120,7 +122,7 @@ function returnToOptimum(
   if (label.y < label.optimalY && isBottom) label.y = label.optimalY
 }
 
-/** No feeler is to run across the pie. The labels come from the top, or from the bottom. */
+/** Keeps feelers from crossing the pie. The labels are sorted from the end that is repaired. */
 function repairEnd(
   space: LabelSpace,
   labels: readonly OutsideLabel[],
@@ -137,7 +139,7 @@ function repairEnd(
     const good = labels.findIndex((label, index) => index > 0 && leadsAway(label))
     const goodOut = labels[good]?.out ?? 0
     for (const [index, label] of labels.slice(0, good < 0 ? undefined : good).entries()) {
-      // Without a neighbour to go by, the feeler just leads away.
+      // Without a good neighbour to align with, the feeler is vertical.
       const out =
         good < 0 ? space.getFeelerStart(label).out : gutter + (goodOut - gutter) * ((index + 1) / (good + 1))
       place(label, out)
@@ -151,7 +153,7 @@ function repairEnd(
   }
 }
 
-/** Above or below the pie the best place is good again, as long as the feeler does not get too short. */
+/** Returns the best distance of a label above or below the pie, corrected if the feeler would be too short. */
 function nudgedOut(space: LabelSpace, label: OutsideLabel): number {
   const start = space.getFeelerStart(label)
   const { y } = space.getFeelerEnd(label)

@@ -16,15 +16,15 @@ import { computeTotal } from './pie-layout.ts'
 import { KroPieRenderUtils } from './render-utils.ts'
 import type { KroPieSlice } from './slice.ts'
 
-/** How far from the centre labels stand in their slices. */
+/** How far from the centre labels inside their slices are, as a fraction of the radius. */
 const INSIDE_SHARE = 0.66
 
-/** Gives the slices their labels, in the place where they are to stand, and the ends of their feelers. */
+/** Creates and places the labels of the slices, and sets the ends of their feelers. */
 export const KroSliceLabelLayout = {
   layoutLabelsAndFeelers(pie: KroPieChart): void {
     const info = pie.getPieInfo()
     if (info.getLabelPosition() === LabelPosition.NONE) return
-    // What is on its way out has no part in the whole any more.
+    // Slices that are not in the new data do not count for the total.
     const slices = pie.__getSlices().filter(slice => !slice._isLeaving)
     const total = computeTotal(slices.map(slice => slice.getSliceInfo().getValue() ?? 0))
     const labels = slices.flatMap(slice => {
@@ -44,7 +44,7 @@ function createLabel(pie: KroPieChart, text: string): KroTextArea {
   return label
 }
 
-/** The sizes that letters may have inside a slice, as shares of their own. */
+/** The font sizes to try for labels inside a slice, as fractions of the given size. */
 const INSIDE_SCALES = [1, 0.9, 0.8]
 
 interface SliceLabel {
@@ -52,7 +52,7 @@ interface SliceLabel {
   text: SliceLabelText
 }
 
-/** Where numbers have to be written shorter, all are written alike if that takes none away. */
+/** Places the labels. If some numbers have to be shortened, all get the same format, unless that would remove any. */
 function placeAll<Place extends { text: string }>(
   labels: readonly SliceLabel[],
   place: (texts: readonly SliceLabelText[]) => (Place | undefined)[],
@@ -71,7 +71,7 @@ function placeAll<Place extends { text: string }>(
   return own
 }
 
-/** Leaves out what would reach over the edge of its slice. */
+/** Places labels inside their slices, and leaves out those that do not fit. */
 function putInside(pie: KroPieChart, labels: readonly SliceLabel[]): void {
   const style = pie.getPieInfo().getCSSStyle()
   const meter = createLabel(pie, '')
@@ -105,7 +105,7 @@ function putInside(pie: KroPieChart, labels: readonly SliceLabel[]): void {
   }
 }
 
-/** Where the label stands within its slice. */
+/** Returns the centre of a label inside its slice. */
 function findCenter(pie: KroPieChart, slice: KroPieSlice): { x: number; y: number } {
   const center = pie.getCenter()
   const offset = slice.getExplodeOffset()

@@ -46,7 +46,7 @@ test.each([
   expect(textOf(type, 25, 100, text, without)).toBe('')
 })
 
-test('a converter writes shares as fractions, and counts only when it is whole', () => {
+test('a converter gets shares as fractions, and is ignored if it is incomplete', () => {
   const pie = new KroPieInfo()
   const getAsString = vi.fn(value => `<${value}>`)
   pie.setConverter({ getAsString, getAsObject: vi.fn() })
@@ -56,7 +56,7 @@ test('a converter writes shares as fractions, and counts only when it is whole',
   expect(textOf(LabelType.VALUE, 25, 100, '', pie)).toBe('25')
 })
 
-test('a label has shorter numbers for where there is little room, and names without any', () => {
+test('a label offers shorter numbers if it has one', () => {
   const slice = new KroSliceInfo()
   slice.setValue(0.1 + 0.2)
   slice.setText('Tea')
@@ -65,13 +65,13 @@ test('a label has shorter numbers for where there is little room, and names with
   expect(readLabelText(pie, slice, 1)).toMatchObject({ whole: 'Tea, 0.3', words: 'Tea' })
   pie.setLabelType(LabelType.TEXT_PERCENT)
   expect(readLabelText(pie, slice, 0.9).shorten()).toEqual(['Tea, 33.3%', 'Tea, 33%'])
-  // 4.24854 is cut, not rounded.
+  // The full number is truncated to 4.248%, the shorter ones are rounded.
   expect(readLabelText(pie, slice, 7.0612).shorten()).toEqual(['Tea, 4.25%', 'Tea, 4.2%'])
   pie.setLabelType(LabelType.TEXT)
   expect(readLabelText(pie, slice, 1).shorten()).toEqual([])
 })
 
-test('shares are rounded alike beside a tiny one, which does not become 0', () => {
+test('shares are rounded alike, except that a tiny one does not become 0', () => {
   const pie = new KroPieInfo()
   pie.setLabelType(LabelType.PERCENT)
   const labels = [62_400, 24_100, 9800, 240].map(value => {

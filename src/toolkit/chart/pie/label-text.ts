@@ -3,14 +3,14 @@ import { KroNumberText } from '#toolkit'
 import { type KroPieInfo, LabelPosition, LabelType } from './pie-info.ts'
 import type { KroSliceInfo } from './slice-info.ts'
 
-/** What the label of a slice says. */
+/** The text of a slice's label. */
 export interface SliceLabelText {
-  /** Empty where it has nothing to say. */
+  /** The full text. Empty if there is nothing to show. */
   whole: string
-  /** What is left without the number. */
+  /** The text without the number. */
   words: string
   number?: FormattedNumber | undefined
-  /** The same with shorter and shorter numbers, for where there is little room. */
+  /** Returns the text with shorter and shorter numbers, for labels with little room. */
   shorten(): string[]
 }
 
@@ -36,16 +36,16 @@ export function readLabelText(pie: KroPieInfo, slice: KroSliceInfo, total: numbe
 interface FormattedNumber {
   value: number
   text: string
-  /** Of the whole pie. */
+  /** Whether the number is a share of the pie. */
   isShare?: boolean
 }
 
-/** What labels with numbers become where these are written alike, shorter and shorter. */
+/** Returns shorter and shorter versions of labels with numbers. In each version, all numbers have the same format. */
 export function writeAlike(labels: readonly SliceLabelText[]): Map<SliceLabelText, SliceLabelText>[] {
   const values = labels.map(({ number }) => number!.value)
   const texts = labels.map(({ number }) => number!.text)
   const forms = KroNumberText.shorten(values, texts, Number.POSITIVE_INFINITY)
-  // All would be as exact as a tiny share asks for.
+  // Otherwise all shares would keep the precision that a tiny one needs.
   const areShares = labels.every(({ number }) => number!.isShare)
   const rounded = areShares ? [1, 0].map(decimals => KroNumberText.round(values, texts, decimals)) : []
   return [...forms, ...rounded].map(form => {
@@ -58,7 +58,7 @@ export function writeAlike(labels: readonly SliceLabelText[]): Map<SliceLabelTex
 }
 
 function joinTexts(words: string, number?: FormattedNumber): SliceLabelText {
-  // A number does not end on another line.
+  // A number must not wrap.
   const join = (text = '') => [words, text.replaceAll(' ', '\u00a0')].filter(Boolean).join(', ')
   return {
     whole: join(number?.text),
@@ -80,7 +80,7 @@ function formatValue(pie: KroPieInfo, value: number | undefined): FormattedNumbe
   return { value, text: format(pie, value) ?? KroNumberText.writePlain(value) }
 }
 
-/** Undefined where the pie has nothing that writes numbers, or nothing that works. */
+/** Returns undefined if the pie has no working converter or format. */
 function format(pie: KroPieInfo, value: number): string | undefined {
   const converter = KroChartTextUtils.usableConverter(pie.getConverter())
   if (converter) return converter.getAsString(value)
@@ -91,10 +91,10 @@ function format(pie: KroPieInfo, value: number): string | undefined {
   }
 }
 
-/** A share with four digits; the rest is cut, so that shares do not add up to more than the whole. */
+/** Writes a share with four digits. The rest is truncated, so that shares do not add up to more than the whole. */
 function writeFourDigits(percent: number): FormattedNumber {
   const decimals = percent >= 100 ? 1 : percent >= 10 ? 2 : 3
-  // What is a little less by rounding alone is the number itself.
+  // Without rounding errors, which would turn 29 into 28.99.
   const cut = Math.floor(Number((percent * 10 ** decimals).toPrecision(12))) / 10 ** decimals
   return { value: cut, text: `${KroNumberText.write(cut, decimals)}%` }
 }

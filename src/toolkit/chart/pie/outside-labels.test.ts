@@ -40,7 +40,7 @@ function boxOf({ text, isLeft, x, y, width, lineCount }: PlacedLabel): KroRectan
   return new KroRectangle(isLeft ? x - w : x, y, w, 13 * lines.length - 1.8 * (lines.length - 1))
 }
 
-test('a label stands off the middle of its slice, on the side where that is', () => {
+test('a label is next to the middle of its slice, on the same side of the pie', () => {
   const labels = labelsOf(pieIn(300, 200), [25, 50, 25], ['25.00%', '50.00%', '25.00%'])
   const places = labels.map(label => [label!.isLeft, Math.round(label!.x), Math.round(label!.y)])
   expect(places).toEqual([
@@ -67,7 +67,7 @@ test.each([
   expect(lines.map(line => line.text).join('|')).toBe(expected)
 })
 
-test('what finds no place has no label', () => {
+test('a slice has no label if there is no room for it', () => {
   expect(labelsOf(pieIn(90, 300), [50, 50], ['northern islands'])).toEqual([undefined, undefined])
   const crowded = labelsOf(pieIn(200, 100), Array(40).fill(1), ['northern islands'])
   expect(crowded.filter(label => label).length).toBeGreaterThan(5)
@@ -78,7 +78,7 @@ test.each([
   ['flat', {}],
   ['solid', { radiusY: 60, depth: 30 }],
   ['with slices that stand out', { explode: 14 }],
-])('no label lies on another one, on the pie, or outside of the frame: %s', (_, more) => {
+])('labels overlap neither each other nor the pie, and stay in the frame: %s', (_, more) => {
   const pie = pieIn(300, 300, more)
   const random = randomNumbers(7)
   const words = 'a of tea wine coffee regions northern islands imported international'.split(' ')
@@ -112,7 +112,7 @@ const overlap = (a: KroRectangle, b: KroRectangle) =>
   a.y < b.y + b.h - ROUNDING &&
   b.y < a.y + a.h - ROUNDING
 
-/** A solid pie is as if its top had been drawn all the way down. */
+/** Treats a solid pie as its top extended downwards by its depth. */
 function touches(
   { x, y, w, h }: KroRectangle,
   { center, radiusX, radiusY, depth, explode }: PieBody,

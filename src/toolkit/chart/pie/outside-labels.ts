@@ -5,20 +5,20 @@ import type { SliceLabelText } from './label-text.ts'
 
 export interface SliceText {
   label: SliceLabelText
-  /** The middle of the slice, from 0 at the right anticlockwise. */
+  /** The middle of the slice, in degrees anticlockwise from the right. */
   angle: number
 }
 
-/** A label beside the pie. It begins at its x, or at the left of the pie it ends there. */
+/** A label outside the pie. On the right side it starts at `x`, on the left side it ends there. */
 export interface PlacedLabel {
   text: string
   isLeft: boolean
   x: number
   y: number
-  /** Its room, and how many lines it fills of that. */
+  /** The room for the label, and the number of lines that it takes up. */
   width: number
   lineCount: number
-  /** From the edge of the pie to the label. */
+  /** The line from the edge of the pie to the label. */
   feeler: [start: Point, end: Point]
 }
 
@@ -30,7 +30,7 @@ interface Point {
 /** Keeps the labels of both sides apart where they meet above and below the pie. */
 const CENTER_GAP = 2
 
-/** The places of the labels, or undefined for one that finds none. */
+/** Returns the position of each label, or undefined if there is no room for it. */
 export function placeOutsideLabels(
   pie: PieBody,
   slices: readonly SliceText[],
@@ -54,8 +54,8 @@ export function placeOutsideLabels(
 }
 
 /**
- * Labels that have been broken anew may be higher than before, or reach the pie. Moves them on until each has its place,
- * and leaves out those that find none.
+ * Labels that have been wrapped again may be higher than before, or touch the pie. Moves them until each has its place,
+ * and leaves out those that do not fit.
  */
 function settle(space: LabelSpace, column: readonly OutsideLabel[]): OutsideLabel[] {
   const height = column.reduce((sum, label) => sum + label.height, 0)

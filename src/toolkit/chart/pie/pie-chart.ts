@@ -28,12 +28,12 @@ import { layoutSlices, orderForRendering } from './pie-layout.ts'
 import { KroPieSlice } from './slice.ts'
 import type { KroSliceInfo } from './slice-info.ts'
 
-/** How far slices go out, as a share of the smaller side of the room for the pie. */
+/** How far slices can be pulled out, as a fraction of the smaller side of the frame. */
 const LARGEST_EXPLODE = 0.047
 
 /**
- * Draws one pie. Whoever makes it sets its looks and its place, adds the slices clockwise from noon, and calls `render`.
- * It holds the surfaces of the slices in a container, and over that their labels.
+ * Draws one pie. Its creator sets its appearance and position, adds the slices clockwise from the top, and calls
+ * `render`. The surfaces of the slices are in a container of their own, below the labels.
  */
 export class KroPieChart extends KroContainer {
   static readonly LABEL_POS_UNSPEC = LabelPosition.UNSPEC
@@ -63,7 +63,7 @@ export class KroPieChart extends KroContainer {
   declare _frame: KroRectangle
   declare _slices: KroPieSlice[]
   declare _is3D: boolean
-  /** Some slice is pulled out, or on its way: one sees the sides of its neighbours. */
+  /** Whether a slice is pulled out, added or removed, which reveals the sides of its neighbours. */
   declare _isOpen: boolean
   declare _shapesContainer: KroContainer
   declare _paints: KroPaintBox
@@ -104,7 +104,7 @@ export class KroPieChart extends KroContainer {
     this._is3D = is3D
   }
 
-  /** How thick a solid pie is. */
+  /** The thickness of a solid pie. */
   getDepth(): number {
     return this._depth
   }
@@ -118,7 +118,7 @@ export class KroPieChart extends KroContainer {
     this._anchorOffset = degrees
   }
 
-  /** Before the first slice comes. The frame is the room for the pie with its labels. */
+  /** Called before the first slice is added. The frame is the room for the pie with its labels. */
   setPosition(center: KroPoint, xRadius: number, yRadius: number, { x, y, w, h }: KroRectangle): void {
     this._center = center
     this._xRadius = xRadius
@@ -152,17 +152,17 @@ export class KroPieChart extends KroContainer {
     return slice
   }
 
-  /** A hook for pies with slices of their own kind. */
+  /** Can be overridden to create slices of another class. */
   CreateSlice(sliceInfo: KroSliceInfo): KroPieSlice {
     return new KroPieSlice(this, sliceInfo)
   }
 
-  /** The list itself, in the order in which the slices were added. */
+  /** Returns the list itself, not a copy. */
   __getSlices(): KroPieSlice[] {
     return this._slices
   }
 
-  /** At the front where no slice has the id. */
+  /** Inserts at the front if no slice has the id. */
   insertSliceAfter(id: unknown, sliceInfo: KroSliceInfo): KroPieSlice {
     const slice = this.CreateSlice(sliceInfo)
     const index = this._slices.findIndex(other => other.getId() === id)
@@ -180,7 +180,7 @@ export class KroPieChart extends KroContainer {
     return Math.max(0, LARGEST_EXPLODE * Math.min(this._frame.w, this._frame.h))
   }
 
-  /** Draws the slices as they are now, in place of what was drawn before. */
+  /** Draws the slices in their current state, replacing the previous drawing. */
   render(): void {
     const context = this.getContext()
     const slices = this._slices
@@ -203,18 +203,18 @@ export class KroPieChart extends KroContainer {
       const label = slice.getSliceLabel()
       this.addChild(label)
       this._eventManager.associate(label, slice)
-      // Who taps what is on its way out means nothing by it.
+      // Taps on a slice that is leaving are ignored.
       if (slice._isLeaving) for (const part of slice.getDisplayables()) part.setMouseEnabled(false)
     }
     if (!this._is3D && this._pieInfo.hasVisualEffects() && !this.isInWebkitSvg()) {
       this._shapesContainer.addDrawEffect(createShadow())
     }
-    // The new drawing has taken over the paints by now.
+    // Only now, as the new drawing has taken over the paints.
     for (const child of former) child.discard()
     for (const slice of slices) if (slice.isSelected()) slice.setSelected(true)
   }
 
-  /** Where all gradients run, so that the light falls on the pie as a whole. */
+  /** Returns the bounds that all gradients share, so that the pie is lit as a whole. */
   getGradientBounds(drop = 0): GradientBounds {
     const { x, y } = this._center
     return [
@@ -225,12 +225,14 @@ export class KroPieChart extends KroContainer {
     ]
   }
 
-  /** These browsers are slow with shadows, and blur what is not on whole pixels. */
+  /** WebKit draws SVG shadows slowly, and blurs shapes that are not on whole pixels. */
   isInWebkitSvg(): boolean {
     return this.getContext() instanceof KroSvgContext && KroAgent.getAgent().isWebkit()
   }
 
-  /** Leads from the old pie to this one, whose slices start as they were there. Each step draws the pie anew. */
+  /**
+   * Animates from the old pie to this one. The slices start as they were there, and each step renders the pie again.
+   */
   animateUpdate(handler: KroDataAnimationHandler, old: KroPieChart): void {
     const context = this.getContext()
     const slices = new KroDataAnimationHandler(context, this)
@@ -238,12 +240,12 @@ export class KroPieChart extends KroContainer {
     if (!slices.getNumPlayables()) return
     const drawing = new KroCustomAnimation(context, this, this._pieInfo.getAnimationDuration())
     drawing.getAnimator().setOnStep(this.render, this)
-    // In this order, so that each drawing shows the values of its step.
+    // In this order, so that each step draws its own values.
     handler.add(new KroParallelPlayable(context, slices.getAnimation(), drawing))
     this.render()
   }
 
-  /** The labels appear where the slices are already. */
+  /** Fades in the labels. The slices are visible from the start. */
   animateDisplay(): KroPlayable {
     const labels = this._slices.map(slice => slice.getSliceLabel())
     for (const label of labels) label?.setAlpha(0)
@@ -271,12 +273,12 @@ export class KroPieChart extends KroContainer {
     if (index >= 0) this.animateExplode(operation, index)
   }
 
-  /** Moves the slice at the index, if users may move slices, or with -1 all. */
+  /** Moves the slice at the index, if single slices may be moved, or all slices if the index is -1. */
   animateExplode(operation: ExplodeOperation, index: number): void {
     const isSingleMovable = this._pieInfo.isSliceInteractive()
     const slices = index === -1 ? this._slices : isSingleMovable ? this._slices.slice(index, index + 1) : []
     const target = operation === KroPieChart.EXPLODE ? this.__calcMaxExplodeDistance() : 0
-    // Steps of whole pixels would show in a slow motion.
+    // Movement in whole pixels would be visible in a slower animation.
     const animator = new KroAnimator(this.getContext(), this.isInWebkitSvg() ? 1 : 2)
     for (const slice of slices) {
       animator.addProp(KroAnimator.TYPE_NUMBER, slice, slice.getExplode, slice.explodeSlice, target)
@@ -291,7 +293,10 @@ export class KroPieChart extends KroContainer {
       KroCategoryRolloverHandler.processEvent(event, this._slices)
   }
 
-  /** Puts beneath it what lies above: the browser takes no click on a shape that has just moved under the pointer. */
+  /**
+   * Moves the shapes above the slice below it, instead of moving the slice: the browser fires no click on an element
+   * that has been moved between press and release.
+   */
   bringToFrontOfSelection(slice: KroPieSlice): void {
     const shapes = this._shapesContainer._getChildren()!
     const [first, ...more] = slice.getTopShapes()
@@ -300,12 +305,12 @@ export class KroPieChart extends KroContainer {
       this._shapesContainer.addChildAt(shape, place++)
   }
 
-  /** Gives the front back to what is still selected. */
+  /** Brings the slices that are still selected to the front again. */
   pushToBackOfSelection(): void {
     for (const slice of this._slices) if (slice.isSelected()) this.bringToFrontOfSelection(slice)
   }
 
-  // What automation reads, and how it acts as a user.
+  // For test automation, which reads slices and acts like a user.
 
   getSliceColor(index: number): string | undefined {
     return this._slices[index]?.getSliceInfo().getFillColor()

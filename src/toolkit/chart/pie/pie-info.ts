@@ -1,39 +1,39 @@
 import type { ValueConverter } from '#axis'
 import { type KroCSSStyle, KroFill, KroObj } from '#toolkit'
 
-/** Where the labels of the slices stand. */
+/** Where the labels of the slices are placed. */
 export const LabelPosition = {
-  /** As outside. */
+  /** Like `OUTSIDE`. */
   UNSPEC: -1,
   NONE: 0,
   INSIDE: 1,
   OUTSIDE: 2,
-  /** Each joined to its slice by a line. */
+  /** Outside, each connected to its slice by a line. */
   OUTSIDE_FEELERS: 3,
 } as const
 
-/** What they say. */
+/** What the labels show. */
 export const LabelType = {
-  /** As percent. */
+  /** Like `PERCENT`. */
   UNSPEC: -1,
   PERCENT: 0,
   VALUE: 1,
   TEXT: 2,
   TEXT_PERCENT: 3,
   TEXT_VALUE: 4,
-  /** The text, or a question mark. */
+  /** The text, or a question mark if there is none. */
   CUSTOM: 5,
 } as const
 
 export type LabelPosition = (typeof LabelPosition)[keyof typeof LabelPosition]
 export type LabelType = (typeof LabelType)[keyof typeof LabelType]
 
-/** Writes the numbers of labels for which there is no converter. */
+/** Formats the numbers of labels if there is no converter. */
 export interface PieValueFormat {
   getFormattedValue(value: number): string
 }
 
-/** How a pie looks, apart from its place and its slices. */
+/** The appearance of a pie, apart from its position and its slices. */
 export class KroPieInfo extends KroObj {
   declare _labelPosition: LabelPosition
   declare _labelType: LabelType
@@ -80,7 +80,7 @@ export class KroPieInfo extends KroObj {
     this._feelerColor = color
   }
 
-  /** Of the labels. */
+  /** The style of the labels. */
   getCSSStyle(): KroCSSStyle | undefined {
     return this._style
   }
@@ -89,7 +89,7 @@ export class KroPieInfo extends KroObj {
     this._style = style
   }
 
-  /** Gets shares as fractions. */
+  /** Formats the numbers of labels. It gets shares as fractions. */
   getConverter(): ValueConverter | undefined {
     return this._converter
   }
@@ -115,7 +115,7 @@ export class KroPieInfo extends KroObj {
     this._isSliceInteractive = isInteractive
   }
 
-  /** One of the types of `KroFill`. What is neither a gradient nor a pattern is plain. */
+  /** One of the types of `KroFill`. Anything but a gradient or a pattern is a solid colour. */
   getFillType(): number {
     return this._fillType
   }
@@ -124,7 +124,7 @@ export class KroPieInfo extends KroObj {
     this._fillType = type
   }
 
-  /** A flat pie has a shadow then, and a solid one a bright rim. */
+  /** Whether a flat pie has a shadow, and a solid one a bright rim. */
   hasVisualEffects(): boolean {
     return this._hasVisualEffects
   }

@@ -1,4 +1,4 @@
-/** Where a slice lies: from its start anticlockwise, in degrees. 0 is at the right. */
+/** Where a slice starts, and how far it extends anticlockwise. In degrees, with 0 at the right. */
 export interface SliceAngles {
   start: number
   extent: number
@@ -6,7 +6,9 @@ export interface SliceAngles {
 
 const NOON = 90
 
-/** Gives each value its part of the turn, clockwise from the anchor. What is negative takes room beside the whole. */
+/**
+ * Gives each value its angle, clockwise from the anchor. Negative values get one too, but do not count for the total.
+ */
 export function layoutSlices(values: readonly number[], anchor: number): SliceAngles[] {
   const total = computeTotal(values)
   let edge = anchor > 360 ? anchor - 360 : anchor
@@ -25,8 +27,8 @@ export function computeTotal(values: readonly number[]): number {
 }
 
 /**
- * The slices from back to front, by their places: from noon down on the right side, then down on the left, and last the
- * one at the bottom.
+ * Returns the indexes of the slices from back to front: those on the right from top to bottom, then those on the left
+ * from top to bottom, and last the one at the bottom.
  */
 export function orderForRendering(slices: readonly SliceAngles[]): number[] {
   const beforeNoon = ({ start, extent }: SliceAngles) => start + extent - NOON - (start > NOON ? 360 : 0)

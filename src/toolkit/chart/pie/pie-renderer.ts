@@ -21,18 +21,20 @@ import { KroPieChart } from './pie-chart.ts'
 import { KroPieInfo, LabelPosition, LabelType } from './pie-info.ts'
 import { KroSliceInfo } from './slice-info.ts'
 
-/** Shares of the smaller side of the space. */
+/** The radius as a fraction of the smaller side of the space, without and with labels outside. */
 const RADIUS = 0.4
 const RADIUS_LABELS = 0.33
 
-/** A share of the height of the space. */
+/** The depth as a fraction of the height of the space. */
 const THREED_DEPTH = 0.1
-/** How much lower than wide a solid pie is. */
+/** How much smaller the vertical radius of a solid pie is than the horizontal one. */
 const THREED_TILT = 0.41
 const THREED_MARGIN = 5
 const THREED_LABEL_ROOM = 1.125
 
-/** Makes the pie of a chart out of its options and data. Each series is a slice, by its value in the first group. */
+/**
+ * Creates the pie of a chart from its options and data. Each series is a slice, sized by its value in the first group.
+ */
 export const KroPieRenderer = {
   render(chart: KroChartImpl, container: KroContainer, space: KroRectangle): KroPieChart {
     renderGroupLabel(chart, container, space)
@@ -50,7 +52,7 @@ export const KroPieRenderer = {
 }
 KroObj.createSubclass(KroPieRenderer, KroObj, 'KroPieRenderer')
 
-/** Stands below the pie, and has as much room below itself. */
+/** Draws the name of the group below the pie, with an empty line below it. */
 function renderGroupLabel(chart: KroChartImpl, container: KroContainer, space: KroRectangle): void {
   const label = KroChartDataUtils.getGroupLabel(chart, 0)
   if (!label) return
@@ -112,14 +114,14 @@ function placePie(chart: KroChartImpl, pie: KroPieChart, space: KroRectangle): v
   }
 }
 
-/** Labels above and below a solid pie need room for a line each. */
+/** Leaves room for a line of labels above and below a solid pie. */
 function solidRadius(info: KroPieInfo, { w, h }: KroRectangle): number {
   if (info.getLabelPosition() !== LabelPosition.OUTSIDE_FEELERS) return Math.min(w, h) / 2 - THREED_MARGIN
   const style = info.getCSSStyle()?.getStyle('font-size') ?? KroCSSStyle.DEFAULT_FONT_SIZE
   return Math.min((h / 2 - Number.parseFloat(style)) / THREED_LABEL_ROOM, w * RADIUS_LABELS)
 }
 
-/** What has no share of the whole is left out. */
+/** Leaves out series without a positive value. */
 function createSliceInfos(chart: KroChartImpl): KroSliceInfo[] {
   return getRenderedSeries(chart).flatMap(index => {
     const value = KroChartDataUtils.getValue(chart, index, 0) ?? 0
@@ -146,7 +148,7 @@ function createSliceInfo(chart: KroChartImpl, seriesIndex: number, value: number
   return info
 }
 
-/** Selects what the data name. */
+/** Selects the slices that are named in the data. */
 function setInitialSelection(chart: KroChartImpl, pie: KroPieChart): void {
   const selected = KroChartDataUtils.getInitialSelection(chart) ?? []
   const ids = selected.flatMap(({ series }) => {

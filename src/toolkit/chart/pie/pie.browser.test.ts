@@ -20,7 +20,7 @@ const dataOf = (values: Values): ChartData => ({
   series: Object.entries(values).map(([name, value]) => ({ name, data: [value] })),
 })
 
-/** A chart of 300 by 200 at the top left corner of the page. */
+/** Renders a chart of 300 by 200 pixels in the top left corner of the page. */
 function testPie(values: Values, options: Partially<ChartOptions> = {}) {
   const drawing = testDrawing()
   const heard: unknown[] = []
@@ -41,7 +41,7 @@ const sliceOf = (chart: KroChartImpl, id: string) => slicesOf(chart).find(slice 
 const elementOf = (chart: KroChartImpl, id: string): Element =>
   (sliceOf(chart, id).getTopShapes()[0]!.getImpl() as any).getElem()
 
-/** The id of the slice that is seen at a place. */
+/** Returns the id of the slice that is visible at a point. */
 function sliceAt(chart: KroChartImpl, x: number, y: number): unknown {
   const element = document.elementFromPoint(x, y)
   const slice = slicesOf(chart).find(slice =>
@@ -53,7 +53,7 @@ function sliceAt(chart: KroChartImpl, x: number, y: number): unknown {
 test.each([
   ['ltr', ['A', 'B', 'B', 'C']],
   ['rtl', ['C', 'B', 'B', 'A']],
-])('slices run from noon in reading direction, %s', (direction, expected) => {
+])('slices run from the top in reading direction: %s', (direction, expected) => {
   document.documentElement.dir = direction
   const { chart, root } = testPie({ A: 25, B: 50, C: 25 })
   const corners = [
@@ -75,7 +75,7 @@ test.each([
   }
 })
 
-test('a label that is cut tells its whole text, and the slice its value', () => {
+test('the tooltip of a cut label shows its full text, that of the slice its value', () => {
   const name = 'Incomprehensibilities'
   const options = { styleDefaults: { sliceLabel: { textType: 'textAndPercent' } } } as const
   const { chart } = testPie({ [name]: 1, Tea: 1 }, options)
@@ -87,7 +87,7 @@ test('a label that is cut tells its whole text, and the slice its value', () => 
   expect(sliceOf(chart, 'Tea').getDatatip(sliceOf(chart, 'Tea').getSliceLabel())).toMatch('Value')
 })
 
-test('a finger that rests on a cut label gets its whole text', async () => {
+test('holding a finger on a cut label shows its full text', async () => {
   vi.spyOn(KroAgent.getAgent(), 'isTouchDevice').mockReturnValue(true)
   const name = 'Incomprehensibilities'
   const { chart } = testPie({ [name]: 1, Tea: 1 }, { styleDefaults: { sliceLabel: { textType: 'text' } } })
@@ -97,7 +97,7 @@ test('a finger that rests on a cut label gets its whole text', async () => {
   await finger.lift()
 })
 
-test('a number is whole, shorter or not there', () => {
+test('a number is shown in full, shortened or left out', () => {
   const converter = { getAsString: (share: number) => `${(100 * share).toFixed(2)} %`, getAsObject: Number }
   const styleDefaults = { sliceLabel: { converter } }
   const { chart } = testPie({ A: 85, B: 15 }, { styleDefaults })
@@ -114,7 +114,7 @@ test('a number is whole, shorter or not there', () => {
   ])
 })
 
-test.each(['outside', 'inside'] as const)('numbers %s the slices are written alike', position => {
+test.each(['outside', 'inside'] as const)('numbers %s the slices all have the same format', position => {
   const converter = { getAsString: (value: number) => `€${value.toFixed(2)}`, getAsObject: Number }
   const styleDefaults = { sliceLabel: { position, textType: 'value', converter } } as const
   const { chart } = testPie({ A: 6_000_000, B: 7_234_567, C: 8_469_135, D: 9_703_703 }, { styleDefaults })
@@ -124,7 +124,7 @@ test.each(['outside', 'inside'] as const)('numbers %s the slices are written ali
   expect(shown()).toEqual(['€6.00M', '€7.23M', '€8.47M', '€9.70M'])
 })
 
-test('a label inside its slice can be read there, or is left out', () => {
+test('a label inside its slice is readable or left out', () => {
   const options = { styleDefaults: { sliceLabel: { position: 'inside' } } } as const
   const { chart } = testPie({ A: 60, B: 1, C: 39, D: 60, E: 60, F: 9 }, options)
   const shown = slicesOf(chart).map(slice => {
@@ -144,7 +144,7 @@ test('a label inside its slice can be read there, or is left out', () => {
   ])
 })
 
-test('what has no share of the whole is left out', () => {
+test('series without a positive value have no slice', () => {
   const { chart } = testPie({ A: 0, B: -5, C: null, D: 10 })
   expect(slicesOf(chart).map(slice => slice.getId())).toEqual(['D'])
   for (const x of [85, 149, 151, 215]) expect(sliceAt(chart, x, 100)).toBe('D')
@@ -157,7 +157,7 @@ test.each([
   [{ A: 20, B: 1, C: 1 }],
   [{ A: 1, B: 1, C: 20 }],
   [{ A: 7 }],
-])('no slice of a solid pie shines through another: %j', values => {
+])('the slices of a solid pie cover each other in the right order: %j', values => {
   const options = { styleDefaults: { threeDEffect: 'on', sliceLabel: { position: 'none' } } } as const
   const { chart } = testPie(values, options)
   const pie = chart.pieChart!
@@ -169,14 +169,14 @@ test.each([
       const at = (share: number, drop = 0) =>
         sliceAt(chart, cx + share * pie.getRadiusX() * cos, cy - share * pie.getRadiusY() * sin + drop)
       expect([angle, at(0.3), at(0.96)]).toEqual([angle, slice.getId(), slice.getId()])
-      // The wall is seen in front.
+      // The wall is visible at the front.
       if (sin < -0.2) expect([angle, at(1, pie.getDepth() / 2)]).toEqual([angle, slice.getId()])
     }
   }
 })
 
 test.each(['mouse', 'finger'])(
-  'the %s selects a slice, and it stays so in the next drawing',
+  'the %s selects a slice, which stays selected when the chart is rendered again',
   async pointer => {
     const isTouch = pointer === 'finger'
     vi.spyOn(KroAgent.getAgent(), 'isTouchDevice').mockReturnValue(isTouch)
@@ -195,7 +195,7 @@ test.each(['mouse', 'finger'])(
   },
 )
 
-test('what is selected or hovered lies above the rest', () => {
+test('hovered and selected slices are in front of the others', () => {
   const options = { chart: { dataSelection: 'single' }, styleDefaults: { threeDEffect: 'on' } } as const
   const { chart } = testPie({ A: 25, B: 50, C: 25 }, options)
   const pie = chart.pieChart!
@@ -214,7 +214,7 @@ test('what is selected or hovered lies above the rest', () => {
   expect([highest(), pie._shapesContainer.getNumChildren()]).toEqual([edgeOf('C'), count])
 })
 
-test('the mouse over a slice leaves it alone at full strength', async () => {
+test('hovering over a slice dims the others', async () => {
   const { chart, heard } = testPie({ A: 25, B: 50, C: 25 }, { chart: { rolloverBehavior: 'dim' } })
   const alphas = () => slicesOf(chart).map(slice => slice.getDisplayables().map(part => part.getAlpha()))
   await mouse.move({ x: 5, y: 5 })
@@ -230,7 +230,7 @@ test('the mouse over a slice leaves it alone at full strength', async () => {
   expect(heard).toEqual(['B', 'B'])
 })
 
-test('a solid pie has sides only while one can look into it', () => {
+test('a solid pie has sides only while a slice is pulled out', () => {
   const options = { styleDefaults: { threeDEffect: 'on' } } as const
   const { chart, root } = testPie({ A: 25, B: 50, C: 25 }, options)
   const countSides = () => root.querySelectorAll('polygon').length
@@ -245,7 +245,7 @@ const moving = {
   styleDefaults: { animationDuration: 200, threeDEffect: 'on' },
 } as const
 
-test('an old slice shrinks where it stood, while the new one grows there', async () => {
+test('an old slice shrinks in its place while the new one grows there', async () => {
   const { chart, context, root } = testPie({ A: 1, B: 1, C: 1 }, moving)
   const count = root.querySelectorAll('*').length
   expect(sliceAt(chart, 150, 150)).toBe('B')
@@ -257,10 +257,10 @@ test('an old slice shrinks where it stood, while the new one grows there', async
     ['D', 0],
     ['C', 1],
   ])
-  // No label counts from one share to the other.
+  // Labels show the final shares, not those of the animation.
   const labels = () => slicesOf(chart).map(slice => slice.getSliceLabel()?.getTextString())
   expect(labels()).toEqual(['33.33%', undefined, '33.33%', '33.33%'])
-  // Nobody can select what is gone.
+  // A removed slice cannot be selected.
   expect(sliceAt(chart, 150, 150)).toBeUndefined()
   const shares = () => slicesOf(chart).map(slice => slice.getAngleExtent())
   expect(shares()).toEqual([expect.closeTo(120), expect.closeTo(120), 0, expect.closeTo(120)])
@@ -269,14 +269,14 @@ test('an old slice shrinks where it stood, while the new one grows there', async
 
   for (let i = 0; i < 60; i++) {
     chart.render(dataOf(i % 2 ? { A: 1, D: 1, C: 1 } : { A: 1, B: 1, C: 1 }))
-    // Some changes come in the middle of the last one.
+    // Some changes interrupt the previous animation.
     if (i % 3 === 0) context.getScheduler().HandleTimer()
   }
   await expect.poll(() => chart._animation).toBeUndefined()
   expect(root.querySelectorAll('*').length).toBe(count)
 })
 
-test('the labels of a first drawing fade in, and are whole at once when the chart goes', () => {
+test('the labels of the first drawing fade in, and are fully visible at once when the chart is destroyed', () => {
   const { chart } = testPie({ A: 1, B: 1 }, { chart: { animationOnDisplay: 'auto' } })
   const alphas = () => slicesOf(chart).map(slice => slice.getSliceLabel()!.getAlpha())
   expect(alphas()).toEqual([0, 0])

@@ -48,7 +48,7 @@ const GRADIENTS: Record<SliceSurface, Stop[]> = {
 }
 
 export const KroPieRenderUtils = {
-  /** The point of an ellipse at an angle in degrees: 0 is at the right, 90 at the top. */
+  /** Returns the point of an ellipse at an angle in degrees: 0 is at the right, 90 at the top. */
   reflectAngleOverYAxis(
     degrees: number,
     cx: number,
@@ -63,7 +63,7 @@ export const KroPieRenderUtils = {
   getGradientColors: (baseColor: string, surface: SliceSurface): string[] =>
     GRADIENTS[surface].map(([shade]) => shade(baseColor)),
 
-  /** Without a base alpha the surface is as dense as it can be. */
+  /** Returns the alpha of each colour, multiplied by the base alpha if there is one. */
   getGradientAlphas: (baseAlpha: number | undefined, surface: SliceSurface): number[] =>
     GRADIENTS[surface].map(([, , alpha = 1]) => (baseAlpha || 1) * alpha),
 

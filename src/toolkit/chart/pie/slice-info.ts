@@ -1,7 +1,7 @@
 import { KroObj } from '#toolkit'
 import type { Id } from '../data/chart-data.ts'
 
-/** What one slice shows. An animation that pulls slices out writes their explode value. */
+/** The content and appearance of one slice. Animations that pull slices out update its explode value. */
 export class KroSliceInfo extends KroObj {
   declare _id: Id | undefined
   declare _value: number | undefined
@@ -21,7 +21,7 @@ export class KroSliceInfo extends KroObj {
     this._explode = 0
   }
 
-  /** Slices of one id belong together when the data change. */
+  /** Identifies the slice when the data change. */
   getId(): Id | undefined {
     return this._id
   }
@@ -38,7 +38,7 @@ export class KroSliceInfo extends KroObj {
     this._value = value
   }
 
-  /** Without alpha. */
+  /** The colour without its alpha. */
   getFillColor(): string | undefined {
     return this._fillColor
   }
@@ -63,7 +63,7 @@ export class KroSliceInfo extends KroObj {
     this._fillPattern = pattern
   }
 
-  /** Without one the slice has no border. */
+  /** Undefined for a slice without a border. */
   getStrokeColor(): string | undefined {
     return this._strokeColor
   }
@@ -80,7 +80,7 @@ export class KroSliceInfo extends KroObj {
     this._strokeAlpha = alpha
   }
 
-  /** How many pixels the slice is to be pulled out. */
+  /** How far the slice should be pulled out, in pixels. */
   getExplode(): number {
     return this._explode
   }
@@ -105,7 +105,7 @@ export class KroSliceInfo extends KroObj {
     this._contextMenuId = id
   }
 
-  /** What the label says besides numbers. */
+  /** The text of the label, without numbers. */
   getText(): string | undefined {
     return this._text
   }

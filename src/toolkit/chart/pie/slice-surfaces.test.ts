@@ -14,7 +14,7 @@ test.each([
       [540, 650],
     ],
   ],
-])('of a slice from %s over %s degrees the outer wall is seen in front', (start, extent, pieces) => {
+])('the outer wall of a slice from %s over %s degrees is visible at the front', (start, extent, pieces) => {
   expect(frontPieces(start, extent)).toEqual(pieces)
 })
 
@@ -24,6 +24,6 @@ test.each([
   ['at the left', 120, 40, [160]],
   ['at the back', 45, 90, [45, 135]],
   ['all around', 90, 360, []],
-])('a slice %s shows those of its sides that face the front', (_, start, extent, sides) => {
+])('a slice %s shows the sides that face the front', (_, start, extent, sides) => {
   expect(frontSides(start, extent)).toEqual(sides)
 })

@@ -18,12 +18,14 @@ import type { KroPieSlice } from './slice.ts'
 
 export type SelectableSurface = KroSelectableArc | KroSelectablePath | KroSelectablePolygon
 
-/** The shapes of a slice. Only a solid one has walls: two from the centre to the rim, and one around. */
+/** The shapes of a slice. Only a solid one has walls: two sides from the centre to the rim, and the crust around it. */
 export interface SliceSurfaces {
   top: SelectableSurface
-  /** Those that face the user. The sides of a pie that is whole cannot be seen, unless it is dimmed: it has none. */
+  /**
+   * Those that face the user. While no slice is pulled out there are no sides, as they would show through a dimmed pie.
+   */
   walls: SelectableSurface[]
-  /** Of a solid slice, where the light falls on it. */
+  /** The bright edge of a solid slice. */
   rim: KroArc[]
 }
 
@@ -47,14 +49,16 @@ export function createSurfaces(slice: KroPieSlice): SliceSurfaces {
   return surfaces
 }
 
-/** At which of its ends a slice has a wall that faces the user: the pie is seen from in front. */
+/** Returns the angles at which a slice has a side that faces the user, who looks at the pie from the front. */
 export function frontSides(start: number, extent: number): number[] {
   const across = (angle: number) => Math.round(1e6 * Math.cos(KroMath.degreesToRads(angle)))
   const end = start + extent
   return [...(across(start) > 0 ? [start] : []), ...(across(end) < 0 ? [end] : [])]
 }
 
-/** The parts of a slice that lie in front, where its outer wall is seen. A slice that goes round the back has two. */
+/**
+ * Returns the parts of a slice whose outer wall is visible at the front. A slice that extends around the back has two.
+ */
 export function frontPieces(start: number, extent: number): [from: number, to: number][] {
   const clip = (angle: number): [number, number] => [
     Math.max(start, angle),
@@ -105,7 +109,7 @@ interface Point {
   y: number
 }
 
-/** Where no border marks the edge. */
+/** Whether the slice has a bright edge. A border replaces it. */
 function hasBrightRim(slice: KroPieSlice): boolean {
   const pie = slice.getPieChart()
   const info = pie.getPieInfo()
@@ -123,12 +127,12 @@ function createRim(slice: KroPieSlice, [from, to]: [number, number]): KroArc {
   return place(slice, rim)
 }
 
-/** Gives a shape its looks, and has it stand for the slice. */
+/** Styles a shape and makes the slice its logical object. */
 function dress<Shape extends SelectableSurface>(slice: KroPieSlice, shape: Shape, fill: KroFill): Shape {
   const info = slice.getSliceInfo()
   const [color, borderColor] = [info.getFillColor(), info.getStrokeColor()]
   if (color) shape.setDataColor(color)
-  // The pie itself keeps the slices in order.
+  // The pie itself manages the drawing order.
   shape.setZorder(false)
   shape.setSelectedShadow(false)
   shape.setFill(fill)

@@ -25,29 +25,29 @@ interface Point {
   y: number
 }
 
-/** Draws what its record says, and stands behind all that it has drawn. */
+/** Draws a slice as described by its record, and is the logical object of all its shapes. */
 export class KroPieSlice extends KroObj implements LogicalObject, AnimatableObject {
   declare _pieChart: KroPieChart
   declare _sliceInfo: KroSliceInfo
-  /** In degrees, from 0 at the right anticlockwise. */
+  /** In degrees, anticlockwise from the right. */
   declare _angleStart: number
   declare _angleExtent: number
-  /** Those of the pie, unless the slice is on its way in or out. */
+  /** The radii of the pie, except while the slice is being added or removed. */
   declare _radiusX: number
   declare _radiusY: number
   declare _explodeOffset: Point
-  /** What the slice takes of the whole. While it moves that is not its value yet. */
+  /** The value that determines the angle. During an animation it differs from the value in the data. */
   declare _size: number
   declare _surfaces: SliceSurfaces | undefined
   declare _sliceLabel: KroTextArea | undefined
-  /** What the label says where there is room for all of it. */
+  /** The full text of the label. */
   declare _labelText: string | undefined
   /** From the edge of the pie to the label. */
   declare _feelerEnds: [start: Point, end: Point] | undefined
   declare _feeler: KroLine | undefined
   declare _selected: boolean
   declare _selecting: boolean
-  /** The data have it no more. */
+  /** Whether the new data lack the slice, so that it is shown only until the animation ends. */
   declare _isLeaving: boolean
 
   constructor(pieChart: KroPieChart, sliceInfo: KroSliceInfo) {
@@ -115,7 +115,7 @@ export class KroPieSlice extends KroObj implements LogicalObject, AnimatableObje
     this._labelText = wholeText
   }
 
-  /** Whether a box with its middle at the place lies on the top of the slice. */
+  /** Whether a box centred at the point fits on the top of the slice. */
   hasRoomFor(x: number, y: number, width: number, height: number): boolean {
     const center = this._pieChart.getCenter()
     const offset = this._explodeOffset
@@ -133,12 +133,12 @@ export class KroPieSlice extends KroObj implements LogicalObject, AnimatableObje
     this._feelerEnds = [start, end]
   }
 
-  /** The top itself, and what marks its edge. They lie together. */
+  /** Returns the top and its bright edge, which are next to each other in drawing order. */
   getTopShapes(): KroShape[] {
     return this._surfaces ? [this._surfaces.top, ...this._surfaces.rim] : []
   }
 
-  /** Makes the surfaces, and forgets all else of the drawing before. */
+  /** Creates the surfaces and resets everything else of the previous drawing. */
   preRender(): void {
     this._sliceLabel = undefined
     this._feelerEnds = undefined
@@ -147,7 +147,7 @@ export class KroPieSlice extends KroObj implements LogicalObject, AnimatableObje
     this._surfaces = createSurfaces(this)
   }
 
-  /** The top hides where the feeler begins. */
+  /** Adds the shapes in drawing order. The top hides the start of the feeler. */
   render(container: KroContainer): void {
     const { top, walls, rim } = this._surfaces!
     for (const wall of walls) container.addChild(wall)
@@ -168,7 +168,10 @@ export class KroPieSlice extends KroObj implements LogicalObject, AnimatableObje
     return feeler
   }
 
-  /** Pulls the slice out by so many pixels, at most as far as the pie allows. Its label stays. */
+  /**
+   * Pulls the slice out by a number of pixels, at most as far as the pie allows. Its label stays, unless the pie has to
+   * be rendered again because it had no sides yet.
+   */
   explodeSlice(explode: number): void {
     this._sliceInfo.setExplode(explode)
     if (explode > 0 && this._pieChart.is3D() && !this._pieChart._isOpen) {
@@ -183,7 +186,7 @@ export class KroPieSlice extends KroObj implements LogicalObject, AnimatableObje
     this._feeler.setY1(start.y + this._explodeOffset.y)
   }
 
-  /** Moves a shape to where the slice is pulled to. */
+  /** Moves a shape by the distance that the slice is pulled out. */
   moveOut(shape: KroShape): void {
     const { x, y } = this._explodeOffset
     if (shape.getTranslateX() !== x) shape.setTranslateX(x)
@@ -205,7 +208,7 @@ export class KroPieSlice extends KroObj implements LogicalObject, AnimatableObje
     return pie.isInWebkitSvg() ? { x: Math.round(x), y: Math.round(y) } : { x, y }
   }
 
-  /** What moves with the data: the size, and how far the slice reaches. */
+  /** Returns what is animated when the data change: the size and the radii. */
   GetAnimationParams(): number[] {
     return [this._size, this._radiusX, this._radiusY]
   }
@@ -224,7 +227,7 @@ export class KroPieSlice extends KroObj implements LogicalObject, AnimatableObje
     this._animateFrom([0, 0, 0], handler)
   }
 
-  /** Goes on in the new pie, behind the slice that it stood behind, until it is gone. */
+  /** Continues in the new pie, after the slice that it followed in the old one, until it has disappeared. */
   animateDelete(handler: KroDataAnimationHandler, newPie: KroPieChart): void {
     const former = this._pieChart.__getSlices()
     const slice = newPie.insertSliceAfter(former[former.indexOf(this) - 1]?.getId(), this._sliceInfo)
@@ -251,7 +254,7 @@ export class KroPieSlice extends KroObj implements LogicalObject, AnimatableObje
     return animation
   }
 
-  /** One that is stopped on its way stays, for the next change to lead on from there. */
+  /** Keeps a slice whose animation was stopped halfway, so that the next change continues from there. */
   _removeDeletedSlice(): void {
     if (!this._size) this._pieChart.removeSlice(this)
   }
@@ -284,7 +287,7 @@ export class KroPieSlice extends KroObj implements LogicalObject, AnimatableObje
     return this._sliceInfo.getContextMenuId()
   }
 
-  /** A label that is cut or shortened tells its whole text. */
+  /** Returns the full text for a label that is cut or shortened, otherwise the tooltip of the slice. */
   getDatatip(target?: KroDisplayable): string | undefined {
     const label = this._sliceLabel
     const isWhole = !label || (!label.isTruncated() && label.getText() === this._labelText)
@@ -295,7 +298,7 @@ export class KroPieSlice extends KroObj implements LogicalObject, AnimatableObje
     return this._sliceInfo.getFillColor()
   }
 
-  /** Asked only where the chart has a selection. */
+  /** Always true, as selecting has no effect in a chart without a selection handler. */
   isSelectable(): boolean {
     return true
   }
@@ -319,7 +322,7 @@ export class KroPieSlice extends KroObj implements LogicalObject, AnimatableObje
     this._changeState(false, shape => shape.hideHoverEffect())
   }
 
-  /** What is hovered or selected stays in front. */
+  /** Keeps hovered and selected slices in front. */
   _changeState(isInFront: boolean, change: (shape: SelectableSurface) => void): void {
     if (isInFront) this._pieChart.bringToFrontOfSelection(this)
     else if (!this._selected && !this._selecting) this._pieChart.pushToBackOfSelection()

@@ -3,8 +3,8 @@ import type { KroChartImpl } from '../chart.ts'
 import { KroChartTypeUtils } from '../data/type-utils.ts'
 
 /**
- * Lies behind the chart, and behind its plot area. Without a colour it is not seen, but answers the pointer where nothing
- * else does; a spark chart answers by itself.
+ * Draws the background of the chart or of its plot area. Without a colour it is invisible, but receives pointer events
+ * where nothing else does. Spark charts do not need that, as their tooltip has an overlay of its own.
  */
 export function renderBackground(
   chart: KroChartImpl,

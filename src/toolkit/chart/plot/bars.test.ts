@@ -13,18 +13,18 @@ function cornersOf(options: Partially<ChartOptions>, data: ChartData): number[][
   return layoutBars(chart, chart._drawing!.axes!).map(bar => bar.points)
 }
 
-test('bars of one group stand side by side, and end at their values', () => {
+test('bars of a group are side by side, and end at their values', () => {
   const data = { groups: ['a', 'b'], series: [{ data: [50, 100] }, { data: [25, 0] }] }
   expect(cornersOf({}, data)).toEqual([
     [22, 142, 89.125, 142, 89.125, 284, 22, 284],
     [201, 0, 268.125, 0, 268.125, 284, 201, 284],
     [90, 213, 157.125, 213, 157.125, 284, 90, 284],
-    // What has no length still answers the pointer.
+    // A bar without length still receives pointer events.
     [269, 281, 336.125, 281, 336.125, 284, 269, 284],
   ])
 })
 
-test('bars are cut at the ends of the value axis, and left out beyond them', () => {
+test('bars are clipped at the ends of the value axis, and left out beyond it', () => {
   const heights = (options: Partially<ChartOptions>, values: (number | null)[]) =>
     cornersOf(options, { series: values.map(value => ({ data: [value] })) }).map(points => [
       points[1],
@@ -38,7 +38,7 @@ test('bars are cut at the ends of the value axis, and left out beyond them', () 
   ])
 })
 
-test('values below zero stack downwards, each bar as long as its value', () => {
+test('negative values stack downwards, each bar as long as its value', () => {
   const data = { series: [5, -3, 4, -7].map(value => ({ data: [value] })) }
   const axis = { yAxis: { minValue: -10, maxValue: 10 } }
   const ends = cornersOf({ chart: { stack: 'on' }, ...axis }, data).map(points => [points[1], points[5]])
@@ -46,7 +46,7 @@ test('values below zero stack downwards, each bar as long as its value', () => {
   expect(ends.flat()).toEqual([5, 0, -3, 0, 9, 5, -10, -3].map(value => expect.closeTo(at(value))))
 })
 
-test('of bars at one time the smaller stands in front', () => {
+test('when bars have the same time, the shorter ones are in front', () => {
   const at = (y: number) => ({ data: [{ x: Date.UTC(2026, 0, 1), y }] })
   const data: ChartData = { timeAxisType: 'mixedFrequency', series: [20, 80, 50].map(at) }
   expect(cornersOf({}, data).map(points => 100 - points[1]! / 2.84)).toEqual(
@@ -68,20 +68,20 @@ test('bars begin at the zero of their own value axis', () => {
   ])
 })
 
-test('two bars alone on a time axis stand where two of a group axis do', () => {
+test('two bars on a time axis are placed like two on a group axis', () => {
   const groups = [Date.UTC(2026, 0, 1), Date.UTC(2026, 1, 1)]
   const bars = cornersOf({}, { timeAxisType: 'enabled', groups, series: [{ data: [40, 50] }] })
   const middles = bars.map(([left, , right]) => (left! + right!) / 2)
   expect(middles).toEqual([expect.closeTo(358 / 4, 0), expect.closeTo((3 * 358) / 4, 0)])
 })
 
-test('stacks of the two value axes stand side by side', () => {
+test('the stacks of the two value axes are side by side', () => {
   const series = [{ data: [10] }, { data: [10], assignedToY2: true }]
   const [first, second] = cornersOf({ chart: { stack: 'on' } }, { series })
   expect(first![2]).toBeCloseTo(second![0]!, 0)
 })
 
-test('horizontal bars run from the left, and their groups from the top', () => {
+test('horizontal bars start at the left, and their groups at the top', () => {
   const series = [{ data: [50, 100] }]
   const bars = cornersOf({ chart: { type: 'horizontalBar' } }, { series })
   expect(bars.map(([end, top, , , base]) => [end, top, base])).toEqual([
@@ -91,7 +91,7 @@ test('horizontal bars run from the left, and their groups from the top', () => {
   expect(bars[0]![1]).toBeLessThan(bars[1]![1]!)
 })
 
-test('bars of one colour share one fill, from drawing to drawing, and thin ones are flat', () => {
+test('bars of one colour share one fill, also across renders, and thin ones are flat', () => {
   const fillsOf = (chart: KroChartImpl) =>
     new Set(chart.getObjects().map(peer => (peer.getDisplayables()[0] as KroPolygon).getFill()))
   const chart = drawnChart({}, { series: [{ data: [5, 6, 7] }] })
@@ -105,7 +105,7 @@ test('bars of one colour share one fill, from drawing to drawing, and thin ones 
   expect([...fillsOf(chart)]).toEqual([expect.any(KroSolidFill)])
 })
 
-test('a bar lies above the other bars, and no lines, while it is hovered or selected', () => {
+test('a hovered or selected bar is above the other bars, but not above lines', () => {
   const series = [1, 2, 3, 4].map(value => ({ data: [value], type: 'bar' as const }))
   const line = { data: [5, 6], type: 'line' as const }
   const chart = drawnChart(

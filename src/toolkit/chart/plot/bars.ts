@@ -22,18 +22,18 @@ import { getValueAxis } from './runs.ts'
 export interface Bar {
   seriesIndex: number
   groupIndex: number
-  /** Four corners as x and y: two at the end that tells the value, then two at the base. */
+  /** Four corners as a flat list of x and y: two at the end that shows the value, then two at the base. */
   points: number[]
-  /** A bar without length is not, but answers the pointer. */
+  /** Whether the bar is visible. A bar without length is not, but receives pointer events. */
   isSeen: boolean
 }
 
 const LEAST_SEEN_LENGTH = 1
-/** The shades of thinner bars run into one, yet they take the browser as long as the bars themselves. */
+/** Thinner bars get no gradient: it would look like one colour, yet take the browser as long as the bars themselves. */
 const LEAST_SHADED_WIDTH = 2
 const UNSEEN_LENGTH = 3
 
-/** In drawing order. A bar ends where the value axis does; one that lies beyond it is left out. */
+/** Returns the bars in drawing order. They are clipped at the ends of the value axis, and left out beyond it. */
 export function layoutBars(chart: KroChartImpl, axes: ChartAxes): Bar[] {
   const isHorizontal = KroChartTypeUtils.isHorizontal(chart)
   const isStacked = KroChartTypeUtils.isStacked(chart)
@@ -72,7 +72,7 @@ export function layoutBars(chart: KroChartImpl, axes: ChartAxes): Bar[] {
     }
     if (isSideBySide) offset += width
   }
-  // Those of one time stand in one place.
+  // Bars with the same time overlap, so the shorter ones are drawn last.
   return KroChartDataUtils.hasMixedFrequency(chart) ? bars.sort((a, b) => lengthOf(b) - lengthOf(a)) : bars
 }
 
@@ -80,7 +80,7 @@ function lengthOf({ points: [x1, y1, , , x2, y2] }: Bar): number {
   return Math.abs(x1! - x2!) + Math.abs(y1! - y2!)
 }
 
-/** To a thousandth of a pixel: to write and read long fractions takes as long as to make the shapes. */
+/** Rounds to a thousandth of a pixel: writing and parsing long fractions takes as long as creating the shapes. */
 function shorten(coordinate: number): number {
   return Math.round(coordinate * 1000) / 1000
 }
@@ -92,7 +92,7 @@ export function renderBars(chart: KroChartImpl, container: KroContainer, axes: C
   const bars = layoutBars(chart, axes)
   if (!bars.length) return []
   const isOnPixels = KroChartStyleUtils.getBarSpacing(chart) === 'pixel'
-  // The bar that is hovered comes to the front of the others, but not of the lines and the marks above them.
+  // In a layer of their own, a hovered bar can move in front of other bars, but not of the lines and markers above.
   const layer = isSelectable ? new KroContainer(context) : container
   if (layer !== container) container.addChild(layer)
   return bars.map(({ seriesIndex, groupIndex, points, isSeen }) => {
@@ -121,7 +121,7 @@ export function renderBars(chart: KroChartImpl, container: KroContainer, axes: C
   })
 }
 
-/** The shade at the edge of a gradient is about the mean of all. */
+/** Replaces a gradient with the colour at its edge, which is about the mean of all. */
 function flatten(fill: KroFill): KroFill {
   return fill instanceof KroGradientFill ? new KroSolidFill(fill.getColors()![0]) : fill
 }

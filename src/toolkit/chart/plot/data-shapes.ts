@@ -4,13 +4,13 @@ import type { SeriesType } from '../data/chart-data.ts'
 import { KroChartDataUtils } from '../data/data-utils.ts'
 import { KroChartStyleUtils } from '../style/style-utils.ts'
 
-/** For shapes that are not seen, but answer the pointer. */
+/** The fill of shapes that are invisible, but receive pointer events. */
 export const UNSEEN_FILL = new KroSolidFill('#FFFFFF', 0.001)
 
-/** Makes a group in which only what lies within the plot area shows. */
+/** Creates a group that is clipped to the plot area. */
 export type NewClippedGroup = () => KroContainer
 
-/** The series that are shown, by index. Those of points have no type of their own. */
+/** Returns the indexes of the visible series, or only of those of one type. Scatter and bubble series have `auto`. */
 export function getRenderedSeries(chart: KroChartImpl, type?: SeriesType | 'auto'): number[] {
   const indexes = Array.from({ length: KroChartDataUtils.getSeriesCount(chart) }, (_, index) => index)
   return indexes.filter(

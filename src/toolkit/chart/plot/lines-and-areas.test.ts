@@ -11,7 +11,7 @@ function chartWith(type: ChartType, values: unknown[], stack: 'on' | 'off' = 'of
   return drawnChart({ chart: { type, stack } }, { series })
 }
 
-/** Those of the first series. */
+/** The markers of the first series. */
 const markersOf = (chart: KroChartImpl) => layoutMarkers(chart, chart._drawing!.axes!, 0)
 
 const areasOf = (chart: KroChartImpl) =>
@@ -22,7 +22,7 @@ const areasOf = (chart: KroChartImpl) =>
 
 const pointCounts = (shapes: { getPoints(): number[] }[]) => shapes.map(shape => shape.getPoints().length / 2)
 
-test('a line breaks where values are missing, and a value alone shows by its marker', () => {
+test('a line breaks at missing values, and a single value is shown by its marker', () => {
   const chart = chartWith('line', [1, null, 3, Number.NaN, 5, 6])
   const lines = chart
     .getObjects()
@@ -38,27 +38,27 @@ test('a line breaks where values are missing, and a value alone shows by its mar
   expect(markersOf(chartWith('area', [7]))).toMatchObject([{ isDisplayed: true }])
 })
 
-test('an area reaches down to the baseline, and the first of a stack lies on top', () => {
+test('an area extends to the baseline, and the first one of a stack is on top', () => {
   const chart = chartWith('area', [1, null, 3, 4], 'on')
   const areas = areasOf(chart)
   expect(pointCounts(areas)).toEqual([6, 4])
   expect(areas[1]!.getPoints().slice(-4)).toEqual([358, 284, expect.closeTo(238.67, 1), 284])
 })
 
-test('an area of the second value axis reaches down to the zero of that axis', () => {
+test('an area of the second value axis extends to the zero of that axis', () => {
   const series = [{ data: [-5, 5] }, { data: [5, 5], assignedToY2: true }]
   const chart = drawnChart({ chart: { type: 'area' }, y2Axis: { minValue: 0 } }, { series })
   expect(areasOf(chart).map(area => area.getPoints().at(-1))).toEqual([142, 284])
 })
 
-test('a point without an x has no place, and no axis reaches out to it', () => {
+test('a point without an x is not drawn, and does not extend the axes', () => {
   const data = [{ x: 5, y: 5 }, { y: 900 }, 800, { x: 700 }, { x: null, y: 600 }]
   const chart = drawnChart({ chart: { type: 'scatter' } }, { series: [{ data }] })
   expect(markersOf(chart).map(({ groupIndex }) => groupIndex)).toEqual([0])
   expect([chart.xAxis!.getCoordAt(10), chart.yAxis!.getCoordAt(10)]).toEqual([null, null])
 })
 
-test('markers stand on their values, and only bubbles reach beyond the axes', () => {
+test('markers are centred on their values, and only bubbles may be outside the axes', () => {
   const data = {
     series: [
       {
@@ -76,7 +76,7 @@ test('markers stand on their values, and only bubbles reach beyond the axes', ()
 
   const bubbles = drawnChart({ ...options, chart: { type: 'bubble' } }, data)
   expect(markersOf(bubbles)).toHaveLength(2)
-  // Large ones below.
+  // Large bubbles are below small ones.
   const drawn = bubbles.getObjects()[0]!.getDisplayables()[0]!.getParent()!._getChildren()!
   const sizes = drawn.map(marker => (marker as KroMarker).getSize())
   expect(sizes).toHaveLength(2)

@@ -9,7 +9,7 @@ import { getRenderedSeries, type NewClippedGroup } from './data-shapes.ts'
 import { renderDataMarkersForSeries } from './markers.ts'
 import { getRunsForSeries, getValueAxis, setPointGroups } from './runs.ts'
 
-/** All lines, and above them their markers. */
+/** Draws all lines, and their markers above them. */
 export function renderLines(
   chart: KroChartImpl,
   container: KroContainer,
@@ -38,8 +38,8 @@ export function renderLines(
 }
 
 /**
- * Each area reaches down to the baseline. In a stack the first one is drawn last, so that of each area the part above
- * the ones below it shows.
+ * Draws all areas, each down to the baseline. In a stack the first one is drawn last, so that only the part of each
+ * area that is above the previous one is visible.
  */
 export function renderAreas(
   chart: KroChartImpl,
@@ -55,7 +55,7 @@ export function renderAreas(
     return seriesIndexes.flatMap(index => [...renderSeries(index), ...renderMarkers(index)])
   }
   seriesIndexes.reverse()
-  // No area covers a marker of another one.
+  // All markers are drawn last, so that no area covers them.
   return [...seriesIndexes.flatMap(renderSeries), ...seriesIndexes.flatMap(renderMarkers)]
 }
 

@@ -22,11 +22,11 @@ import { getRunsForSeries, getValueAxis } from './runs.ts'
 export interface MarkerPlace {
   groupIndex: number
   box: KroRectangle
-  /** Others may still answer the pointer. */
+  /** Whether the marker is visible. Others may still receive pointer events. */
   isDisplayed: boolean
 }
 
-/** The markers of the items that have a value and lie within the axes. Bubbles may reach out, and are cut. */
+/** Returns the markers of items that have a value inside the axes. Bubbles may be outside, and are clipped. */
 export function layoutMarkers(
   chart: KroChartImpl,
   axes: ChartAxes,
@@ -59,7 +59,7 @@ export function layoutMarkers(
   return places
 }
 
-/** The items that no line leads to. Without a marker they would not be seen. */
+/** Returns the items that no line connects to others. Without a marker they would be invisible. */
 function getLoneGroups(chart: KroChartImpl, axes: ChartAxes, seriesIndex: number): Set<number> {
   const runs = KroChartAxisUtils.hasGroupAxis(chart) ? getRunsForSeries(chart, axes, seriesIndex) : []
   return new Set(runs.filter(run => run.groups.length === 1).map(run => run.groups[0]!))
@@ -77,7 +77,7 @@ export function renderDataMarkersForSeries(
   return objects
 }
 
-/** Draws the series that are nothing but markers, small ones above large ones. */
+/** Draws the series of scatter and bubble charts, with small markers above large ones. */
 export function renderPoints(
   chart: KroChartImpl,
   container: KroContainer,

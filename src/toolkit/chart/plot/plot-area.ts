@@ -20,7 +20,7 @@ import { renderPoints } from './markers.ts'
 import { KroRefObjRenderer } from './reference-objects.ts'
 import { ShapeOrder } from './shape-order.ts'
 
-/** Draws what lies between the axes. */
+/** Draws the area between the axes. */
 export const KroPlotAreaRenderer = {
   render(chart: KroChartImpl, container: KroContainer, axes: ChartAxes, space: KroRectangle): Plot {
     chart._paints.startDrawing()
@@ -34,7 +34,7 @@ export const KroPlotAreaRenderer = {
     const background = renderBackground(chart, area, bounds, backgroundColor)
     KroRefObjRenderer.renderBackgroundObjects(chart, area, axes, bounds)
     const objects = renderData(chart, area, axes, bounds)
-    // Of bars at one time the smaller stay in front, whatever is selected.
+    // When bars have the same time, the shorter ones stay in front, whatever is selected.
     if (!KroChartDataUtils.hasMixedFrequency(chart)) keepOrder(objects)
     KroRefObjRenderer.renderForegroundObjects(chart, area, axes, bounds)
     selectInitially(chart, objects)
@@ -43,7 +43,7 @@ export const KroPlotAreaRenderer = {
 }
 KroObj.createSubclass(KroPlotAreaRenderer, KroObj, 'KroPlotAreaRenderer')
 
-/** Each step draws the series of its kind. The grid lies above the areas, and below all else. */
+/** Draws the series, one type after the other. The grid is above the areas, and below everything else. */
 function renderData(
   chart: KroChartImpl,
   container: KroContainer,
@@ -71,8 +71,9 @@ function keepOrder(objects: KroChartObjPeer[]): void {
 let drawingCount = 0
 
 /**
- * Makes groups that are cut at the bounds. Another drawing of the chart has another size, and a clip path of its own. The
- * axes of a spark chart hold all data, and its line is as wide at their ends as elsewhere.
+ * Returns a function that creates groups clipped to the bounds. Each drawing has its own clip path, as its size may
+ * differ. Spark charts are not clipped: their data never leave the axes, and clipping would make the line thinner at
+ * the edge.
  */
 function clippedGroups(chart: KroChartImpl, container: KroContainer, { x, y, w, h }: KroRectangle) {
   if (KroChartTypeUtils.isSpark(chart)) return () => container
@@ -118,7 +119,7 @@ function stretchGridLine(axis: KroChartAxis, line: KroLine, { x, y, w, h }: KroR
   }
 }
 
-/** Along the edge of the plot area where the axis stands, wherever the value 0 lies. */
+/** Places the line along the edge of the plot area that has the axis, wherever the value 0 is. */
 function placeAxisLine(axis: KroChartAxis, line: KroLine, { x, y, w, h }: KroRectangle): void {
   const position = axis.getPosition()
   line.setX1(position === 'right' ? x + w : x)
@@ -127,7 +128,7 @@ function placeAxisLine(axis: KroChartAxis, line: KroLine, { x, y, w, h }: KroRec
   line.setY2(position === 'top' ? y : y + h)
 }
 
-/** Selects what the data name. */
+/** Selects the items that are named in the data. */
 function selectInitially(chart: KroChartImpl, objects: KroChartObjPeer[]): void {
   const selected = KroChartDataUtils.getInitialSelection(chart, objects)
   const ids = selected?.map(({ id, series, group }) => new KroChartDataItem(id, series!, group!))

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { drawnChart } from '../test-support.ts'
 import { getEnds } from './reference-objects.ts'
 
-test('reference objects end where the axis does, and are left out beyond it', () => {
+test('reference objects are clipped at the ends of the axis, and left out beyond it', () => {
   const chart = drawnChart({ yAxis: { minValue: 0, maxValue: 100 } }, { series: [{ data: [1] }] })
   const area = (lowValue?: number, highValue?: number) =>
     getEnds(chart.yAxis!, { type: 'area', lowValue, highValue })

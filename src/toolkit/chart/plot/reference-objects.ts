@@ -18,7 +18,7 @@ import type { ChartAxes } from '../drawing.ts'
 import type { KroChartAxis } from '../layout/chart-axis.ts'
 import { KroChartTooltipUtils } from '../text/tooltip-utils.ts'
 
-/** Draws the lines and bands that show what is normal, behind the data or in front of them. */
+/** Draws reference lines and areas, behind the data or in front of them. */
 export const KroRefObjRenderer = {
   renderBackgroundObjects(
     chart: KroChartImpl,
@@ -67,7 +67,9 @@ function renderObjects(
   }
 }
 
-/** Where the object lies along its axis; a line begins and ends at one place. Undefined when it lies beyond the axis. */
+/**
+ * Returns the start and end of the object along its axis, which are equal for a line. Undefined if it is not visible.
+ */
 export function getEnds(
   axis: Pick<KroChartAxis, 'getCoordAt' | 'getBoundedCoordAt'>,
   refObj: ReferenceObject,

@@ -5,9 +5,9 @@ import { KroChartAxisUtils } from '../data/extents.ts'
 import type { ChartAxes } from '../drawing.ts'
 import type { KroChartAxis } from '../layout/chart-axis.ts'
 
-/** Neighbouring items of a series that have a value: a line, or the upper edge of an area. */
+/** Consecutive items of a series that have a value. They form a line, or the upper edge of an area. */
 export interface Run {
-  /** As x and y. They may lie outside the plot area, which cuts what is drawn through them. */
+  /** A flat list of x and y. Points may be outside the plot area, which clips the line. */
   points: number[]
   /** The group of each point, by index. */
   groups: number[]
@@ -37,7 +37,7 @@ export function getRunsForSeries(chart: KroChartImpl, axes: ChartAxes, seriesInd
   return runs
 }
 
-/** The browser takes longer to read all digits than to draw the line. */
+/** Rounds a coordinate, as the browser takes longer to parse all digits than to draw the line. */
 function toHundredths(pixels: number): number {
   return Math.round(pixels * 100) / 100
 }
@@ -48,7 +48,7 @@ export function getValueAxis(chart: KroChartImpl, axes: ChartAxes, seriesIndex: 
 
 const pointGroups = new WeakMap<KroDisplayable, number[]>()
 
-/** Remembers which groups the points of a drawn line or area stand for, so that new data can move them. */
+/** Remembers the groups of the points of a line or area, so that a change of the data can be animated. */
 export function setPointGroups(shape: KroDisplayable, groups: number[]): void {
   pointGroups.set(shape, groups)
 }

@@ -7,10 +7,10 @@ import type {
 
 type SelectableShape = KroSelectablePolygon | KroSelectableLineMarker
 
-/** Keeps the shapes of one drawing that are selected or hovered above those that could cover them. */
+/** Keeps the selected and hovered shapes of one drawing above the others. */
 export class ShapeOrder implements KroZOrderManager {
   readonly #inFront = new Set<KroDisplayable>()
-  /** Where each shape was drawn, from the first time that one of its neighbours moves. */
+  /** The original index of each shape, from the first time that one of its siblings is moved. */
   readonly #places = new Map<KroDisplayable, number>()
 
   bringToFrontOfSelection(shape: SelectableShape): void {
@@ -19,7 +19,7 @@ export class ShapeOrder implements KroZOrderManager {
     moveTo(shape, shapes.length - 1)
   }
 
-  /** Back to where it was drawn, or it would go on hiding shapes that lie above it. */
+  /** Moves the shape back to its original place, as it would otherwise keep covering shapes that belong above it. */
   pushToBackOfSelection(shape: SelectableShape): void {
     const others = this.#findNeighbours(shape).filter(other => other !== shape)
     this.#inFront.delete(shape)
@@ -29,7 +29,7 @@ export class ShapeOrder implements KroZOrderManager {
     moveTo(shape, place < 0 ? others.length : place)
   }
 
-  /** With the shape itself. */
+  /** Returns all siblings, including the shape itself. */
   #findNeighbours(shape: KroDisplayable): readonly KroDisplayable[] {
     const shapes = shape.getParent()?._getChildren() ?? []
     if (!this.#places.has(shape))
@@ -40,6 +40,6 @@ export class ShapeOrder implements KroZOrderManager {
 
 function moveTo(shape: KroDisplayable, place: number): void {
   const parent = shape.getParent()
-  // The browser takes no press and release for a click when the element moved meanwhile.
+  // The browser fires no click on an element that has been moved between press and release.
   if (parent && parent.getChildAt(place) !== shape) parent.addChildAt(shape, place)
 }

@@ -15,7 +15,7 @@ const look = (fill: object) =>
     ? [fill instanceof KroLinearGradientFill ? fill.getAngle() : 'radial', ...fill.getColors()!]
     : (fill as KroSolidFill).getColor()
 
-test('data are shaded from their colour', () => {
+test('bars, areas and bubbles are shaded from their colour', () => {
   const bar = [
     'rgba(38,81,124,1)',
     'rgba(114,142,170,1)',
@@ -35,7 +35,7 @@ test('data are shaded from their colour', () => {
   expect(look(effects.getMarkerFill(chartWith({ type: 'bubble' }), 0, 1))).toEqual([315, ...human])
 })
 
-test('all else is flat', () => {
+test('other markers are flat, and so is everything without the effect', () => {
   const flat = 'rgb(0,51,102)'
   expect(look(effects.getMarkerFill(chartWith({ type: 'scatter' }), 0, 0))).toBe(flat)
   expect(look(effects.getBarFill(chartWith({}, 'color'), 0, 0, false))).toBe(flat)

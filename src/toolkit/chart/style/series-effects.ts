@@ -16,7 +16,7 @@ const LEFT_TO_RIGHT = 0
 const TOP_TO_BOTTOM = 270
 const TO_BOTTOM_RIGHT = 315
 
-/** Makes the fills of the data, shaded from one colour or flat. */
+/** Creates the fills of the data shapes: gradients in shades of one colour, or that colour alone. */
 export const KroChartSeriesEffectUtils = {
   getBarFill(chart: KroChartImpl, seriesIndex: number, groupIndex: number, isHorizontal: boolean): KroFill {
     const color = KroChartStyleUtils.getColor(chart, seriesIndex, groupIndex)

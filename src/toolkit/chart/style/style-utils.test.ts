@@ -8,7 +8,7 @@ const type = (name: ChartOptions['chart']['type']) => ({ chart: { type: name } }
 const list = (count: number, more: ChartSeries = {}) =>
   Array.from({ length: count }, (): ChartSeries => ({ data: [1], ...more }))
 
-test('a data item goes before its series, and that before the options', () => {
+test('the style of a data item overrides that of its series, which overrides the options', () => {
   const chart = chartOf(
     { ...type('line'), styleDefaults: { markerColor: '#000000', markerSize: 5, markerDisplayed: true } },
     {
@@ -30,7 +30,7 @@ test('a data item goes before its series, and that before the options', () => {
   expect(look(1, 0)).toEqual(['#CC3300', '#000000', 'circle', 5, true])
 })
 
-test('other ramps than that of the colours begin again after their end', () => {
+test('colours never repeat, but types and marker shapes do', () => {
   const chart = chartOf(type('combo'), { series: list(13) })
   expect(new Set(Array.from({ length: 13 }, (_, s) => styles.getColor(chart, s))).size).toBe(13)
   expect([0, 1, 2, 3].map(s => styles.getSeriesType(chart, s))).toEqual(['bar', 'line', 'area', 'bar'])

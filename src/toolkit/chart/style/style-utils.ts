@@ -8,8 +8,8 @@ import type { StyleDefaults } from '../options/chart-options.ts'
 const SERIES_TYPE_RAMP: SeriesType[] = ['bar', 'line', 'area']
 
 /**
- * How series and data items look, and whether they are drawn. What a data item says of itself goes before what its series
- * says, and that before the options. Without a group index the answer is that of the series.
+ * Determines the appearance and visibility of series and data items. The style of a data item overrides that of its
+ * series, which overrides the options. Without a group index, the result is that of the series.
  */
 export const KroChartStyleUtils = {
   _SERIES_TYPE_RAMP: SERIES_TYPE_RAMP,
@@ -33,7 +33,7 @@ export const KroChartStyleUtils = {
     return KroLooks.colorAt(defaultsOf(chart).colors, placeOf(chart, seriesIndex)) || '#000000'
   },
 
-  /** Null: no border. */
+  /** Returns null for no border. */
   getBorderColor(chart: KroChartImpl, seriesIndex: number, groupIndex?: number): string | null {
     const [item, series] = stylesOf(chart, seriesIndex, groupIndex)
     return item?.borderColor || series?.borderColor || defaultsOf(chart).borderColor
@@ -76,7 +76,7 @@ export const KroChartStyleUtils = {
     return KroChartDataUtils.getSeriesItem(chart, seriesIndex)?.lineStyle || defaultsOf(chart).lineStyle
   },
 
-  /** How many pixels a slice of a pie is to be pulled out. */
+  /** Returns how far the slice of a pie should be pulled out, in pixels. */
   getPieSliceExplode(chart: KroChartImpl, seriesIndex: number): number {
     const explode = Number(KroChartDataUtils.getSeriesItem(chart, seriesIndex)?.pieSliceExplode)
     return Math.max(0, explode || 0)
@@ -99,7 +99,7 @@ export const KroChartStyleUtils = {
     return Math.min(width, maxBarWidth * room)
   },
 
-  /** From the middle of a group to the start of its first bar. */
+  /** Returns the distance from the middle of a group to the start of its first bar. */
   getBarOffset(chart: KroChartImpl, barWidth: number, barSeriesCount: number): number {
     const isRow = !KroChartTypeUtils.isStacked(chart) && !KroChartDataUtils.hasMixedFrequency(chart)
     if (isRow) return -(barWidth * barSeriesCount) / 2
@@ -107,7 +107,7 @@ export const KroChartStyleUtils = {
     return KroChartTypeUtils.isMirrored(chart) ? 0 : -barWidth
   },
 
-  /** How much further the bars of the second value axis start, whose stack stands beside that of the first. */
+  /** Returns the additional offset of bars on the second value axis, whose stack is next to that of the first. */
   getY2BarOffset(chart: KroChartImpl, barWidth: number): number {
     if (!KroChartTypeUtils.isStacked(chart)) return 0
     return KroChartTypeUtils.isMirrored(chart) ? -barWidth : barWidth
@@ -154,7 +154,7 @@ export const KroChartStyleUtils = {
     return defaultsOf(chart).animationDownColor
   },
 
-  /** What the user has hidden besides series: the list itself, which lasts until new data come. */
+  /** Returns the hidden categories other than series. This is the list itself, and lasts until new data arrive. */
   getHiddenCategories(chart: KroChartImpl): Id[] {
     return (chart.getData()._hiddenCategories ??= [])
   },
@@ -165,7 +165,7 @@ function defaultsOf(chart: KroChartImpl): StyleDefaults {
   return chart.getOptions().styleDefaults
 }
 
-/** What the data item and its series say of their look. */
+/** Returns the styles of the data item and of its series. */
 function stylesOf(chart: KroChartImpl, seriesIndex: number, groupIndex = -1) {
   return [
     recordOf(KroChartDataUtils.getDataItem(chart, seriesIndex, groupIndex)),
@@ -177,7 +177,7 @@ function fromRamp<Entry>(chart: KroChartImpl, ramp: Entry[], seriesIndex: number
   return ramp[placeOf(chart, seriesIndex) % ramp.length]!
 }
 
-/** Among the looks that series get by themselves. */
+/** Returns the index of the default colour, shape and type of a series. */
 function placeOf(chart: KroChartImpl, seriesIndex: number): number {
   const id = KroChartDataUtils.getSeries(chart, seriesIndex)
   return id === null ? seriesIndex : KroChartDataUtils.getSeriesStyleIndex(chart, id)

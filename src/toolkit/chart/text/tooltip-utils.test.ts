@@ -16,7 +16,7 @@ const noNames = { seriesTooltipType: 'none', groupTooltipType: 'none' } as const
 
 afterEach(() => vi.unstubAllGlobals())
 
-test('a data item tells its series, its group and its value', () => {
+test('the tooltip of a data item shows its series, group and value', () => {
   expect(tip({}, sales(7.891))).toBe('Series: Sales\nGroup: Q1\nValue: 7.89')
   expect(tip({}, sales(1, null), 0, 1)).toBe('Series: Sales\nGroup: Q2')
   expect(tip({}, sales(1, 2, 3), 0, 2)).toBe('Series: Sales\nGroup: 0\nValue: 3')
@@ -25,11 +25,11 @@ test('a data item tells its series, its group and its value', () => {
   expect(tip({}, sales(5), 0, -1)).toBeNull()
 })
 
-test('names are texts, whatever stands in them', () => {
+test('names are shown literally, whatever they contain', () => {
   expect(tip({}, { series: [{ name: '<b>{0} $&</b>', data: [5] }] })).toContain('Series: <b>{0} $&</b>\n')
 })
 
-test('a stack tells the value of the item alone', () => {
+test('in a stack, the tooltip shows the value of the item alone', () => {
   const series = [{ data: [5] }, { data: [7] }]
   expect(tip({ chart: { stack: 'on' }, styleDefaults: noNames }, { series }, 1)).toBe('Value: 7')
 })
@@ -47,7 +47,7 @@ test.each([
   expect(tip({ styleDefaults: noNames }, sales(value))).toBe(`Value: ${shown}`)
 })
 
-test('each axis has its converter, which gets the whole value', () => {
+test('each axis has its own converter, which gets the unrounded value', () => {
   const styleDefaults = {
     ...noNames,
     y1Format: euros('€'),
@@ -70,7 +70,7 @@ test.each<[ReferenceObject, string]>([
   expect(KroChartTooltipUtils.getRefObjTooltip(chartOf({}), refObj)).toBe(expected)
 })
 
-test('the texts follow the catalog', () => {
+test('the texts come from the catalog', () => {
   vi.stubGlobal('KroChartBundle_RB', german)
   expect(tip({}, { series: [{ name: 'Sales', data: [5] }] })).toBe('Reihe: Sales\nGruppe: Gruppe 1\nWert: 5')
 })

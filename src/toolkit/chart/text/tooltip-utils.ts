@@ -7,7 +7,7 @@ import { KroChartRefObjUtils } from '../data/reference-objects.ts'
 import type { ValueFormat } from '../options/chart-options.ts'
 import { KroChartStyleUtils } from '../style/style-utils.ts'
 
-/** The texts that tell of a data item or a reference object, one thing a line. */
+/** Builds the tooltips of data items and reference objects, one fact per line. */
 export const KroChartTooltipUtils = {
   hasDatatips(chart: KroChartImpl): boolean {
     const { seriesTooltipType, groupTooltipType, valueTooltipType } = chart.getOptions().styleDefaults
@@ -18,7 +18,7 @@ export const KroChartTooltipUtils = {
     return KroChartStyleUtils.getColor(chart, seriesIndex, groupIndex)
   },
 
-  /** Null for what is no data item, such as a whole line. */
+  /** Returns null for anything but a data item, such as a whole line. */
   getDatatip(
     _target: KroDisplayable | null,
     chart: KroChartImpl,
@@ -91,7 +91,7 @@ function valueLines(
   }
 }
 
-/** No value has no line. */
+/** Returns no line when there is no value. */
 function valueLine(
   chart: KroChartImpl,
   label: ValueLabel,

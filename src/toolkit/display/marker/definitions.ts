@@ -4,8 +4,8 @@ import { KroRectangle } from '../../draw/values.ts'
 import { KroPropMap } from './props.ts'
 
 /**
- * A class of property maps with a getter and a setter for each key. Values are texts as far as they come from
- * XML, and whatever a caller sets.
+ * Returns a class of property maps with a getter and a setter for each key. Values from XML are strings, but callers
+ * can set any type.
  */
 function withAccessors<Keys extends Record<string, string>>(keys: Keys) {
   type Accessors = { [Name in keyof Keys & string as `get${Name}`]: () => any } & {
@@ -30,14 +30,14 @@ const PAINT_KEYS = {
   LineWidth: 'lw',
   FillColor: 'fc',
   FillPattern: 'fp',
-  /** The id of a gradient among the elements. */
+  /** The id of a gradient element. */
   FillGradient: 'fg',
 }
 
-/** One part of a marker, "p" for a path, or a gradient, "g", that parts are filled with. */
+/** A part of a marker, such as a path ("p"), or a gradient ("g") that fills parts. */
 export class KroMarkerDefElem extends withAccessors({
   ...PAINT_KEYS,
-  /** The name of the element. */
+  /** The tag name. */
   Shape: 'shape',
   /** Path data. */
   Data: 'd',
@@ -50,7 +50,7 @@ export class KroMarkerDefElem extends withAccessors({
   GradCx: 'cx',
   GradCy: 'cy',
   GradRadius: 'r',
-  /** Where there is no radius the larger of these counts. */
+  /** Without a radius, the larger of these is used. */
   GradRadiusX: 'rx',
   GradRadiusY: 'ry',
 }) {
@@ -59,7 +59,7 @@ export class KroMarkerDefElem extends withAccessors({
     if (new.target === KroMarkerDefElem) this.Init()
   }
 
-  /** Parted at every comma, so a colour must hold none. */
+  /** Splits at every comma, so the colours must not contain any. */
   getGradColors(): string[] | undefined {
     return this.getStringProp('c')?.split(',')
   }
@@ -89,7 +89,7 @@ export class KroMarkerDef extends withAccessors(PAINT_KEYS) {
   static readonly MARKER_DEF_POLYLINE = 'pl'
   static readonly MARKER_DEF_RECT = 'r'
 
-  /** A standing person. */
+  /** The outline of a standing person. */
   static readonly HUMAN_CMDS =
     'M 38.07,36.467856 q 13.414,0 13.414,-13.406 l 0,-9.258 q 0,-13.4039999 -13.414,' +
     '-13.4039999 -13.414,0 -13.414,13.4039999 l 0,9.258 q 0,13.406 13.414,13.406 l 0,0 z m 16.219,7.275 -32.435999,' +
@@ -112,7 +112,7 @@ export class KroMarkerDef extends withAccessors(PAINT_KEYS) {
     this.setProperty('elements', [...this.getElements(), element])
   }
 
-  /** The box that the definition says it fills, if any. */
+  /** Returns the box that the definition declares, if any. */
   getDimensions(): KroRectangle | undefined {
     if (this.getProperty('dw') == null || this.getProperty('dh') == null) return undefined
     const [x, y, w, h] = ['dx', 'dy', 'dw', 'dh'].map(name => this.getFloatProp(name))

@@ -6,7 +6,7 @@ import { KroDisplayableUtils } from '../displayable-utils.ts'
 import { KroMarker } from './marker.ts'
 
 export const KroMarkerGradient = {
-  /** Lets a marker of one colour look round. */
+  /** Returns a gradient that makes a marker of one colour look three-dimensional. */
   createMarkerGradient(color: string, marker: KroMarker, opacity: number): KroGradientFill {
     const { getPound, getPastel, getDarker } = KroColorUtils
     const alphas = [opacity, opacity, opacity, opacity]

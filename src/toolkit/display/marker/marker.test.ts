@@ -52,19 +52,19 @@ test.each([
   expect(new KroMarker(context, shape, 0, 0, 5, 5).getType()).toBe(type)
 })
 
-test('names of shapes', () => {
+test('shape names are converted to codes', () => {
   const names = ['tu', 'roundedRectangle', 'h', 'Circle', '', undefined]
   expect(names.map(KroMarker.convertShapeString)).toEqual([3, 7, 6, -1, -1, -1])
 })
 
-test('a defined marker takes a missing size from its definition', () => {
+test('a marker with a definition takes a missing size from it', () => {
   KroMarkerUtils.getMarkerList(context).set('pin', new KroPath(context, 'M0,0 L30,40', 'custompin'))
   const pin = new KroMarker(context, 'pin', 0, 0, 0, 12, 'pin', undefined, undefined, true)
   expect([pin.getType(), pin.getWidth(), pin.getHeight(), pin.getMaintainAspect()]).toEqual([8, 30, 12, true])
   expect(calls).toContain('pin.setBounds(0,0,30,12,custompin)')
 })
 
-test('missing pictures are those of the nearest state', () => {
+test('a missing image is replaced by that of the closest state', () => {
   const states = (sources: string[]) => {
     const image = new KroMarker(context, sources, 0, 0, 5, 5)
     return [0, 1, 2, 3].map(state => image.GetMarkerImage(state)).join('')
@@ -73,7 +73,7 @@ test('missing pictures are those of the nearest state', () => {
   expect(marker.GetMarkerImage(0)).toBeUndefined()
 })
 
-test('pictures show the state themselves', () => {
+test('markers with images show their state by the image', () => {
   const image = new KroMarker(context, ['a', 'b'], 0, 0, 5, 5, 'i')
   image.setSelected(true)
   image.setSelected(true)
@@ -82,7 +82,7 @@ test('pictures show the state themselves', () => {
   expect(image.getStroke()).toBeUndefined()
 })
 
-test('with filters hover is a stroke and selection glows, each by itself', () => {
+test('with filters, hover is shown by a stroke and selection by glows, independently of each other', () => {
   marker.setSelected(true)
   const glows = [...marker._drawEffects!]
   expect([glows.length, marker.getStroke()]).toEqual([3, stroke])
@@ -96,7 +96,7 @@ test('with filters hover is a stroke and selection glows, each by itself', () =>
   expect(marker._drawEffects).toEqual(glows)
 })
 
-test('on a touch device selection is a stroke, and the former one comes back', () => {
+test('on a touch device selection is shown by a stroke, and then the former one is restored', () => {
   vi.spyOn(KroAgent.getAgent(), 'isTouchDevice').mockReturnValue(true)
   marker.showHoverEffect()
   marker.setSelected(true)
@@ -107,7 +107,7 @@ test('on a touch device selection is a stroke, and the former one comes back', (
   expect([marker.getStroke(), marker.getFill()]).toEqual([stroke, fill])
 })
 
-test('without filters hover pulses and selection is white within', () => {
+test('without filters, hover is shown by a pulsing stroke and selection by a white fill', () => {
   marker.setSelectionType(KroSelectionEffectUtils.SEL_TYPE_STROKE_NO_FILTERS)
   marker.showHoverEffect()
   const pulse = marker._selectingAnimator
@@ -122,7 +122,7 @@ test('without filters hover pulses and selection is white within', () => {
   expect([marker.getStroke(), marker.getFill()]).toEqual([stroke, fill])
 })
 
-test('the stroke of a hovered marker swells and shrinks every two seconds', () => {
+test('the stroke of a hovered marker grows and shrinks every two seconds', () => {
   vi.useFakeTimers()
   marker.setSelectionType(KroSelectionEffectUtils.SEL_TYPE_STROKE_NO_FILTERS)
   marker.showHoverEffect()
@@ -137,7 +137,7 @@ test('the stroke of a hovered marker swells and shrinks every two seconds', () =
   vi.useRealTimers()
 })
 
-test('a hollow outline is equally wide at every scale', () => {
+test('a hollow outline has the same width at every scale', () => {
   marker.setScaleX(2)
   marker.setScaleY(4)
   marker.setHollow('red')
@@ -148,7 +148,7 @@ test('a hollow outline is equally wide at every scale', () => {
   expect(calls.at(-1)).toBe('m.setHollow(red,1)')
 })
 
-test('a linked text fades and hides with the marker', () => {
+test('a linked text follows the opacity and visibility of the marker', () => {
   const text = new KroMarker(context, KroMarker.CIRCLE, 0, 0, 1, 1)
   marker.setText(text)
   marker.setAlpha(0.5)
@@ -156,7 +156,7 @@ test('a linked text fades and hides with the marker', () => {
   expect([text.getAlpha(), text.getVisible()]).toEqual([0.5, false])
 })
 
-test('a gradient lies around the middle of the marker', () => {
+test('a gradient is centred on the marker', () => {
   const circle = new KroMarker(context, KroMarker.CIRCLE, 0, 0, 10, 20)
   const radial = KroMarkerGradient.createMarkerGradient('#FF0000', circle, 0.5)
   expect(radial).toMatchObject({ _cx: 5, _cy: 10, _radius: 5 })

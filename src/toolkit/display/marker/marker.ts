@@ -16,8 +16,8 @@ import { KroPath } from '../shapes.ts'
 import { KroMarkerUtils } from './templates.ts'
 
 /**
- * The code of a built-in shape, the id of a marker definition, or the addresses of pictures: normal,
- * selected, hovered, and hovered and selected.
+ * The code of a built-in shape, the id of a marker definition, or the URLs of images for the states normal, selected,
+ * hovered, and hovered and selected.
  */
 export type MarkerShape = number | string | string[]
 
@@ -34,9 +34,8 @@ export type MarkerArgs = [
 ]
 
 /**
- * The symbol of a data point. It is laid out in its box once; later only its transform moves it. Hover shows
- * as a stroke and selection as glows, or both as strokes where the back end draws no filters and on touch
- * devices.
+ * The symbol of a data point. It is laid out in its box once; after that, only its transform changes. Hover is shown by
+ * a stroke and selection by glows. Without filters, and on touch devices, both are shown by strokes.
  */
 export class KroMarker extends KroShape {
   static readonly NONE = -1
@@ -48,7 +47,7 @@ export class KroMarker extends KroShape {
   static readonly PLUS = 5
   static readonly HUMAN = 6
   static readonly ROUNDED_RECTANGLE = 7
-  /** What a marker becomes by a definition, and by pictures. */
+  /** The types of markers with a definition or with images. */
   static readonly CUSTOM = 8
   static readonly IMAGE = 9
 
@@ -61,7 +60,7 @@ export class KroMarker extends KroShape {
 
   declare _xx: number
   declare _yy: number
-  /** Before scaling. */
+  /** The size before scaling. */
   declare _ww: number
   declare _hh: number
   declare _sx: number
@@ -75,9 +74,9 @@ export class KroMarker extends KroShape {
   declare _selectionType: number
   declare _dataColor: string
   declare _underlayColor: string
-  /** Made once, in the colour of the first selection. */
+  /** Created when the marker is first selected, in the colour of that moment. */
   declare _selectionEffects: KroBaseDrawEffect[] | undefined
-  /** What the marker had before hover or selection covered it. */
+  /** The stroke and fill that the marker had before it was hovered or selected. */
   declare _savedLook: Partial<Look>
   declare _selectingAnimator: KroPlayable | undefined
   declare _markerText: KroDisplayable | undefined
@@ -113,17 +112,17 @@ export class KroMarker extends KroShape {
     this._impl.setBounds(x!, y!, this.getScaledWidth(), this.getScaledHeight(), definition)
   }
 
-  /** The code for the name or the short name of a built-in shape; `NONE` for any other text. */
+  /** Returns the code for the name or short name of a built-in shape, or `NONE`. */
   static convertShapeString(text?: string): number {
     return SHAPE_CODES.get(text ?? '') ?? KroMarker.NONE
   }
 
-  /** Codes may come as texts. */
+  /** Also accepts codes as strings. */
   static isBuiltInShape(shape: unknown): shape is number | string {
     return (typeof shape === 'number' || typeof shape === 'string') && /^[0-7]$/.test(String(shape))
   }
 
-  /** What is neither built in nor defined is a square. */
+  /** A shape that is neither built in nor defined becomes a square. */
   _resolveShape(context: KroContext, shape: MarkerShape): { type: number; template?: KroContainer } {
     if (Array.isArray(shape)) {
       const [normal = '', selected, hovered, hoveredAndSelected] = shape
@@ -192,7 +191,7 @@ export class KroMarker extends KroShape {
     return this._maintainAspect
   }
 
-  /** The address for a state, when the marker shows pictures. */
+  /** Returns the URL of the image for a state, if the marker has images. */
   GetMarkerImage(state: number): string | undefined {
     return this._imageStates?.[state]
   }
@@ -218,7 +217,7 @@ export class KroMarker extends KroShape {
     return this._dataColor
   }
 
-  /** The looks of hover and selection derive from this colour. It shows from the next change of state on. */
+  /** Sets the colour that the looks of the states derive from. Takes effect at the next change of state. */
   setDataColor(color: string): void {
     this._dataColor = color
   }
@@ -279,7 +278,7 @@ export class KroMarker extends KroShape {
     }
   }
 
-  /** Shows in stroke and fill what does not glow. */
+  /** Updates stroke and fill for the states that are not shown by glows. */
   _applyStrokes(): void {
     const isSelected = this._bSelected && !this._isSelectionGlowing()
     if (!this._bSelecting) this.StopSelectingAnimator()
@@ -320,7 +319,7 @@ export class KroMarker extends KroShape {
     underlay.setStroke(stroke)
   }
 
-  /** While the marker is hovered its stroke swells and shrinks again, every two seconds. */
+  /** Makes the stroke of a hovered marker grow and shrink every two seconds. */
   StartAnimatingStroke(): void {
     const width = this.GetStrokeWidth()
     if (!this._bSelecting || !this.getStroke()) return
@@ -352,7 +351,7 @@ export class KroMarker extends KroShape {
     this.setStroke(stroke)
   }
 
-  /** A larger shape beneath the marker. */
+  /** Adds a larger shape beneath the marker. */
   setUnderlay(type: number, color: string, alpha: number): void {
     this._impl.setUnderlay(type, color, alpha)
     this._underlayColor = color
@@ -362,13 +361,13 @@ export class KroMarker extends KroShape {
     this._impl.getUnderlay()?.setVisible(isVisible)
   }
 
-  /** The outline is equally wide on markers of different scales. */
+  /** Outlines have the same width on markers of different scales. */
   override setHollow(color?: string): void {
     const scale = Math.min(Math.abs(this.getScaleX()), Math.abs(this.getScaleY())) || 1
     this._impl.setHollow(color, (this.GetStrokeWidth() || 1) / scale)
   }
 
-  /** Links a text that fades and hides with the marker. */
+  /** Links a text that follows the opacity and visibility of the marker. */
   setText(text: KroDisplayable | undefined): void {
     this._markerText = text
   }

@@ -21,7 +21,7 @@ test.each([
   expect(markerOutline(type, new KroRectangle(0, 0, w, h))).toEqual(expected)
 })
 
-test('an underlay lies around its marker, and nearer to a person', () => {
+test('an underlay surrounds its marker, more closely for the human figure', () => {
   const box = new KroRectangle(10, 10, 20, 20)
   expect(underlayOutline(KroMarker.SQUARE, box, false)).toBe('M5 5 35 5 35 35 5 35Z')
   expect(underlayOutline(KroMarker.SQUARE, box, true)).toBe('M8.5 8.5 31.5 8.5 31.5 31.5 8.5 31.5Z')

@@ -3,7 +3,7 @@ import { KroMarker } from './marker.ts'
 
 const CORNER_RADIUS = 6
 
-/** Path data of the built-in shapes that need no definition. */
+/** Returns the path data of a built-in shape that needs no definition. */
 export function markerOutline(type: number, { x, y, w, h }: KroRectangle): string {
   const [right, bottom, middleX, middleY] = [x + w, y + h, x + w / 2, y + h / 2]
   switch (type) {
@@ -27,13 +27,13 @@ export function markerOutline(type: number, { x, y, w, h }: KroRectangle): strin
   return ''
 }
 
-/** How far an underlay reaches beyond its marker, in halves of the marker's size. */
+/** How far an underlay extends beyond its marker, as a factor of half the marker's size. */
 const UNDERLAY_PADS = {
   others: { square: 0.5, circle: 0.7, triangle: 1.3, base: 0.4, tip: 1.6, diamond: 1.1 },
   human: { square: 0.15, circle: 0.2, triangle: 0.5, base: 0.2, tip: 0.65, diamond: 0.4 },
 }
 
-/** Path data of the second marker that lies around one with these bounds. */
+/** Returns the path data of an underlay for a marker with these bounds. */
 export function underlayOutline(type: number, { x, y, w, h }: KroRectangle, isHuman: boolean): string {
   const r = Math.max(w, h) / 2
   const pads = UNDERLAY_PADS[isHuman ? 'human' : 'others']

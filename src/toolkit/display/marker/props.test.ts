@@ -21,7 +21,7 @@ test.each([
   ])
 })
 
-test('a stamped copy has its placeholders filled in where there is a value', () => {
+test('a stamped copy has its placeholders filled in if they have a value', () => {
   class Definition extends KroPropMap {
     constructor() {
       super()

@@ -2,8 +2,8 @@ import type { KroXmlNode, XmlAttribute } from '../../browser/xml.ts'
 import { KroObj } from '../../core/obj.ts'
 
 /**
- * Properties by name, as the attributes of an XML element give them. What is missing, empty, 0 or false takes
- * the default that is asked for.
+ * Properties by name, such as the attributes of an XML element. The getters return the fallback for a value that is
+ * missing, empty, 0 or `false`.
  */
 export class KroPropMap extends KroObj {
   /** A placeholder: #{name}. */
@@ -60,7 +60,7 @@ export class KroPropMap extends KroObj {
     }
   }
 
-  /** A copy with the placeholders filled in; one without a value stays. */
+  /** Returns a copy with the placeholders filled in. A placeholder without a value is kept. */
   stamp(values?: ReadonlyMap<string, unknown>): this {
     const copy = new (this.constructor as new () => this)()
     for (const [name, value] of this._props) {
@@ -74,7 +74,7 @@ export class KroPropMap extends KroObj {
     }
   }
 
-  /** The attributes of an element, to stamp with. */
+  /** Returns the attributes of an element, for use with `stamp`. */
   static toELContext(node: KroXmlNode): Map<string, string> {
     return new Map(node.getAttributes()?.map(({ name, value }) => [name, value]))
   }

@@ -28,7 +28,7 @@ function define(attributes: string, parts: string): KroMarkerDef {
 
 const template = (id: string) => KroMarkerUtils.getCustomMarkerInfo(context, id)
 
-test('a single path is the template itself, with the box that the definition says', () => {
+test('a single path is the template itself, with the box that the definition declares', () => {
   define('id="pin" dw="10" dh="20"', '<p d="M0,0 L5,5"/>')
   const pin = template('pin') as KroPath
   expect(pin).toBeInstanceOf(KroPath)
@@ -39,7 +39,7 @@ test('a single path is the template itself, with the box that the definition say
   ])
 })
 
-test('several parts stand in a container, and a gradient is none of them', () => {
+test('several parts are put in a container, without the gradients', () => {
   define('id="pin"', '<fillDef><g id="a" c="red,blue"/></fillDef><p d="M0,0" fg="a"/><p d="M1,1"/><x/>')
   const pin = template('pin')!
   expect(pin).toBeInstanceOf(KroContainer)
@@ -48,7 +48,7 @@ test('several parts stand in a container, and a gradient is none of them', () =>
   expect(fill.getColors()).toEqual(['red', 'blue'])
 })
 
-test('the first template of an id stays; a definition that draws nothing gives none', () => {
+test('the first template with an id is kept, and a definition that draws nothing has none', () => {
   define('id="pin"', '<x/>')
   expect(template('pin')).toBeUndefined()
   define('id="pin"', '<p d="M0,0"/>')
@@ -84,7 +84,7 @@ test.each([
   expect({ ...fill }).toEqual({ ...expected, _locked: true })
 })
 
-test('parts of other kinds are made from lists of numbers', () => {
+test('other shapes are created from lists of numbers', () => {
   const part = new KroMarkerDefElem()
   part.setPoints([1, 2, 3, 4])
   expect(KroMarkerUtils.createPolygoneMarker(context, part, 'p')).toBeInstanceOf(KroPolygon)

@@ -15,11 +15,11 @@ import type { ArcClosure } from '../platform-types.ts'
 import { KroArc, KroCircle, KroLine, KroPath, KroPolygon, KroPolyline, KroRect } from '../shapes.ts'
 import { KroMarkerDef, KroMarkerDefElem } from './definitions.ts'
 
-/** The templates of each drawing by marker id. They are never shown: markers copy them. */
+/** The templates of each drawing by marker id. They are never shown themselves: markers are copies of them. */
 const templates = new WeakMap<KroStage, Map<string, KroContainer>>()
 
 export const KroMarkerUtils = {
-  /** Reads a definition and keeps a template for its id, unless the drawing has one. */
+  /** Parses a definition, and creates a template for its id unless the drawing already has one. */
   createMarkerDef(context: KroContext, node: KroXmlNode): KroMarkerDef {
     const definition = new KroMarkerDef()
     definition.setProperties(node.getAttributes())
@@ -60,7 +60,7 @@ export const KroMarkerUtils = {
     return KroMarkerUtils.getMarkerList(context).get(id)
   },
 
-  /** The human figure. */
+  /** The only built-in template is the human figure. */
   getBuiltinMarkerInfo(context: KroContext, id: string): KroContainer | undefined {
     const list = KroMarkerUtils.getMarkerList(context)
     if (!list.has(id) && id) {
@@ -71,7 +71,7 @@ export const KroMarkerUtils = {
     return list.get(id)
   },
 
-  /** A single part is the template itself; several stand in a container. */
+  /** A single part becomes the template itself. Several parts are put in a container. */
   createMultiPaths(context: KroContext, definition: KroMarkerDef, id: string): KroContainer | undefined {
     const elements = definition.getElements()
     if (elements.length < 2) {
@@ -84,7 +84,7 @@ export const KroMarkerUtils = {
     return container
   },
 
-  /** Only paths are drawn. */
+  /** Supports only paths. */
   createMarkerShape(
     context: KroContext,
     element: KroMarkerDefElem,
@@ -109,7 +109,7 @@ export const KroMarkerUtils = {
     return new KroPath(context, element.getData(), id)
   },
 
-  // For elements whose points and angles were set as lists of numbers.
+  // The functions below are for elements whose points and angles were set as lists of numbers.
 
   createRectMarker(context: KroContext, element: KroMarkerDefElem, id: string): KroRect {
     const [x, y, w, h] = element.getPoints()
@@ -145,14 +145,14 @@ export const KroMarkerUtils = {
 }
 KroObj.createSubclass(KroMarkerUtils, KroObj, 'KroMarkerUtils')
 
-/** Any other direction runs from left to right. */
+/** Any other direction means from left to right. */
 const GRADIENT_ANGLES = new Map([
   ['gdD', -90],
   ['gdD45', -135],
   ['gdD135', -45],
 ])
 
-/** A pattern counts before a gradient, and that before a colour. */
+/** A pattern takes precedence over a gradient, and a gradient over a colour. */
 function fillOf(element: KroMarkerDefElem, definition: KroMarkerDef): KroFill | undefined {
   const color = element.getFillColor()
   if (element.getFillPattern()) return new KroPatternFill(element.getFillPattern(), color)

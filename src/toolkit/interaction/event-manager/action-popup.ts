@@ -20,8 +20,8 @@ import { TipDisplay } from './tips.ts'
 const { TOOLTIP_CLOSED_TYPE, TOOLTIP_STARTED_TYPE } = KroActionTooltipEvent
 
 /**
- * The drawn popup that offers what can be done with an object. All components of a stage share it, and hear when it
- * opens and closes.
+ * The action popup, which offers what can be done with an object. All components of a stage share it, and are notified
+ * when it opens and closes.
  */
 export abstract class ActionPopup extends TipDisplay {
   static readonly CLEAR_SELECTION_ACTION_TYPE = 'clearSelectionActionType'
@@ -30,9 +30,9 @@ export abstract class ActionPopup extends TipDisplay {
   declare _isInActionPopup: boolean
   /** Whether this component has opened the popup. */
   declare _isPopupOwner: boolean
-  /** The touch that closes the popup clears no selection. */
+  /** Set when the popup closes: the touch that closed it does not clear the selection. */
   declare _popupJustClosed: boolean
-  /** Nor does the next tap, when the popup has offered just that. */
+  /** Set when a popup that offered "Clear Selection" closes: the next tap does not clear the selection either. */
   declare _prevActionClear: boolean
 
   override Init(context: KroContext, callback?: ComponentCallback, callbackObj?: unknown): void {
@@ -82,7 +82,7 @@ export abstract class ActionPopup extends TipDisplay {
     this.UpdateActionTooltipClosedFeedback(event.targetObj)
   }
 
-  /** By how much is selected. */
+  /** Returns the type of menu for the number of selected objects. */
   GetContextMenuType(obj: LogicalObject | undefined): string {
     const count = this.getSelectionHandler(obj)?.getSelectedCount() ?? 0
     if (!count) return KroContextMenuHandler.TYPE_BODY_CONTEXT_MENU
@@ -95,7 +95,7 @@ export abstract class ActionPopup extends TipDisplay {
     return obj?.getContextMenuId?.()
   }
 
-  /** Offers the items of the object's menu. Answers whether there are any. */
+  /** Adds the items of the object's menu to the popup. Returns whether there are any. */
   ProcessTouchContextMenu(_event: unknown, obj: LogicalObject | undefined): boolean {
     const handler = this.ContextMenuHandler
     if (!handler) return false
@@ -143,12 +143,12 @@ export abstract class ActionPopup extends TipDisplay {
     if (this.getSelectionHandler(obj)?.processClick(undefined, false)) this.fireSelectionEvent(obj)
   }
 
-  /** For components that offer to select what the popup was opened for. */
+  /** Listener for components that offer to select the object that the popup was opened for. */
   _actionTooltipSelectListener({ targetObj }: ActionEvent): void {
     this.ProcessSelectionEventHelper(this.GetLogicalObject(targetObj), true)
   }
 
-  /** Opens the popup where it has actions. The position is one of the page. */
+  /** Opens the popup if it has any actions. The position is relative to the page. */
   _processActionPopup(targetObj: KroDisplayable | undefined, position: KroPoint): boolean {
     if (!this.CustomTooltipManager.displayActionPopup()) {
       this.UpdateActionPopupHiddenFeedback(targetObj)
@@ -171,7 +171,7 @@ export abstract class ActionPopup extends TipDisplay {
     tooltip.setTooltipBorderColor(this.GetTooltipColor(this.GetLogicalObject(targetObj)))
   }
 
-  // What a component shows of the object that the popup is about.
+  // Hooks for showing which object the popup is about.
 
   UpdateActionPopupShownFeedback(_targetObj: KroDisplayable | undefined): void {}
 

@@ -15,13 +15,13 @@ import {
 import type { LogicalObject } from '../logical-object.ts'
 import type { KroSelectionHandler } from '../selection-handler.ts'
 
-/** What one event manager knows of a shape. */
+/** The object that a shape represents for one event manager. */
 export interface Association {
   logicalObject: LogicalObject
   eventManager: EventManagerCore
 }
 
-/** What the handlers of one event share, while it passes the levels of the drawing. */
+/** What the handlers of one event share while it propagates through the drawing. */
 interface EventInfo {
   currentTarget?: KroDisplayable
   popupDisplayed?: boolean
@@ -29,8 +29,8 @@ interface EventInfo {
 }
 
 /**
- * What an event manager knows and says, whatever the input: which object stands behind a shape, what is selected, and
- * the road of the component's events to the outside.
+ * The part of an event manager that is the same for all kinds of input. It knows which object a shape represents and
+ * what is selected, and sends the component's events to its owner.
  */
 export abstract class EventManagerCore extends KroObj {
   declare _context: KroContext
@@ -52,7 +52,10 @@ export abstract class EventManagerCore extends KroObj {
     return this._context
   }
 
-  /** Says what a shape stands for. Several managers may do so, each for itself; of one manager the first word holds. */
+  /**
+   * Sets the object that a shape represents. Each event manager can set its own; if it sets several, the first one
+   * counts.
+   */
   associate(displayable: KroDisplayable | undefined, obj: LogicalObject): void {
     if (!displayable) return
     const association = { logicalObject: obj, eventManager: this }
@@ -64,7 +67,7 @@ export abstract class EventManagerCore extends KroObj {
     }
   }
 
-  /** What the shape stands for, or the nearest thing around it that stands for something. */
+  /** Returns the object that the shape or its nearest ancestor represents. */
   GetLogicalObject(target: KroDisplayable | undefined, ignoreParents?: boolean): LogicalObject | undefined {
     for (let obj = target; obj; obj = ignoreParents ? undefined : obj.getParent()) {
       const found = obj._logicalObjects?.find(association => association.eventManager === this)
@@ -77,7 +80,7 @@ export abstract class EventManagerCore extends KroObj {
     this._selectionHandler = handler
   }
 
-  /** A component may have several selections, and choose by the object. */
+  /** Components with several selections override this and choose by the object. */
   getSelectionHandler(_obj?: LogicalObject): KroSelectionHandler | undefined {
     return this._selectionHandler
   }
@@ -86,7 +89,7 @@ export abstract class EventManagerCore extends KroObj {
     return obj?.getShowPopupBehaviors?.() ?? []
   }
 
-  /** Whether a click on the object does something. */
+  /** Whether a click on the object has an effect. */
   ConsumesClick(obj: LogicalObject | undefined): boolean {
     return (
       !!obj?.isSelectable?.() ||
@@ -95,12 +98,12 @@ export abstract class EventManagerCore extends KroObj {
     )
   }
 
-  /** Sends an event to the component's owner, with the component that has raised it. */
+  /** Sends an event to the component's owner, together with the component that raised it. */
   FireEvent(event: KroBaseComponentEvent, source?: unknown): void {
     this._callback?.call(this._callbackObj, event, source)
   }
 
-  /** Tells what is selected now. */
+  /** Reports what is selected now. */
   fireSelectionEvent(obj?: LogicalObject): void {
     const selection = this.getSelectionHandler(obj)?.getSelection()
     if (selection) this.FireEvent(new KroSelectionEvent(selection.map(selected => selected.getId())))
@@ -120,8 +123,8 @@ export abstract class EventManagerCore extends KroObj {
   }
 
   /**
-   * Calls the handler for the innermost shape that stands for something, and for those around it as long as
-   * `IsPropagationEnabled` allows it; once without any where there is none.
+   * Calls the handler for the innermost shape that represents an object, and then for its ancestors while
+   * `IsPropagationEnabled` returns true. If no shape represents an object, the handler is called once.
    */
   _propagateEvent<Event extends KroBaseEvent>(
     type: string,
@@ -142,7 +145,7 @@ export abstract class EventManagerCore extends KroObj {
     })
   }
 
-  /** An event that is sent while another passes has notes of its own. */
+  /** Runs `pass` with notes for this event alone, because another event may be sent while this one is handled. */
   _withEventInfo(event: KroBaseEvent, pass: (info: EventInfo) => void): void {
     const info: EventInfo = {}
     this._eventInfo.set(event, info)
@@ -157,7 +160,7 @@ export abstract class EventManagerCore extends KroObj {
     return false
   }
 
-  /** On whose behalf a handler runs. */
+  /** Returns the shape that a handler is called for. */
   GetCurrentTargetForEvent(event: KroBaseEvent): KroDisplayable | undefined {
     const info = this._eventInfo.get(event)
     return info ? info.currentTarget : event.target

@@ -6,14 +6,14 @@ import { KroComponentTouchEvent } from '../../events/component-events.ts'
 import { TouchDispatch } from './touch.ts'
 
 /**
- * Turns the input that reaches a component's shapes into what its user means: selecting, hovering, asking for tips,
- * menus and popups. Each component has one, mostly of a class of its own that overrides the hooks.
+ * Turns the input on a component's shapes into what the user means: selecting, hovering, or opening tooltips, menus and
+ * popups. Each component has its own event manager, usually of a subclass that overrides the hooks.
  *
- * A component makes it, gives it its handlers, lets it listen to its root, and says of each shape what it stands for.
- * A component that is destroyed, or initialised again, destroys it.
+ * The component creates it, sets its handlers, adds its listeners to the root, and associates each shape with the
+ * object that it represents. When the component is destroyed or initialised again, it destroys the event manager.
  */
 export class KroEventManager extends TouchDispatch {
-  /** All that the manager listens to. */
+  /** Everything that the manager has added listeners to. */
   declare _listened: Set<KroDisplayable>
 
   constructor(context?: KroContext, callback?: ComponentCallback, callbackObj?: unknown) {
@@ -35,7 +35,7 @@ export class KroEventManager extends TouchDispatch {
     }
   }
 
-  /** Ends what a finger is about. */
+  /** Also ends whatever a finger is doing. */
   removeListeners(displayable: KroDisplayable | undefined): void {
     if (!displayable) return
     this.TouchManager?.destroy()
@@ -47,7 +47,7 @@ export class KroEventManager extends TouchDispatch {
     }
   }
 
-  /** Ends all that the manager has started: listening, waiting clicks and taps, and what it shows. */
+  /** Stops everything that the manager has started: listeners, pending clicks and taps, and whatever it shows. */
   destroy(): void {
     for (const displayable of this._listened) this.removeListeners(displayable)
     this._stopTouch()
@@ -56,7 +56,7 @@ export class KroEventManager extends TouchDispatch {
     this._leaveActionPopup()
   }
 
-  /** Each component has a touch manager of its own, which begins with no finger down. */
+  /** Each component has its own touch manager, which starts without any fingers. */
   _joinTouchManager(): void {
     this.TouchManager?.destroy()
     this._context.initializeTouchManager()
@@ -73,12 +73,12 @@ export class KroEventManager extends TouchDispatch {
     for (const [type, listener] of Object.entries(listeners)) {
       this.TouchManager.addTouchEventListener(type, listener, this)
     }
-    // A held finger is not to select the labels, which would take the touch away.
+    // Holding a finger must not select the labels, because the browser would then cancel the touch.
     const { style } = (this._context._root ?? {}) as Partial<SVGElement>
     for (const name of ['user-select', '-webkit-user-select']) style?.setProperty(name, 'none')
   }
 
-  /** Phones may have a mouse, and computers a touch screen. */
+  /** Listens to touch and mouse on every device: phones may have a mouse, and computers a touch screen. */
   _getListeners(): [type: string, listener: Listener, useCapture: boolean][] {
     return [
       ['touchstart', this.OnTouchStartBubble, false],

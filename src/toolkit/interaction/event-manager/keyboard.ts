@@ -9,7 +9,7 @@ import type { KroKeyboardHandler } from '../keyboard-handler.ts'
 import type { KroKeyboardNavigable, LogicalObject } from '../logical-object.ts'
 import { ActionPopup } from './action-popup.ts'
 
-/** Of the SVG back end. */
+/** Implemented by the SVG back end. */
 interface EventFactory {
   generateMouseEventFromKeyboardEvent(
     event: KroKeyboardEvent,
@@ -21,11 +21,11 @@ interface EventFactory {
   ): KroMouseEvent
 }
 
-/** What an event manager does with a keyboard, and the menus that keys open as the mouse does. */
+/** The keyboard part of an event manager, with the context menus that both keys and the mouse open. */
 export abstract class KeyboardDispatch extends ActionPopup {
   declare KeyboardHandler: KroKeyboardHandler | undefined
   declare _focusedObj: KroKeyboardNavigable | undefined
-  /** Whether the component has heard a key since it got the focus. */
+  /** Whether the component has received a key since it got the focus. */
   declare _receivedKeypress: boolean
 
   /** Phones and tablets may have a keyboard as well. */
@@ -45,7 +45,7 @@ export abstract class KeyboardDispatch extends ActionPopup {
     this._focusedObj = navigable
   }
 
-  /** The component has got the focus of the page, or lost it. */
+  /** Called when the component gets or loses the focus of the page. */
   setFocused(isFocused: boolean): void {
     if (this.KeyboardHandler) {
       if (isFocused) this.getFocus()?.showKeyboardFocusEffect()
@@ -54,7 +54,10 @@ export abstract class KeyboardDispatch extends ActionPopup {
     if (!isFocused) this._receivedKeypress = false
   }
 
-  /** Who clicks sees what he has clicked; keys go on from where they were. */
+  /**
+   * Shows the focus only if it came from the keyboard: after a click, the user knows what was clicked. The arrow keys
+   * continue from the object that had the focus last.
+   */
   OnFocus(event: KroBaseEvent): void {
     if ((event.getNativeEvent()!.target as Element).matches(':focus-visible')) this.setFocused(true)
   }
@@ -89,12 +92,12 @@ export abstract class KeyboardDispatch extends ActionPopup {
 
   OnKeyUp(_event: KroKeyboardEvent): void {}
 
-  /** As a click with the other button would, at the object's corner. */
+  /** Opens the menu at the object's corner, as a click with the secondary button would. */
   _openMenuOf(focus: KroKeyboardNavigable, event: KroKeyboardEvent): void {
     const { x, y } = focus.getContextMenuLocation?.() ?? cornerOf(focus)
     const click = this.GenerateMouseEventFromKeyboardEvent(event, this._context.getStage(), x, y)
     if (!click) return
-    // The control key belongs to the shortcut, and selects nothing more.
+    // The control key is part of the shortcut, and must not add to the selection.
     click.ctrlKey = false
     this._onContextMenuHelper(click, focus)
   }

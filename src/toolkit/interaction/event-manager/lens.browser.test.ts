@@ -15,7 +15,7 @@ afterEach(() => {
   clearPage()
 })
 
-test('a held finger moves a lens, with the tip at its rim', async () => {
+test('a held finger moves a magnifying lens, with the tooltip beside it', async () => {
   const { manager, stage, host } = testSquares()
   host.style.top = '200px'
   vi.spyOn(manager, 'IsMagnifyLensEnabled').mockReturnValue(true)
@@ -32,7 +32,7 @@ test('a held finger moves a lens, with the tip at its rim', async () => {
   expect([left!.x + left!.width / 2, left!.bottom].map(Math.round)).toEqual([165, 240])
   expect(beside!.right).toBeGreaterThan(left!.right)
 
-  // Near the edge of the window the tip changes sides.
+  // Near the edge of the window, the tooltip moves to the other side.
   await finger.move({ x: 275, y: 240 })
   const [right, other] = boxes()
   expect(other!.left).toBeLessThan(right!.left)

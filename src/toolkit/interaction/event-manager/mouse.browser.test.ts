@@ -29,7 +29,7 @@ const CONTROL = { modifiers: 2 }
 const selections = (heard: any[]) => heard.map(event => event.getSelection())
 const tip = () => document.querySelector<HTMLElement>('[id^=_kroTooltip]')!
 
-test('clicks select one object, with control several', async () => {
+test('a click selects one object, a click with the control key adds to the selection', async () => {
   const { heard, squares } = testSquares()
   await mouse.click(A)
   await mouse.click(B, CONTROL)
@@ -42,7 +42,7 @@ test('clicks select one object, with control several', async () => {
   expect([tip().style.visibility, ...squares.map(square => square.getAlpha())]).toEqual(['hidden', 1, 1, 1])
 })
 
-test('the tip of what has gone from under the pointer goes when this moves on, or out', async () => {
+test('the tooltip of a removed object is hidden when the pointer moves on or leaves', async () => {
   const { stage, squares } = testSquares()
   for (const [index, place] of [BESIDE, { x: 350, y: 800 }].entries()) {
     await mouse.move([A, B][index]!)
@@ -53,7 +53,7 @@ test('the tip of what has gone from under the pointer goes when this moves on, o
   }
 })
 
-test('a double click never arrives as a click', async () => {
+test('a double click is never reported as a click', async () => {
   const { heard, manager } = testSquares({ A: { isDoubleClickable: () => true } })
   const onDblClick = vi.spyOn(manager, 'OnDblClick')
   await mouse.click(A)
@@ -66,7 +66,7 @@ test('a double click never arrives as a click', async () => {
   expect(selections(heard)).toEqual([['A']])
 })
 
-test('arrow keys lead from object to object; the first key only shows where the focus is', async () => {
+test('arrow keys move the focus from object to object; the first key only shows where it is', async () => {
   const focused = new Set<string>()
   const navigables = new Map<string, LogicalObject>()
   const navigable = (id: string, x: number): LogicalObject => ({
@@ -109,7 +109,7 @@ test('arrow keys lead from object to object; the first key only shows where the 
   expect(heard[1].getNativeEvent()).toMatchObject({ pageX: 80, pageY: 20 })
 })
 
-test('a popup takes the place of an action', async () => {
+test('a click that opens a popup does not fire an action', async () => {
   const command = { isCommandComponent: () => true }
   const popups = [new KroShowPopupBehavior('popup', 'click')]
   const { heard } = testSquares({ A: command, B: { ...command, getShowPopupBehaviors: () => popups } })
@@ -119,7 +119,7 @@ test('a popup takes the place of an action', async () => {
   expect([heard[1].getCommandId(), heard[1].getParamValue('clientRowKey')]).toEqual(['A', 'A'])
 })
 
-test('a marquee follows the mouse, and ends where the button is let go', async () => {
+test('a marquee follows the mouse, and ends where the button is released', async () => {
   const { manager, stage, context } = testSquares()
   const marquee = new KroMarqueeHandler(context, stage, new KroRectangle(20, 10, 200, 100))
   const done = vi.spyOn(marquee, 'HandleMarqueeDone')

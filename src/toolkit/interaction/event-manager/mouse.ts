@@ -14,27 +14,27 @@ import type { KroDragSource } from '../drag-and-drop.ts'
 import { isNavigable, type LogicalObject } from '../logical-object.ts'
 import { KeyboardDispatch } from './keyboard.ts'
 
-/** How long a click waits for a second one, where a double click means something else. */
+/** How long a click waits for a second one, on objects where a double click has its own meaning. */
 const DOUBLE_CLICK_DELAY = 250
-/** How long after a drag its click may come. */
+/** How long after a drag its click may arrive. */
 const IGNORE_CLICK_DELAY = 500
 
 type Class = abstract new (...args: any[]) => object
 
-/** What an event manager does with a mouse. */
+/** The mouse part of an event manager. */
 export abstract class MouseDispatch extends KeyboardDispatch {
   declare MarqueeHandler: KroMarqueeHandler | undefined
   declare DragSource: KroDragSource | undefined
   declare _clickTimer: KroTimer
-  /** The click that waits. */
+  /** The click that is waiting for a second one. */
   declare _savedClickEvent: KroMouseEvent | undefined
-  /** For components that are dragged themselves: the click that ends a drag is none. */
+  /** For components that can be dragged: ignores the click that ends a drag. */
   declare _bIgnoreClickAfterDrag: boolean
   declare _bMouseDown: boolean
   declare _bMouseDrag: boolean
   declare _bIgnoreNextClick: boolean
   declare _ignoreNextClickOffTimer: KroTimer
-  /** Objects of these classes hear when the pointer enters and leaves them with all that is in them. */
+  /** Objects of these classes are notified when the pointer enters or leaves them, including everything inside them. */
   declare _rolloverTypes: Class[]
   declare _stopMarquee: (() => void) | undefined
   declare _stopFollowing: (() => void) | undefined
@@ -147,7 +147,7 @@ export abstract class MouseDispatch extends KeyboardDispatch {
 
   OnClickInternal(_event: KroMouseEvent): void {}
 
-  /** Whether the click has opened popups of the page, here or for an object within. */
+  /** Opens the object's popups. Returns whether the click has opened any, for this object or for one inside it. */
   _openPopups(event: KroMouseEvent, obj: LogicalObject): boolean {
     const info = this._eventInfo.get(event)
     if (info?.popupDisplayed) return true
@@ -172,7 +172,7 @@ export abstract class MouseDispatch extends KeyboardDispatch {
       this._clickTimer.stop()
       this._savedClickEvent = undefined
     } else if (KroAgent.getAgent().getPlatform() === KroAgent.IE_PLATFORM) {
-      // There the second click is only told as a double click.
+      // Internet Explorer reports the second click only as a double click.
       const obj = this.GetLogicalObject(this.GetCurrentTargetForEvent(event))
       if (obj && !obj.isDoubleClickable?.()) this.OnClick(event)
     }
@@ -205,7 +205,7 @@ export abstract class MouseDispatch extends KeyboardDispatch {
     this._setDragCandidate(event, obj)
   }
 
-  /** Of objects within objects, the innermost one with a tip shows it. */
+  /** Of nested objects, the innermost one that has a tooltip shows it. */
   _showTip(event: KroMouseEvent, target: KroDisplayable | undefined, obj: LogicalObject): void {
     const info = this._eventInfo.get(event)
     if (info?.tooltipDisplayed) return
@@ -215,7 +215,7 @@ export abstract class MouseDispatch extends KeyboardDispatch {
     }
   }
 
-  /** In components within components, the innermost one names what can be dragged. */
+  /** Of nested components, the innermost one sets what can be dragged. */
   _setDragCandidate(event: KroMouseEvent, obj: LogicalObject | undefined): void {
     if (!event.dragSourceSet) this.DragSource?.setDragCandidate(obj)
     event.dragSourceSet = true
@@ -229,12 +229,12 @@ export abstract class MouseDispatch extends KeyboardDispatch {
   OnMouseOver(event: KroMouseEvent): void {
     const obj = this.GetLogicalObject(this.GetCurrentTargetForEvent(event))
     if (!obj) {
-      // What has the tip may have gone from under the pointer.
+      // The object that the tooltip is about may have been removed from under the pointer.
       this._hideOwnTooltip()
       return
     }
     this.getSelectionHandler(obj)?.processMouseOver(obj)
-    // A shape that comes under a resting mouse does not hear of a move.
+    // When a shape appears under a resting mouse, no mouse move is reported.
     this._showTip(event, this.GetCurrentTargetForEvent(event), obj)
     const info = this._eventInfo.get(event)
     if (info?.popupDisplayed) return
@@ -243,7 +243,7 @@ export abstract class MouseDispatch extends KeyboardDispatch {
     if (info) info.popupDisplayed = isShown
   }
 
-  /** The pointer leaves an object, not each of its shapes. */
+  /** Reports that the pointer leaves an object only once, not for each of its shapes. */
   PreOnMouseOut(event: KroMouseEvent): void {
     const entered = this.GetLogicalObject(event.relatedTarget)
     this._propagateRollover('rollout', event, this.OnRollOut)
@@ -264,7 +264,7 @@ export abstract class MouseDispatch extends KeyboardDispatch {
     const obj = this.GetLogicalObject(this.GetCurrentTargetForEvent(event))
     if (!obj || this.GetLogicalObject(event.relatedTarget) === obj) return
     this.getSelectionHandler(obj)?.processMouseOut(obj)
-    // Some objects draw focus and hover alike.
+    // Some objects draw focus and hover in the same way, so hiding the hover effect has hidden the focus, too.
     const focus = this.getFocus()
     if (obj === focus && this._receivedKeypress && !focus.isShowingKeyboardFocusEffect()) {
       focus.showKeyboardFocusEffect()
@@ -273,7 +273,7 @@ export abstract class MouseDispatch extends KeyboardDispatch {
     this.PopupHandler.processMouseOut(obj)
   }
 
-  /** What the pointer was over may have gone before, and has heard nothing of its leaving. */
+  /** The object under the pointer may have been removed earlier, without a "mouseout" event. */
   OnMouseLeave(): void {
     this._hideOwnTooltip()
   }
@@ -287,7 +287,7 @@ export abstract class MouseDispatch extends KeyboardDispatch {
     if (index >= 0) this._rolloverTypes.splice(index, 1)
   }
 
-  /** Calls the handler for what the pointer has entered or left, the innermost first. */
+  /** Calls the handler for each object that the pointer has entered or left, innermost first. */
   _propagateRollover(type: string, event: KroMouseEvent, handler: (event: KroMouseEvent) => void): void {
     const others = new Set(this._getRolloverHierarchy(event.relatedTarget))
     const passed = this._getRolloverHierarchy(event.target).filter(obj => !others.has(obj))
@@ -324,7 +324,7 @@ export abstract class MouseDispatch extends KeyboardDispatch {
     this._setDragCandidate(event, obj)
   }
 
-  /** The marquee ends with the button, also outside the component. */
+  /** The marquee ends when the button is released, even outside the component. */
   _startMarquee(event: KroMouseEvent, obj: LogicalObject | undefined): void {
     const marquee = this.MarqueeHandler
     if (!marquee?.processDragStart(this._context.getPointerPosition(event), obj)) return
@@ -335,7 +335,7 @@ export abstract class MouseDispatch extends KeyboardDispatch {
     )
   }
 
-  /** For components that are dragged themselves: the mouse goes on to count when it leaves them. */
+  /** For components that can be dragged: follows the mouse even when it leaves the component. */
   FollowMouse(move: (event: MouseEvent) => void, end: (event: MouseEvent) => void): void {
     this._stopFollowing?.()
     this._stopFollowing = followMouse(move, end)

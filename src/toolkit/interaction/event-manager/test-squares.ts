@@ -5,7 +5,7 @@ import type { LogicalObject } from '../logical-object.ts'
 import { KroSelectionHandler } from '../selection-handler.ts'
 import { KroEventManager } from './event-manager.ts'
 
-/** An object that can be selected and has a data tip; its shape shows in which state it is. */
+/** A selectable object with a data tip. The colour and opacity of its shape show its state. */
 export function selectableObject(id: string, shape: KroRect, more: LogicalObject = {}): LogicalObject {
   let selected = false
   return {
@@ -23,7 +23,7 @@ export function selectableObject(id: string, shape: KroRect, more: LogicalObject
   }
 }
 
-/** For tests: a drawing with a background and the squares A, B and C, and all that its owner hears. */
+/** Returns a test drawing with a background, the squares A, B and C, and all events that its owner has received. */
 export function testSquares(more: Record<string, LogicalObject> = {}, callback?: () => void) {
   const drawing = testDrawing()
   const heard: any[] = []

@@ -9,13 +9,13 @@ import type { KroMagnifyLens } from '../../popups/magnify-lens.ts'
 import type { LogicalObject } from '../logical-object.ts'
 import { EventManagerCore } from './core.ts'
 
-/** What a tip is about, and where it shows on the page. */
+/** What a tooltip is about, and its position on the page. */
 type Tip = [target: KroDisplayable | undefined, obj: LogicalObject | undefined, pageX: number, pageY: number]
 
-/** The tip that shows, and whose it is: the components of a drawing share one. */
+/** The visible tooltip and the component that owns it. The components of a drawing share one tooltip. */
 const shownTips = new WeakMap<KroContext, { owner: TipDisplay; tip: Tip }>()
 
-/** The tips of a component's objects, and the lens over what is drawn small. */
+/** The tooltips of a component's objects, and the lens that magnifies small content. */
 export abstract class TipDisplay extends EventManagerCore {
   declare TooltipsEnabled: boolean
   declare CustomTooltipManager: KroCustomTooltipManager
@@ -43,12 +43,15 @@ export abstract class TipDisplay extends EventManagerCore {
     this.TooltipHidden()
   }
 
-  /** Leaves the tip of another component alone. */
+  /** Hides the tooltip, unless it belongs to another component. */
   _hideOwnTooltip(): void {
     if (shownTips.get(this._context)?.owner === this) this.hideTooltip()
   }
 
-  /** For a component with new data: its tip says what holds now, or goes with what it was about. That of a finger follows. */
+  /**
+   * Called when the component has new data: updates its tooltip, or hides it if its shape has been removed. For a held
+   * finger, `_followDrawing` then shows the tooltip of the new shape.
+   */
   refreshTooltip(): void {
     const shown = shownTips.get(this._context)
     const target = shown?.tip[0]
@@ -57,7 +60,7 @@ export abstract class TipDisplay extends EventManagerCore {
     else this.hideTooltip()
   }
 
-  /** Shows the object's tip at a place of the page. Answers whether there is one. */
+  /** Shows the object's tooltip at a position on the page. Returns whether there is one. */
   _processShowTooltip(...tip: Tip): boolean {
     const [target, obj, pageX, pageY] = tip
     const { x, y } = this._context.getPointerPosition({ pageX, pageY })
@@ -86,7 +89,7 @@ export abstract class TipDisplay extends EventManagerCore {
     return { text: datatip || obj?.getTooltip?.(target, x, y), isDatatip: !!datatip }
   }
 
-  /** The position is one of the stage. */
+  /** The position is relative to the stage. */
   IsTooltipShowable(obj: LogicalObject | undefined, pos: KroPoint): boolean {
     if (!obj) return true
     const region = this.GetTooltipsAllowedRegion(obj)
@@ -105,7 +108,10 @@ export abstract class TipDisplay extends EventManagerCore {
 
   TooltipHidden(): void {}
 
-  /** A component that has a lens answers true here, and says where it shows and what it enlarges. */
+  /**
+   * Components that have a lens return true here, and override the next two methods to say where it appears and what it
+   * magnifies.
+   */
   IsMagnifyLensEnabled(): boolean {
     return false
   }
@@ -128,7 +134,7 @@ export abstract class TipDisplay extends EventManagerCore {
     this.ProcessMagnify(pos, obj)
   }
 
-  /** The position is one of the page. */
+  /** The position is relative to the page. */
   ProcessMagnify(pos: KroPoint, obj: LogicalObject | undefined): void {
     if (!this.IsMagnifyLensEnabled()) return
     const stagePos = this._context.getPointerPosition({ pageX: pos.x, pageY: pos.y })

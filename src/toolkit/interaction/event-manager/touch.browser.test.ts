@@ -13,7 +13,7 @@ import { KroDragSource } from '../drag-and-drop.ts'
 import { KroEventManager } from './event-manager.ts'
 import { selectableObject, testSquares } from './test-squares.ts'
 
-// The fingers are real, the toolkit's time is not: a busy machine must not make a hold of a tap.
+// The touches are real, but the toolkit's timers are fake: a tap must not become a hold on a busy machine.
 beforeEach(() => {
   vi.spyOn(KroAgent.getAgent(), 'isTouchDevice').mockReturnValue(true)
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
@@ -45,7 +45,7 @@ const selections = (heard: any[]) => heard.map(event => event.getSelection())
 const popup = () => document.querySelector<HTMLElement>('[id^=_kroCustomTooltip]')
 const tip = () => document.querySelector<HTMLElement>('[id^=_kroTooltip]')
 
-test('taps select and deselect; beside all objects they clear, and ask before they clear several', async () => {
+test('taps select and deselect; a tap outside all objects clears, and asks first if several are selected', async () => {
   const { heard } = testSquares()
   for (const place of [A, C, A, A]) await tap(place)
   expect(selections(heard)).toEqual([['A'], ['A', 'C'], ['C'], ['C', 'A']])
@@ -71,7 +71,7 @@ test('taps select and deselect; beside all objects they clear, and ask before th
   expect(popup()!.style.visibility).toBe('hidden')
 })
 
-test('a held finger lights what it lies on and shows its tip; lifted, it selects', async () => {
+test('a held finger highlights the object under it and shows its tooltip; lifting it selects the object', async () => {
   const { heard, squares } = testSquares()
   const alphas = () => squares.map(square => square.getAlpha())
   await finger.press(B)
@@ -85,7 +85,7 @@ test('a held finger lights what it lies on and shows its tip; lifted, it selects
   expect([tip()!.style.visibility, ...alphas()]).toEqual(['hidden', 1, 1, 1])
 })
 
-test('a finger that scrolls the page does nothing else, one that trembles taps', async () => {
+test('a finger that scrolls the page does nothing else; a slight tremble still counts as a tap', async () => {
   const { heard } = testSquares()
   document.body.style.height = '3000px'
   await finger.press(B)
@@ -103,7 +103,7 @@ test('a finger that scrolls the page does nothing else, one that trembles taps',
   expect(selections(heard)).toEqual([['B']])
 })
 
-test('a touch that the system takes away is no tap', async () => {
+test('a touch that the system cancels is not a tap', async () => {
   const { heard } = testSquares()
   await finger.press(A)
   await finger.cancel()
@@ -116,7 +116,7 @@ test.for([
   ['B', [['B']]],
   ['D', []],
 ] as const)(
-  'when a new drawing comes during a tap on B and has %s there, %o is selected',
+  'when a new drawing replaces B with %s during a tap on it, %o is selected',
   async ([id, selected]) => {
     const { context, stage, manager, squares, heard } = testSquares()
     await finger.press(B)
@@ -132,7 +132,7 @@ test.for([
   },
 )
 
-test('a hold that the system takes away ends, and selects nothing', async () => {
+test('a hold that the system cancels ends, and selects nothing', async () => {
   const { heard, squares } = testSquares()
   await finger.press(B)
   wait(200)
@@ -145,7 +145,7 @@ test('a hold that the system takes away ends, and selects nothing', async () => 
 })
 
 test.each([true, false])(
-  'finger and mouse take turns, on a touch device (%s) and beside it',
+  'touch and mouse input can be used alternately, on a touch device (%s) or on any other',
   async isTouch => {
     vi.spyOn(KroAgent.getAgent(), 'isTouchDevice').mockReturnValue(isTouch)
     const { heard, stage } = testSquares()
@@ -163,7 +163,7 @@ test.each([true, false])(
   },
 )
 
-test('a held finger goes on when a new drawing takes the place of what it lies on', async () => {
+test('a held finger stays active when a new drawing removes the object under it', async () => {
   const { stage, squares, heard } = testSquares()
   await finger.press(B)
   wait(200)
@@ -174,7 +174,7 @@ test('a held finger goes on when a new drawing takes the place of what it lies o
   expect(selections(heard)).toEqual([['C']])
 })
 
-test('a finger that rests keeps its tip when new data come, and reads the new value', async () => {
+test('a resting finger keeps its tooltip when the data change, and shows the new value', async () => {
   const values = { B: '1' }
   const { context, stage, manager, squares, heard } = testSquares({ B: { getDatatip: () => values.B } })
   await finger.press(B)
@@ -197,7 +197,7 @@ test('a finger that rests keeps its tip when new data come, and reads the new va
   expect([selections(heard), tip()!.style.visibility]).toEqual([[['D']], 'hidden'])
 })
 
-test('a tap counts once, also when nobody heard the finger before it come up', async () => {
+test('a tap counts once, even if the end of the previous touch was never received', async () => {
   const { heard } = testSquares()
   await finger.press(A)
   wait(200)
@@ -207,7 +207,7 @@ test('a tap counts once, also when nobody heard the finger before it come up', a
   expect(selections(heard)).toEqual([['B']])
 })
 
-test('popups of the page come before the selection; a hover asks for its own, and hides it', async () => {
+test('popups of the page open before the selection changes; a hover opens its own popup, and hides it', async () => {
   const popups = ['click', 'action', 'mouseHover'].map(type => new KroShowPopupBehavior(type, type))
   const { heard } = testSquares({ B: { getShowPopupBehaviors: () => popups } })
   const log = () => heard.map(event => event.getShowPopupBehavior?.().getPopupId() ?? event.getType())
@@ -222,7 +222,7 @@ test('popups of the page come before the selection; a hover asks for its own, an
   expect(log().slice(4)).toEqual(['hidePopup'])
 })
 
-test('a callback that throws does not make past taps act again', async () => {
+test('a callback that throws does not make earlier taps act again', async () => {
   const { heard } = testSquares({}, () => {
     if (heard.length === 1) throw new Error('The page has failed')
   })
@@ -234,7 +234,7 @@ test('a callback that throws does not make past taps act again', async () => {
   expect(selections(heard)).toEqual([['A'], ['A', 'B']])
 })
 
-test('a tap that a component within has handled is none for the one around it', async () => {
+test('a tap that an inner component has handled is ignored by the outer one', async () => {
   const { context, stage, heard } = testSquares()
   await tap(A)
   const button = new KroRect(context, 20, 120, 60, 60)
@@ -243,7 +243,7 @@ test('a tap that a component within has handled is none for the one around it', 
   const inner = new KroEventManager(context)
   const handled = vi.spyOn(inner, 'HandleTouchClickInternal').mockReturnValue(true)
   inner.addListeners(button)
-  // The next touch comes before the first one is understood.
+  // The next touch starts before the first one has been processed.
   for (let i = 0; i < 2; i++) {
     await finger.press({ x: 50, y: 150 })
     await finger.lift()
@@ -252,7 +252,7 @@ test('a tap that a component within has handled is none for the one around it', 
   expect([handled.mock.calls.length, selections(heard)]).toEqual([2, [['A']]])
 })
 
-test('a tap that closes the menu of a held object selects nothing else, also on a component within', async () => {
+test('a tap that closes the menu of a held object selects nothing else, even on an inner component', async () => {
   const { context, stage, manager, heard } = testSquares()
   const menu = new KroContextMenuHandler(context)
   const item = new KroContextMenuItem(new KroContextMenuSelectEvent('contextMenu'), 'Open')
@@ -278,7 +278,7 @@ test('a tap that closes the menu of a held object selects nothing else, also on 
   await lift()
 })
 
-test('a widget keeps the finger that it has claimed, whatever is attached later', async () => {
+test('a widget keeps the finger that it has claimed, even if other components are added later', async () => {
   const { context, stage, heard } = testSquares()
   const log: string[] = []
   const knob = new KroRect(context, 20, 120, 60, 60)

@@ -11,12 +11,13 @@ import { KroSelectionHandler } from '../selection-handler.ts'
 import type { KroTouchManager } from '../touch/touch-manager.ts'
 import { MouseDispatch } from './mouse.ts'
 
-/** How soon a resting finger is told what has changed beneath it, in milliseconds. */
+/** How often the object under a resting finger is checked for changes, in milliseconds. */
 const FOLLOW_INTERVAL = 50
 
 /**
- * Ends that wait for the timers that were due before them: a finger may have been held just long enough. A component
- * within another comes first, also when the next touch is there before the timers.
+ * Touch ends that wait for the timers that are already due, because the finger may have been held just long enough.
+ * They are handled in order, so that an inner component comes first even if the next touch starts before the timers
+ * run.
  */
 let touchEnds: { manager: TouchDispatch; event: KroTouchEvent }[] = []
 
@@ -28,8 +29,8 @@ function handleTouchEnd(): void {
 }
 
 /**
- * What an event manager does with fingers. Each touch event goes to the touch manager first, then to the widgets
- * inside the component, and comes back here, where the touch manager says what it means.
+ * The touch part of an event manager. Each touch event goes to the touch manager first, then to the widgets inside the
+ * component, and then comes back here, where the touch manager reports what it means.
  */
 export abstract class TouchDispatch extends MouseDispatch {
   declare TouchManager: KroTouchManager | undefined
@@ -55,7 +56,7 @@ export abstract class TouchDispatch extends MouseDispatch {
     try {
       while (touchEnds.length) handleTouchEnd()
     } finally {
-      // Before a component within closes the popup.
+      // Must be reset before an inner component closes the popup.
       if (event.isInitialTouch()) this._popupJustClosed = false
       this.TouchManager?.preEventBubble(event)
     }
@@ -93,7 +94,7 @@ export abstract class TouchDispatch extends MouseDispatch {
     new KroTimer(this._context, 0, handleTouchEnd, undefined, 1).start()
   }
 
-  /** Whatever the component's owner makes of it, the event is over then. */
+  /** Ends the event even if the component's owner throws. */
   _fireLogicalEvents(event: KroTouchEvent): void {
     try {
       this.TouchManager?.fireLogicalEvents(event)
@@ -108,7 +109,7 @@ export abstract class TouchDispatch extends MouseDispatch {
 
   HandleImmediateTouchEndInternal(_event: KroTouchEvent): void {}
 
-  /** The tip of what is held stands above the fingers. */
+  /** Shows the tooltip of the held object above the fingers. */
   _processMultiTouchTooltip(): void {
     const info = this.TouchManager?.getTooltipInfo()
     const obj = info?.touchIds.length ? this.GetLogicalObject(info.tooltipTarget) : undefined
@@ -118,7 +119,7 @@ export abstract class TouchDispatch extends MouseDispatch {
     } else this._hideOwnTooltip()
   }
 
-  /** New data leave a resting finger its tip, with what it says now. */
+  /** Keeps the tooltip of a resting finger when the data change, and updates its text. */
   _followDrawing(): void {
     if (this.TouchManager?.followDrawing()) this._processMultiTouchTooltip()
     else this._followTimer.stop()
@@ -154,12 +155,12 @@ export abstract class TouchDispatch extends MouseDispatch {
     this.PopupHandler.processMouseOut(obj)
   }
 
-  /** Selects what the finger was lifted from, and offers its menu. */
+  /** Selects the object that the finger was lifted from, and offers its menu. */
   OnTouchHoverEnd(event: KroComponentTouchEvent): void {
     this._followTimer.stop()
     this._hideMagnify()
     this.HandleTouchHoverEndInternal(event)
-    // The system has taken the finger away, or it drags something: nobody has chosen anything.
+    // The system has cancelled the touch, or the finger drags something: the user has not chosen anything.
     if (event._isCancelEvent) return
     const obj = this.GetLogicalObject(event.targetObj)
     if (!obj?.isSelected?.()) this._processTouchSelection(obj, true)
@@ -184,7 +185,10 @@ export abstract class TouchDispatch extends MouseDispatch {
 
   OnTouchDblClick(_event: KroComponentTouchEvent): void {}
 
-  /** A finger adds to a selection of several. Only a tap beside all objects clears it, and asks before it does. */
+  /**
+   * Touching an object toggles it in a multiple selection. Only a tap outside all objects clears the selection, and the
+   * user is asked first if several objects are selected.
+   */
   _processTouchSelection(obj: LogicalObject | undefined, preventClear: boolean): void {
     const isClearAllowed = !preventClear && !this._prevActionClear
     this._prevActionClear = false
@@ -200,7 +204,7 @@ export abstract class TouchDispatch extends MouseDispatch {
     } else if (handler.processClick(undefined, false)) this.fireSelectionEvent(obj)
   }
 
-  /** Shows that something is under the finger. */
+  /** Shows that an object is under the finger. */
   UpdateTouchHoverFeedback(_targetObj: KroDisplayable | undefined): void {}
 
   HandleTouchHoverStartInternal(_event: KroComponentTouchEvent): void {}
@@ -213,7 +217,7 @@ export abstract class TouchDispatch extends MouseDispatch {
 
   HandleTouchHoverOutInternal(_event: KroComponentTouchEvent): void {}
 
-  /** Answers whether the tap has been handled, and means nothing else, here and for the components around. */
+  /** Returns whether the tap has been handled. If so, it is ignored here and by the components around this one. */
   HandleTouchClickInternal(_event: KroComponentTouchEvent): boolean {
     return false
   }

@@ -7,18 +7,18 @@ import { mean, panDeltaOf, type TouchInfo, zoomDeltaOf } from './touch-info.ts'
 
 export type TouchListener = (this: any, event: any, touch: KroTouch, claim?: SavedTouchInfo) => void
 
-/** One finger that somebody has taken for himself. Keys, groups and types are objects or names. */
+/** A claim on one finger, usually by a widget. Keys, groups and types are objects or names. */
 export interface SavedTouchInfo {
   touchId: number
-  /** Whose tip shows instead of that of what lies under the finger. */
+  /** The object whose tooltip is shown instead of that of the object under the finger. */
   tooltipObjOverride: KroDisplayable | undefined
   grouping: unknown
   type: unknown
-  /** The key of the claim, mostly the widget that made it. */
+  /** The key of the claim, usually the widget that made it. */
   touchObj: unknown
   allowTooltips: boolean
   moveListener: TouchListener | undefined
-  /** Its event is missing when the finger is taken away to be held. */
+  /** Called without an event when the finger is taken away, for example because it is now held. */
   endListener: TouchListener | undefined
   listenerObj: unknown
 }
@@ -36,7 +36,7 @@ type ClaimArgs = [
 
 /** A widget that follows fingers. */
 export interface TouchWidget {
-  /** Decides whether to claim the finger, by `saveProcessedTouchDefault`. */
+  /** Decides whether to claim the finger, with `saveProcessedTouchDefault`. */
   immediateTouchAttempted?(event: any, touch: KroTouch): void
   immediateTouchMoved?(event: any, touch: KroTouch): void
   immediateTouchEnded?(event: any, touch: KroTouch, claim?: SavedTouchInfo): void
@@ -44,7 +44,7 @@ export interface TouchWidget {
 
 /**
  * The fingers on a drawing, and who has claimed them. A widget listens to "touchstart", "touchmove" and "touchend" on
- * something of its own, and hands each event to `processAssociatedTouchDefault`.
+ * one of its shapes, and passes each event to `processAssociatedTouchDefault`.
  */
 export abstract class TouchClaims extends KroObj {
   declare _context: KroContext
@@ -66,7 +66,7 @@ export abstract class TouchClaims extends KroObj {
     return touches.find(touch => touch.identifier === touchId)
   }
 
-  /** Answers whether the finger could be claimed. */
+  /** Returns whether the finger could be claimed. */
   saveProcessedTouch(...claim: ClaimArgs): boolean {
     const [touchId] = claim
     if (touchId == null || Number.isNaN(touchId)) return false
@@ -139,7 +139,7 @@ export abstract class TouchClaims extends KroObj {
     for (const touch of this._getClaimedTouches(event, key)) this.performAssociatedTouchEnd(touch, key, event)
   }
 
-  /** The claim is gone when its listener runs, so that this can ask which others there still are. */
+  /** Removes the claim before it calls the listener, so that the listener can check which claims are left. */
   performAssociatedTouchEnd(touch: KroTouch, key: unknown, event: KroTouchEvent | undefined): void {
     const claim = this.getSavedTouchInfo(touch.identifier, key)
     if (!claim) return
@@ -164,7 +164,7 @@ export abstract class TouchClaims extends KroObj {
     return this._savedTouchInfos.filter(claim => claim.touchObj === key).map(claim => claim.touchId)
   }
 
-  /** Gives the finger free. With the last claim the tip goes. */
+  /** Releases the finger. Hides the tooltip with the last claim. */
   removeTooltipInfo(touchId: number, key: unknown): void {
     const count = this._savedTouchInfos.length
     this._savedTouchInfos = this._savedTouchInfos.filter(
@@ -189,7 +189,7 @@ export abstract class TouchClaims extends KroObj {
     for (const claim of this._savedTouchInfos) if (claim.touchId === touchId) claim.allowTooltips = enabled
   }
 
-  /** Whose tip to show, and the fingers that it belongs to: none when they belong to several groups. */
+  /** Returns whose tooltip to show, and the fingers that it belongs to: none if their claims are in several groups. */
   getTooltipInfo(): { touchIds: number[]; tooltipTarget: KroDisplayable | undefined } {
     const claims = this._savedTouchInfos.filter(claim => claim.allowTooltips)
     const groupings = new Set(claims.map(claim => claim.grouping))
@@ -200,26 +200,26 @@ export abstract class TouchClaims extends KroObj {
     }
   }
 
-  /** By how much two fingers zoom, below 0 while they close. */
+  /** Returns how much two fingers zoom. Negative while they move towards each other. */
   getMultiTouchZoomDelta(touchIds: readonly number[]): number | undefined {
     const [first, second] = this._getTouchInfos(touchIds) ?? []
     if (!first || !second || touchIds.length !== 2) return undefined
     return zoomDeltaOf(first, second, window.innerWidth)
   }
 
-  /** By how much fingers that move together pan. */
+  /** Returns how far fingers that move in the same direction pan. */
   getMultiTouchDelta(touchIds?: readonly number[]): { deltaX: number; deltaY: number } | undefined {
     const infos = this._getTouchInfos(touchIds ?? [])
     return infos && panDeltaOf(infos, window.innerWidth)
   }
 
-  /** The middle of the fingers, on the page. */
+  /** Returns the centre of the fingers, relative to the page. */
   calcAveragePosition(touchIds: readonly number[]): KroPoint {
     const infos = this._getTouchInfos(touchIds)!
     return new KroPoint(mean(infos.map(({ pageX }) => pageX)), mean(infos.map(({ pageY }) => pageY)))
   }
 
-  /** Undefined when one of the fingers is not known. */
+  /** Returns undefined if one of the fingers is unknown. */
   _getTouchInfos(touchIds: readonly number[]): TouchInfo[] | undefined {
     const infos = touchIds.flatMap(id => this.getTouchInfo(id) ?? [])
     return infos.length === touchIds.length ? infos : undefined

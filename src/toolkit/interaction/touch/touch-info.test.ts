@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { panDeltaOf, type TouchInfo, zoomDeltaOf } from './touch-info.ts'
 
-/** A finger that went from x and y by the way, the last step of it by dy. */
+/** A finger that started at x and moved by `way`; `dy` is its last vertical step. */
 const finger = (x: number, way: [x: number, y: number], dy = 0) =>
   ({ origx: x, origy: 100, x: x + way[0], y: 100 + way[1], dx: way[0], dy }) as TouchInfo
 
@@ -18,7 +18,7 @@ test.each<[string, TouchInfo, TouchInfo, number | undefined]>([
   expect(zoomDeltaOf(first, second, WIDTH)).toBe(expected)
 })
 
-test('two fingers pan only while they scroll, as their first movement has decided', () => {
+test('two fingers pan only if their first movement was a scroll', () => {
   const [first, second] = [finger(100, [10, 0], 4), finger(200, [20, 4], 8)]
   expect(panDeltaOf([first, second], WIDTH)).toEqual({ deltaX: 15, deltaY: 6 })
   second.x = 100

@@ -1,9 +1,9 @@
 import type { KroDisplayable } from '../../display/displayable.ts'
 import type { KroTouch } from '../../events/input-events.ts'
 
-/** What the touch manager knows of one finger, from its start until after its end. */
+/** What the touch manager knows about a finger, from its start until just after its end. */
 export interface TouchInfo {
-  /** On the screen, with the last step and the place where the finger came down. */
+  /** The position on the screen, the last step, and the position where the finger started. */
   x: number
   y: number
   dx: number
@@ -14,34 +14,34 @@ export interface TouchInfo {
   pageY: number
   /** Whether lifting the finger can still be a tap. */
   fireClick: boolean
-  /** Whether the finger has left its place by more than a tremble. */
+  /** Whether the finger has moved farther than it may tremble. */
   touchMoved: boolean
   startTarget: KroDisplayable | undefined
-  /** What lies under the finger. */
+  /** The object under the finger. */
   currentObj: KroDisplayable | undefined
   startTouch: KroTouch
   lastTouch: KroTouch
   mode: 'defaultMode' | 'longPressMode'
-  /** What a held finger was last over. */
+  /** The object that a held finger was over last. */
   prevHoverObj?: KroDisplayable
   /** What this finger does together with a second one. */
   touchtype?: 'scroll' | 'pinch'
 }
 
-/** How far a finger may tremble. Whatever goes beyond is a movement. */
+/** How far a finger may tremble, in pixels, before it counts as moving. */
 const SLOP = 5
 
 export function hasLeftItsPlace({ startTouch }: TouchInfo, { clientX, clientY }: KroTouch): boolean {
   return Math.abs(clientX - startTouch.clientX) > SLOP || Math.abs(clientY - startTouch.clientY) > SLOP
 }
 
-/** A finger has a direction once it has gone this part of the window's width. */
+/** How far a finger must move to have a direction, as a part of the window's width. */
 const MINIMUM_DISTANCE_REQUIRED_RATIO = 0.01
-/** The way along one axis counts when it is at least this part of that along the other. */
+/** The distance along one axis counts if it is at least this part of the distance along the other. */
 const INSIGNIFICANT_RATIO = 0.25
 const ZOOM_DIVISOR = 10
 
-/** Up or down, then left or right: "u", "dl" and so on. */
+/** Returns up or down, then left or right: "u", "dl" and so on. */
 export function directionOf({ x, y, origx, origy }: TouchInfo, windowWidth: number): string | undefined {
   const [dx, dy] = [x - origx, y - origy]
   if (Math.hypot(dx, dy) < windowWidth * MINIMUM_DISTANCE_REQUIRED_RATIO) return undefined
@@ -58,13 +58,13 @@ function isSameDirection(first: string, second: string): boolean {
   return first.includes(second) || second.includes(first)
 }
 
-/** What two fingers do together; undefined until both have a direction. */
+/** Returns what two fingers do together. Undefined until both have a direction. */
 function kindOf(first: string | undefined, second: string | undefined): TouchInfo['touchtype'] {
   if (!first || !second) return undefined
   return isSameDirection(first, second) ? 'scroll' : 'pinch'
 }
 
-/** By how much two fingers zoom: below 0 while they close, nothing while they do not pinch. */
+/** Returns how much two fingers zoom: negative while they move towards each other, undefined unless they pinch. */
 export function zoomDeltaOf(first: TouchInfo, second: TouchInfo, windowWidth: number): number | undefined {
   const [firstWay, secondWay] = [directionOf(first, windowWidth), directionOf(second, windowWidth)]
   const kind = kindOf(firstWay, secondWay)
@@ -78,7 +78,10 @@ export function zoomDeltaOf(first: TouchInfo, second: TouchInfo, windowWidth: nu
   return undefined
 }
 
-/** By how much fingers that move together pan. What two fingers do is decided once, by their first movement. */
+/**
+ * Returns how far fingers that move in the same direction pan. Whether two fingers scroll or pinch is decided once, by
+ * their first movement.
+ */
 export function panDeltaOf(
   touches: readonly TouchInfo[],
   windowWidth: number,

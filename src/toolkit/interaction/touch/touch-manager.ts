@@ -13,24 +13,24 @@ const HOLD_DELAY = 200
 const DOUBLE_TAP_DELAY = 300
 
 /**
- * Understands what the fingers on one component mean: a tap, a second tap, a finger that is held and hovers. The
- * component's event manager hands it each touch event twice, before and after the widgets inside have seen it.
+ * Recognises what the fingers on one component do: tap, double tap, or hold and hover. The component's event manager
+ * passes it each touch event twice, before and after the widgets inside have seen it.
  */
 export class KroTouchManager extends TouchClaims {
   static readonly TOUCH_MODE_DEFAULT = 'defaultMode'
   static readonly TOUCH_MODE_LONG_PRESS = 'longPressMode'
-  /** The manager itself claims a finger that is held, under this key. */
+  /** The key under which the manager itself claims a held finger. */
   static readonly HOVER_TOUCH_KEY = 'hoverTouch'
 
   declare _id: string
   declare _listeners: ListenerTable
-  /** Outside of it nothing lies under a finger. */
+  /** Touches outside these bounds have no target. */
   declare _touchRegionBounds: KroRectangle | undefined
-  /** The finger that is about to be held. */
+  /** The finger that will soon count as held. */
   declare _holdCandidate: number | undefined
   declare _holdTimer: KroTimer
   declare _isCancelling: boolean
-  /** Runs while a second tap can follow. */
+  /** Runs while a second tap can still follow. */
   declare _doubleTapTimer: KroTimer
   declare _firstTapObj: KroDisplayable | undefined
 
@@ -73,7 +73,10 @@ export class KroTouchManager extends TouchClaims {
     this._touchRegionBounds = bounds
   }
 
-  /** Takes note of the fingers, before any widget hears of them. Until the next event, widgets find this manager. */
+  /**
+   * Updates the fingers before any widget sees the event. Until the next event, this is the touch manager that widgets
+   * find.
+   */
   preEventBubble(event: KroTouchEvent): void {
     this._context._touchManager = this
     if (event.type === 'touchstart') this.processTouchStart(event)
@@ -81,7 +84,7 @@ export class KroTouchManager extends TouchClaims {
     else if (event.type === 'touchend') this.processTouchEnd(event)
   }
 
-  /** Forgets the fingers that are gone, also when a widget has stopped the event. */
+  /** Forgets the lifted fingers, even if a widget has stopped the event. */
   postEventBubble(event: KroTouchEvent): void {
     if (event.type !== 'touchend') return
     for (const { identifier } of event.changedTouches) {
@@ -94,7 +97,7 @@ export class KroTouchManager extends TouchClaims {
   }
 
   processTouchStart(event: KroTouchEvent): void {
-    // The browser gives the number of a finger that is gone to the next one.
+    // The browser reuses the identifier of a lifted finger for the next one.
     const isNew = (touchId: number) => !!TouchClaims.getTouchById(touchId, event.changedTouches)
     this._loseTouches(event.touches.filter(({ identifier }) => !isNew(identifier)))
     for (const touch of event.changedTouches) {
@@ -144,14 +147,14 @@ export class KroTouchManager extends TouchClaims {
     }
   }
 
-  /** A tap ends where it began, on what still lies there, unless a new drawing has taken that away. */
+  /** A tap counts only if the object where it started is still there, or if a new drawing has removed that object. */
   processTouchEnd(event: KroTouchEvent): void {
     for (const touch of event.changedTouches) {
       const info = this.getTouchInfo(touch.identifier)
       if (!info?.fireClick) continue
       if (isHeld(info)) {
         this._holdCandidate = undefined
-        // The drawing may have changed since the finger moved.
+        // The drawing may have changed since the finger last moved.
         info.currentObj = this._getObjectUnder(touch)
       } else {
         const { startTarget, startTouch } = info
@@ -161,14 +164,14 @@ export class KroTouchManager extends TouchClaims {
     }
   }
 
-  /** Tells what the event means, once the widgets have had their chance to claim its fingers. */
+  /** Recognises the gestures in an event, after the widgets have had the chance to claim its fingers. */
   fireLogicalEvents(event: KroTouchEvent): void {
     const key = KroTouchManager.HOVER_TOUCH_KEY
     if (event.type === 'touchstart') {
       if (!event.isTouchHoldBlocked()) {
         this.processAssociatedTouchAttempt(event, key, this.HoverStartInternal, this)
       }
-      // The second tap shall not zoom the page.
+      // Keeps the second tap from zooming the page.
       if (this._doubleTapTimer.isRunning()) event.preventDefault()
     } else if (event.type === 'touchmove') this.processAssociatedTouchMove(event, key)
     else if (event.type === 'touchend') {
@@ -199,7 +202,7 @@ export class KroTouchManager extends TouchClaims {
     this._firstTapObj = undefined
   }
 
-  /** The finger will be held, unless something happens to it. */
+  /** The finger counts as held after a while, unless it moves or is lifted before that. */
   HoverStartInternal(_event: KroTouchEvent, touch: KroTouch): void {
     this._holdCandidate = touch.identifier
     this._holdTimer.reset()
@@ -211,7 +214,7 @@ export class KroTouchManager extends TouchClaims {
     this._holdTimer.reset()
   }
 
-  /** Takes the finger from all who have claimed it without blocking the hold. */
+  /** Makes the finger a held one, and takes it away from the widgets that have claimed it without blocking the hold. */
   startTouchHold(): void {
     const touchId = this._holdCandidate
     const info = this.getTouchInfo(touchId)
@@ -249,8 +252,8 @@ export class KroTouchManager extends TouchClaims {
   }
 
   /**
-   * Something else may have come under a finger that rests: the browser tells that of a mouse alone. Answers whether a
-   * finger is held.
+   * Checks whether the object under a held finger has changed, which the browser reports only for a mouse. Returns
+   * whether a finger is held.
    */
   followDrawing(): boolean {
     const held = [...this._touchMap.values()].filter(isHeld)
@@ -264,7 +267,7 @@ export class KroTouchManager extends TouchClaims {
     return held.length > 0
   }
 
-  /** Leaves what was hovered last: that may have moved away from under the finger. */
+  /** Leaves the object that was hovered last, which may have moved away from under the finger. */
   HoverEndInternal(event: KroTouchEvent | undefined, touch: KroTouch): void {
     const info = this.getTouchInfo(touch.identifier)!
     const { currentObj, prevHoverObj } = info
@@ -277,12 +280,15 @@ export class KroTouchManager extends TouchClaims {
     event?.preventDefault()
   }
 
-  /** Breaks off what a held finger does. What the finger does then does not count. */
+  /** Cancels what the held fingers are doing. Whatever they do after that is ignored. */
   cancelTouchHold(): void {
     for (const touchId of this.getTouchIdsForObj(KroTouchManager.HOVER_TOUCH_KEY)) this._loseTouch(touchId)
   }
 
-  /** Fingers may come up unheard, as when somebody has stopped the event. */
+  /**
+   * Removes the fingers that are not among the known ones. Their end may have been missed, for example because a
+   * listener stopped the event.
+   */
   _loseTouches(known: readonly KroTouch[]): void {
     for (const touchId of this._touchMap.keys()) {
       if (!TouchClaims.getTouchById(touchId, known)) this._loseTouch(touchId)

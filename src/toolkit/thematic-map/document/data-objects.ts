@@ -21,7 +21,7 @@ import type { KroThematicMap } from '../thematic-map.ts'
 import type { MapRow } from './map-row.ts'
 import { readNumber } from './settings.ts'
 
-/** Makes what draws the rows of a document. */
+/** Creates and updates the objects that draw the rows of a document. */
 export class DataObjectReader implements RowReader {
   readonly #map: KroThematicMap
   readonly #drawing: MapDrawing
@@ -34,7 +34,7 @@ export class DataObjectReader implements RowReader {
     this.#states = states
   }
 
-  /** All rows of a layer open the same popups of the page. One that is aligned to a style stands beside its row. */
+  /** Reads the popups that all rows of a layer open. A popup that is aligned to a style is placed beside its row. */
   startLayer(layer: KroXmlNode): void {
     const [styles] = layer.getElementsByTagName('styles') ?? []
     this.#popups = (layer.getElementsByTagName('spb') ?? []).map(node => {
@@ -60,7 +60,7 @@ export class DataObjectReader implements RowReader {
     return image
   }
 
-  /** A city, the middle of an area, or a point of the map. */
+  /** Returns the position of a city, the centre of an area, or the given point of the map. */
   #findPlace(row: MapRow, layerName: string): KroPoint | undefined {
     const { areaId } = row
     if (areaId) {
@@ -83,7 +83,7 @@ export class DataObjectReader implements RowReader {
     return new KroMarker(this.#map.getContext(), this.#findShape(row), ...box, undefined, scaleX, scaleY)
   }
 
-  /** Pictures, a shape of the toolkit's own, or one that the document defines. */
+  /** Returns pictures, a built-in shape, or one that the document defines. */
   #findShape(row: MapRow): MarkerShape {
     if (row.get('source')) {
       return ['source', 'sourceSelected', 'sourceHover', 'sourceHoverSelected'].map(
@@ -156,7 +156,7 @@ export class DataObjectReader implements RowReader {
     return row.getLook('labelDisplay') === 'on' ? row.getLook('label') : undefined
   }
 
-  /** "France: 12%", or what there is of it. */
+  /** Returns a text such as "France: 12%", or the part of it that is available. */
   #findTip(obj: KroMapDataObject, row: MapRow): string | undefined {
     const { places, settings } = this.#drawing
     const { tooltips, mapName } = settings

@@ -10,7 +10,7 @@ import { project } from '../projections.ts'
 import { MapElement } from './map-element.ts'
 
 /**
- * Makes the document that a map is drawn from:
+ * Creates the document that a map is drawn from:
  *
  *     <md>
  *       <mapProperties baseMapName="usa" zooming="auto">
@@ -25,11 +25,12 @@ import { MapElement } from './map-element.ts'
  *       </layers>
  *     </md>
  *
- * What a row says of its looks begins with the id of its style element, which tells an area from a marker. A host may write
- * such a document as a text; to write and to read it would take a third of the time that a map takes.
+ * The names of the attributes for the look of a row begin with the id of its style element, which tells an area from a
+ * marker. A host may also pass such a document as a text. Here its elements are created directly, since writing and
+ * parsing a text would take a third of the time that a map takes.
  */
 export const KroThematicMapJsonToXmlConverter = {
-  /** The root element of a custom base map goes into the document. A still map, as on a canvas, has no transitions. */
+  /** `basemap` is the root element of a custom base map. A still map, as on a canvas, has no transitions. */
   convertJsonToXml(
     data: ThematicMapData,
     options: ThematicMapOptions,
@@ -151,7 +152,7 @@ function commonOf({ clientId, _rowKey, location, action }: MapDataItem) {
   return { clientId, rowKey: textOf(_rowKey), id: location, hasAction: !!actionText, action: actionText }
 }
 
-/** Nothing for an item without a place, and for one that the map does not show. */
+/** Returns undefined for an item without coordinates, or at a place that the map does not show. */
 function placeOf({ x, y }: MapDataItem, baseMap = 'world'): { x: string; y: string } | undefined {
   const [longitude, latitude] = [KroMath.numberIn(x), KroMath.numberIn(y)]
   if (longitude === undefined || latitude === undefined) return undefined
@@ -181,12 +182,12 @@ function toSeconds(milliseconds: number | undefined): number | undefined {
   return milliseconds === undefined ? undefined : milliseconds / 1000
 }
 
-/** Texts, since a key, a label or an action may be 0. */
+/** Converts a value to a text, since a key, label or action of 0 would be left out. */
 function textOf(value: string | number | null | undefined): string | undefined {
   return value === undefined || value === null ? undefined : String(value)
 }
 
-/** For the user. A whole number may be that of a shop, and stays as it is. */
+/** Formats a value for the user. A whole number may identify something, such as a shop, and stays as it is. */
 function write(value: string | number | null | undefined): string | undefined {
   const isFraction = typeof value === 'number' && !Number.isInteger(value)
   return isFraction ? KroNumberText.writePlain(value) : textOf(value)

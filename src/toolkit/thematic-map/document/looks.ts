@@ -13,15 +13,18 @@ import { KroMapDataMarker } from '../objects/data-marker.ts'
 import { KroMapArea } from '../objects/map-area.ts'
 import { LabelStyle } from '../objects/map-label.ts'
 
-/** How an area looks, or a marker. */
+/** The look of an area or a marker. */
 export interface Look {
   fill: KroFill
   stroke: KroSolidStroke
-  /** The border of the tip. */
+  /** The border colour of the tooltip. */
   color: string | undefined
 }
 
-/** What the inline styles of documents stand for. What looks the same has the same paints, and is not painted again. */
+/**
+ * Converts the inline styles of documents to paints. Equal styles share their paints, so that objects whose look has
+ * not changed are not repainted.
+ */
 export class Looks {
   readonly #context: KroContext
   readonly #areas = new KroPaintBox<Look>()
@@ -51,7 +54,7 @@ export class Looks {
     })
   }
 
-  /** A gradient is that of one marker. */
+  /** A gradient depends on the marker, so it is not shared. */
   ofMarker(style: string, marker: KroMarker): Look {
     const look = this.#markers.get(style, () => {
       const css = new KroCSSStyle(style)

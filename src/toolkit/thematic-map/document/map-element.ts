@@ -3,7 +3,7 @@ import { KroObj, KroXmlNode } from '#toolkit'
 /** An attribute whose value is missing, empty, 0 or false is left out. */
 type Attributes = Record<string, string | number | boolean | null | undefined>
 
-/** An element of a document that has never been a text. */
+/** An element of a document that was created directly, not parsed from a text. */
 export class MapElement extends KroXmlNode {
   readonly #name: string
   readonly #attributes: Attributes

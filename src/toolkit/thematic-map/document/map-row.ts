@@ -8,7 +8,7 @@ const KINDS = new Map<string | undefined, Kind>([
   ['image', 'image'],
 ])
 
-/** What a shape has for good. */
+/** What cannot be changed once a shape has been created. */
 const LASTING = ['x', 'y', 'source', 'sourceSelected', 'sourceHover', 'sourceHoverSelected']
 const LASTING_LOOKS = ['shapeType', 'scaleX', 'scaleY', 'url'] as const
 
@@ -24,7 +24,7 @@ const LOOKS = [
 ] as const
 type LookName = (typeof LOOKS)[number]
 
-/** The element that rows of one kind share. The names of what they say of their looks begin with its id. */
+/** The style element that rows of one kind share. The names of their look attributes begin with its id. */
 interface RowStyle {
   element: KroXmlNode
   kind: Kind
@@ -38,10 +38,10 @@ function readStyle(element: KroXmlNode): RowStyle | undefined {
   return kind && { element, kind, names }
 }
 
-/** One row of a data layer, as the document has it. */
+/** One row of a data layer in a document. */
 export class MapRow {
   readonly rowKey: string | undefined
-  /** The area or city that the row is about. */
+  /** The area or city that the row refers to. */
   readonly areaId: string | undefined
   readonly isSelected: boolean
   readonly isDrilled: boolean
@@ -57,7 +57,7 @@ export class MapRow {
     this.#style = style
   }
 
-  /** The rows of a layer that have a style. */
+  /** Returns the rows of a layer that have a style. */
   static readAll(layer: KroXmlNode): MapRow[] {
     const [styles] = layer.getElementsByTagName('styles') ?? []
     const byId = new Map(styles?.getChildNodes().map(style => [style.getAttribute('id'), readStyle(style)]))
@@ -79,12 +79,12 @@ export class MapRow {
     return this.#node.getAttribute(name)
   }
 
-  /** What the row says of its looks. */
+  /** Returns an attribute for the look of the row. */
   getLook(name: LookName): string | undefined {
     return this.#node.getAttribute(this.#style.names[name])
   }
 
-  /** Rows of two documents with the same key can have the same shape. */
+  /** Rows of two documents that have the same key can be drawn by the same shape. */
   getKey(): string {
     const parts = [this.kind, this.rowKey, this.areaId, this.get('clientId')]
     if (this.kind !== 'area') {

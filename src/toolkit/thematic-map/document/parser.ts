@@ -18,7 +18,7 @@ import { DataObjectReader } from './data-objects.ts'
 import { MapRow } from './map-row.ts'
 import { readNumber } from './settings.ts'
 
-/** Reads a document into a drawing: first what the map is made of, then the data on it. */
+/** Reads a document into a drawing: first the map itself, then the data on it. */
 export class KroThematicMapParser extends KroObj {
   declare _tmap: KroThematicMap
   declare _drawing: MapDrawing
@@ -35,7 +35,7 @@ export class KroThematicMapParser extends KroObj {
     this._root = root
   }
 
-  /** The map itself has parts of its own. */
+  /** Reads the layers of the map, and areas and pictures that the document itself defines. */
   ParseMapHierarchy(): void {
     const { areaLayers } = this._drawing
     const [hierarchy] = this._root.getElementsByTagName('mapHierarchy') ?? []
@@ -44,7 +44,7 @@ export class KroThematicMapParser extends KroObj {
     const ownLayers = new Set(entries.filter(isNamed('customLayer')).map(node => node.getAttribute('id')))
     for (const node of entries) {
       if (node.getName() === 'customLayer' || node.getName() === 'pointLayer') continue
-      // The last one stands at the top.
+      // The last layer in the document is the top one.
       areaLayers.unshift(this._newAreaLayer(node, ownLayers))
     }
     for (const node of this._root.getChildNodes()) {
@@ -76,7 +76,7 @@ export class KroThematicMapParser extends KroObj {
     return region?.getAttribute(name)
   }
 
-  /** Areas that come with the document. */
+  /** Reads the areas that the document itself defines for a layer. */
   _parseCustomRegions(node: KroXmlNode): void {
     const layer = this._drawing.getLayer(node.getAttribute('id'))
     if (!(layer instanceof KroMapAreaLayer)) return
@@ -97,7 +97,7 @@ export class KroThematicMapParser extends KroObj {
     })
   }
 
-  /** Pictures with points on them, as far as they are meant for this map. */
+  /** Reads the pictures and points of a custom base map, if it is the one that this map uses. */
   _parseCustomBasemap(basemap: KroXmlNode): void {
     const { mapName } = this._drawing.settings
     if (basemap.getAttribute('id') !== mapName) return
@@ -121,8 +121,8 @@ export class KroThematicMapParser extends KroObj {
   }
 
   /**
-   * What the drawing has of the data already goes on; what the document lacks goes. Of another drawing the data take over
-   * what is selected.
+   * Updates the data layers that the drawing already has, and removes those that are missing from the document. From
+   * the data layers of another drawing, only the selection is taken over.
    */
   ParseDataLayers(formerDrawing?: MapDrawing): void {
     this._drawing.looks.startDocument()
@@ -141,7 +141,7 @@ export class KroThematicMapParser extends KroObj {
     }
   }
 
-  /** Data that name no layer of the map lie on one of their own. */
+  /** Returns the map layer that data are on. Data that do not name an existing one get a layer of their own. */
   _findMapLayer(node: KroXmlNode): KroMapLayer | undefined {
     const id = node.getAttribute('id')
     const known = this._drawing.getLayer(id)

@@ -2,21 +2,21 @@ import { KroCSSStyle, type KroXmlNode } from '#toolkit'
 
 export type DrillMode = 'none' | 'single' | 'multiple'
 
-/** What a document says of the map as a whole. Durations are seconds. */
+/** The settings of a document for the map as a whole. Durations are in seconds. */
 export interface MapSettings {
   /** The name of the base map. */
   mapName: string
   /** Whether the base map comes with the document. */
   isCustom: boolean
-  /** "auto" names the place before the text of the data, "none" shows no tips. */
+  /** "auto" puts the name of the place before the text of the data, "none" shows no tooltips. */
   tooltips: string | undefined
-  /** Nothing is painted behind the map with "none". */
+  /** With "none", nothing is painted behind the map. */
   backgroundColor: string | undefined
   canPan: boolean
   canZoom: boolean
-  /** Whether the map begins with what the data are about. */
+  /** Whether the map initially shows only the region of the data. */
   startsAtData: boolean
-  /** Where the map begins instead: how far it is moved, and by how much it is enlarged. */
+  /** An initial position and zoom, which take precedence over `startsAtData`. */
   start: { x: number; y: number; zoom: number } | undefined
   animationOnDisplay: string | undefined
   animationOnMapChange: string | undefined
@@ -55,7 +55,7 @@ export function readSettings(root: KroXmlNode): MapSettings {
   }
 }
 
-/** The number that a text begins with. */
+/** Returns the number that a text begins with. */
 export function readNumber(text: string | undefined): number | undefined {
   const number = Number.parseFloat(text ?? '')
   return Number.isNaN(number) ? undefined : number

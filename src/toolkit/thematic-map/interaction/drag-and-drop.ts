@@ -4,12 +4,12 @@ import { KroAbstractPanZoomComponent } from '../pan-zoom/pan-zoom-component.ts'
 import type { KroThematicMapDropTarget } from './drop-target.ts'
 
 /**
- * What a page that has drag and drop of its own asks of a map. The rows of selected data can be dragged away, and areas
- * take what is dropped on them. Points are those of the stage.
+ * The drag and drop methods of a map, for pages that implement drag and drop themselves. The rows of selected data can
+ * be dragged, and areas accept drops. Points are in the coordinates of the stage.
  */
 export abstract class DragAndDropMap extends KroAbstractPanZoomComponent {
   declare _drawing: MapDrawing | undefined
-  /** What was under the drag last. */
+  /** The target that was last under the drag. */
   declare _dropTarget: KroThematicMapDropTarget | undefined
 
   abstract getEventHandler(): KroEventManager
@@ -18,7 +18,7 @@ export abstract class DragAndDropMap extends KroAbstractPanZoomComponent {
     return this.getEventHandler().DragSource!
   }
 
-  /** The id of the data layer under the pointer, when the page takes drags from it. */
+  /** Returns the id of the data layer under the pointer if the page accepts drags from it. */
   isDragAvailable(_x: number, _y: number, clientIds: readonly unknown[]): unknown {
     return this._getDragSource().isDragAvailable(clientIds) ?? false
   }
@@ -51,7 +51,7 @@ export abstract class DragAndDropMap extends KroAbstractPanZoomComponent {
     this._getDragSource().dragDropEnd()
   }
 
-  /** The id of the layer whose area lies under the drag. */
+  /** Returns the id of the layer whose area is under the drag. */
   acceptDrag(x: number, y: number): string | undefined {
     const point = this._toContent(x, y)
     const targets = this._drawing?.areaLayers.map(layer => layer.getDropTarget()) ?? []

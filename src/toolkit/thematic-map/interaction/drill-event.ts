@@ -1,6 +1,6 @@
 import { KroBaseComponentEvent, KroObj } from '#toolkit'
 
-/** The user opens areas of a map, or closes them again. */
+/** Fired when the user opens areas of a map, or closes them again. */
 export class KroMapDrillEvent extends KroBaseComponentEvent {
   static readonly TYPE = 'drill'
   static readonly DRILL_UP = 0
@@ -24,7 +24,7 @@ export class KroMapDrillEvent extends KroBaseComponentEvent {
     return this._drillType
   }
 
-  /** The keys of the rows whose areas are open after it. */
+  /** Returns the keys of the rows whose areas are open after the event. */
   getDisclosed(): unknown[] | undefined {
     return this._disclosed
   }

@@ -2,10 +2,13 @@ import { KroRectangle } from '#toolkit'
 import type { MapDrawing } from '../drawing.ts'
 import type { KroMapAreaLayer } from '../layers/area-layer.ts'
 
-/** Has areas of a map stand for themselves, or for what lies within them. The map shows it with its next step. */
+/**
+ * Opens areas of a map, which replaces them by the areas within them, and closes them again. The changes take effect
+ * when the map is next updated.
+ */
 export class Drilling {
   readonly #drawing: MapDrawing
-  /** What the next step is about: what has been selected, or where the last step has led. */
+  /** The areas that the next step applies to: those that were selected last, or that the last step has led to. */
   #layer: KroMapAreaLayer | undefined
   #areaIds: readonly string[] = []
 
@@ -18,7 +21,7 @@ export class Drilling {
     this.#areaIds = areaIds
   }
 
-  /** Opens what the data say. */
+  /** Opens the areas that the data specify. */
   followData(): void {
     for (const layer of this.#drawing.areaLayers) {
       for (const dataLayer of layer.getDataLayers()) {
@@ -29,7 +32,7 @@ export class Drilling {
     }
   }
 
-  /** Answers the box of what it opens. */
+  /** Returns the box of the areas that it opens. */
   down(): KroRectangle | undefined {
     const [layer, areaIds] = [this.#layer, this.#areaIds]
     if (!layer?.getNeighbour(1) || !areaIds.length) return undefined
@@ -47,7 +50,7 @@ export class Drilling {
     const child = layer.getNeighbour(1)
     if (!child) return
     layer.setDrilled(areaIds, true)
-    // The way back needs no new selection.
+    // So the way back needs no new selection.
     this.select(
       child,
       areaIds.flatMap(id => layer.getChildrenForArea(id)[0] ?? []),

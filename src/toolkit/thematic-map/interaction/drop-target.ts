@@ -6,7 +6,7 @@ import { strokeAt } from '../objects/paints.ts'
 const FILL = new KroSolidFill('#6DA7FF')
 const STROKE = new KroSolidStroke('#0098FF', 1, 1)
 
-/** Takes what is dropped on the areas of a layer, and shows the one under the pointer. Points are those of the base map. */
+/** Accepts drops on the areas of a layer, and highlights the one under the pointer. Takes points of the base map. */
 export class KroThematicMapDropTarget extends KroDropTarget {
   declare _areaLayer: KroMapAreaLayer
   declare _dropSite: KroMapArea | undefined
@@ -17,7 +17,9 @@ export class KroThematicMapDropTarget extends KroDropTarget {
     this._areaLayer = areaLayer!
   }
 
-  /** Whatever a drag offers, an area takes it. A layer without an id of its own answers its name: nothing would be a no. */
+  /**
+   * An area accepts every drag. Returns the layer's id or else its name, since an empty result would refuse the drop.
+   */
   override acceptDrag(x: number, y: number): string | undefined {
     const area = this._findArea(x, y)
     if (area !== this._dropSite) this._show(area)

@@ -21,15 +21,15 @@ import { KroMapArea } from '../objects/map-area.ts'
 import type { KroThematicMap } from '../thematic-map.ts'
 import { KroMapDrillEvent } from './drill-event.ts'
 
-/** What input means on a map. Each data layer has a selection of its own. One finger moves the map, two zoom it. */
+/** Handles the input of a map. Each data layer has its own selection. One finger moves the map, two zoom it. */
 export class KroThematicMapEventManager extends KroEventManager {
-  /** Under these keys fingers are claimed. */
+  /** The keys under which touches are claimed. */
   static readonly PAN_TOUCH_KEY = 'panTouch'
   static readonly ZOOM_TOUCH_KEY = 'zoomTouch'
 
   declare _tmap: KroThematicMap
   declare _isZooming: boolean
-  /** How far the fingers that zoom have been from each other, and where the one has been that moves the map. */
+  /** The last distance between the fingers that zoom, and the last touch of the finger that moves the map. */
   declare _lastDistance: number | undefined
   declare _lastPan: KroTouch | undefined
 
@@ -49,7 +49,7 @@ export class KroThematicMapEventManager extends KroEventManager {
     if (obj instanceof KroMapDataObject) this._fireSelection(obj.getDataLayer())
   }
 
-  /** The event names the layer whose selection has changed. */
+  /** Fires an event with the id of the layer whose selection has changed. */
   _fireSelection(layer: KroMapDataLayer): void {
     const selection = layer.getSelectionHandler()!.getSelection()
     const event = new KroSelectionEvent(selection.map(obj => obj.getId()))
@@ -58,7 +58,7 @@ export class KroThematicMapEventManager extends KroEventManager {
     this.FireEvent(event)
   }
 
-  /** As a click beside all areas does. */
+  /** Clears all selections, as a click beside the areas does. */
   clearSelections(isMultiSelect: boolean): void {
     for (const layer of this._tmap.getDataLayers()) {
       if (layer.getSelectionHandler()?.processClick(undefined, isMultiSelect)) this._fireSelection(layer)
@@ -73,7 +73,7 @@ export class KroThematicMapEventManager extends KroEventManager {
   }
 
   override OnTouchClick(event: KroComponentTouchEvent): void {
-    // A map keeps what is still there.
+    // An object that is still in the data stays on the map, so this one has been removed.
     if (event.targetObj?.isOnStage() === false) return
     const obj = this.GetLogicalObject(event.targetObj)
     if (!obj) this.clearSelections(false)
@@ -81,7 +81,7 @@ export class KroThematicMapEventManager extends KroEventManager {
     this._act(obj)
   }
 
-  /** Leads to where the object points, or tells the page of its action. */
+  /** Opens the destination of the object, or reports its action to the page. */
   _act(obj: LogicalObject | undefined): void {
     if (!(obj instanceof KroMapDataObject)) return
     const destination = obj.getDestination()
@@ -102,7 +102,7 @@ export class KroThematicMapEventManager extends KroEventManager {
     this._drill(this.GetLogicalObject(event.target))
   }
 
-  /** The two taps may have taken the object out of a selection of several. */
+  /** In a selection of several, the two taps may have deselected the object again. */
   override OnTouchDblClick(event: KroComponentTouchEvent): void {
     const obj = this.GetLogicalObject(event.targetObj)
     if (this._isDrillable(obj)) this.ProcessSelectionEventHelper(obj, false)
@@ -113,7 +113,7 @@ export class KroThematicMapEventManager extends KroEventManager {
     return !!this.getSelectionHandler(obj) && (this._tmap.getDrillMode() ?? 'none') !== 'none'
   }
 
-  /** Opens what has been selected. What lies in an opened area and has no data closes that. */
+  /** Opens the selected areas. On an area without data inside an opened one, closes that one. */
   _drill(obj: LogicalObject | undefined): void {
     const { DRILL_DOWN, DRILL_UP } = KroMapDrillEvent
     if (this._isDrillable(obj)) this.FireEvent(new KroMapDrillEvent(DRILL_DOWN))
@@ -141,7 +141,7 @@ export class KroThematicMapEventManager extends KroEventManager {
     this._leave(this.GetLogicalObject(event.targetObj))
   }
 
-  /** Data that cannot be selected show that they are under the pointer, too. */
+  /** Data that cannot be selected have a hover effect, too. */
   _enter(obj: LogicalObject | undefined): void {
     if (!this.getSelectionHandler(obj)) obj?.showHoverEffect?.()
     if (obj instanceof KroMapDataObject) this._tmap.setEventClientId(obj.getDataLayer().getClientId())
@@ -151,13 +151,13 @@ export class KroThematicMapEventManager extends KroEventManager {
     if (!this.getSelectionHandler(obj)) obj?.hideHoverEffect?.()
   }
 
-  /** What is no longer on the map has no focus. */
+  /** An object that is no longer on the map cannot have the focus. */
   override getFocus(): KroKeyboardNavigable | undefined {
     const focus = super.getFocus()
     return focus instanceof KroMapDataObject && focus.isShown() ? focus : undefined
   }
 
-  /** The first key that moves the focus shows where it is. */
+  /** The first navigation key does not move the focus, but shows where it is. */
   override OnKeyDown(event: KroKeyboardEvent): void {
     const handler = this.KeyboardHandler
     if (!handler) return
@@ -199,7 +199,7 @@ export class KroThematicMapEventManager extends KroEventManager {
     this.TouchManager!.saveProcessedTouch(touch.identifier, key, undefined, key, key, move, end, this)
   }
 
-  /** One finger alone is left to the page, unless it moves the map. */
+  /** A single finger is left to the page, unless it moves the map. */
   ZoomStartTouch(event: KroTouchEvent, touch: KroTouch): void {
     const key = KroThematicMapEventManager.ZOOM_TOUCH_KEY
     const count = this.TouchManager!.getTouchIdsForObj(key).length
@@ -208,7 +208,7 @@ export class KroThematicMapEventManager extends KroEventManager {
     if (count === 1) event.preventDefault()
   }
 
-  /** The map grows as the fingers part. What lies between them stays there. */
+  /** Zooms the map as the fingers move apart or together. The point between them stays in place. */
   ZoomMoveTouch(event: KroTouchEvent): void {
     const manager = this.TouchManager!
     const touchIds = manager.getTouchIdsForObj(KroThematicMapEventManager.ZOOM_TOUCH_KEY)
@@ -241,7 +241,7 @@ export class KroThematicMapEventManager extends KroEventManager {
     event.preventDefault()
   }
 
-  /** A finger that trembles taps. */
+  /** A finger that hardly moves is a tap. */
   PanMoveTouch(event: KroTouchEvent, touch: KroTouch): void {
     const touchIds = this.TouchManager!.getTouchIdsForObj(KroThematicMapEventManager.PAN_TOUCH_KEY)
     if (this._isZooming || touchIds.length !== 1) return
@@ -252,7 +252,7 @@ export class KroThematicMapEventManager extends KroEventManager {
     this._tmap.getPanZoomCanvas().handleTouchPanMove(touch.pageX - last.pageX, touch.pageY - last.pageY)
   }
 
-  /** Another finger goes on from where it is now. */
+  /** Another finger continues from its current position. */
   PanEndTouch(): void {
     this._lastPan = undefined
     this._tmap.getPanZoomCanvas().handleTouchPanEnd()

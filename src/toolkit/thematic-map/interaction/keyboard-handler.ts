@@ -8,8 +8,8 @@ import type { KroThematicMapEventManager } from './event-manager.ts'
 const { CLOSE_BRACKET, ENTER, NUMPAD_ZERO, OPEN_BRACKET, SPACE, ZERO } = KroKeyboardEvent
 
 /**
- * The keys of a map, beside those that move and zoom it: arrows lead from area to area, brackets to the markers and
- * back, Enter opens an area.
+ * Handles the keys of a map, in addition to those that move and zoom it: arrows lead from area to area, brackets to the
+ * markers and back, and Enter opens an area.
  */
 export class KroThematicMapKeyboardHandler extends KroPanZoomCanvasKeyboardHandler {
   declare _tmap: KroThematicMap
@@ -28,7 +28,7 @@ export class KroThematicMapKeyboardHandler extends KroPanZoomCanvasKeyboardHandl
     return super.isNavigationEvent(event) || event.keyCode === OPEN_BRACKET || event.keyCode === CLOSE_BRACKET
   }
 
-  /** With the control key the focus moves alone. */
+  /** With the control key, only the focus moves. */
   override isSelectionEvent(event: KroKeyboardEvent): boolean {
     return this.isNavigationEvent(event) && !event.ctrlKey
   }
@@ -37,7 +37,7 @@ export class KroThematicMapKeyboardHandler extends KroPanZoomCanvasKeyboardHandl
     return event.keyCode === SPACE && !!event.ctrlKey
   }
 
-  /** What the map does with a key, the page does not. */
+  /** Keys that the map handles are not passed on to the page. */
   override processKeyDown(event: KroKeyboardEvent): KroKeyboardNavigable | undefined {
     const { keyCode, ctrlKey, shiftKey, altKey } = event
     const focus = this._eventManager.getFocus()
@@ -60,7 +60,7 @@ export class KroThematicMapKeyboardHandler extends KroPanZoomCanvasKeyboardHandl
     return undefined
   }
 
-  /** Leads from an area to the nearest marker, or from a marker to the nearest area. */
+  /** Moves the focus from an area to the nearest marker, or from a marker to the nearest area. */
   _changeKind(event: KroKeyboardEvent): KroKeyboardNavigable | undefined {
     const focus = this._eventManager.getFocus()
     const leadsToMarkers = event.keyCode === CLOSE_BRACKET

@@ -9,43 +9,43 @@ import type { KroThematicMap } from '../thematic-map.ts'
 import type { MapChange } from './map-change.ts'
 import { KroMapLayer } from './map-layer.ts'
 
-/** What a layer shows, by the ids of its areas. */
+/** What a layer consists of, by the ids of its areas. */
 export interface AreaTables {
   outlines: Record<string, string>
   names?: PlaceNames
   labelInfo?: Record<string, LabelInfo>
-  /** What lies within each area, joined by commas. */
+  /** The ids of the areas within each area, joined by commas. */
   children?: Record<string, string>
 }
 
 export interface AreaLayerOptions {
   clientId?: string
-  /** "off" shows no names, "on" all, anything else leaves out those of areas that have a marker. */
+  /** "off" shows no names, "on" all. Any other value omits the names of areas that have a marker. */
   labelDisplay?: string
   labelType?: string
   labelStyle: LabelStyle
   look: Look
-  /** The transition that brings the layer in. */
+  /** The transition with which the layer appears. */
   animation?: string
 }
 
 /**
- * The areas of one layer of a base map. It draws those without data itself; the others belong to their data layers as
- * long as these have them.
+ * The areas of one layer of a base map. This class draws the areas without data. The others are drawn by their data
+ * layers, as long as they have data.
  */
 export class KroMapAreaLayer extends KroMapLayer {
   declare _options: AreaLayerOptions
   declare _tables: AreaTables
-  /** Those that have been drawn here. */
+  /** The areas that this layer has created. */
   declare Areas: Map<string, KroMapArea>
-  /** Those that are to be seen, where not all are. */
+  /** The ids of the areas that are shown, except in the top layer, which shows all. */
   declare _disclosed: Set<string>
-  /** Those that show what lies within them. */
+  /** The ids of the areas that are replaced by the areas within them. */
   declare _drilled: Set<string>
-  /** Those of which the next `render` shows something else. */
+  /** The ids of the areas that the next `render` has to update. */
   declare _outdated: Set<string>
   declare _isFilled: boolean
-  /** Whether one area of the data is all that is to be seen. */
+  /** Whether a single area with data is all that is shown. */
   declare _isIsolated: boolean
   declare _dropTarget: KroThematicMapDropTarget
 
@@ -75,7 +75,7 @@ export class KroMapAreaLayer extends KroMapLayer {
     return this._dropTarget
   }
 
-  /** Those without data. */
+  /** Returns the areas without data that are shown. */
   getShownAreas(): KroMapArea[] {
     return [...this.Areas.values()].filter(area => area.isShown())
   }
@@ -89,7 +89,7 @@ export class KroMapAreaLayer extends KroMapLayer {
     return find(this._tables.names, id)?.[type === 'short' ? 0 : 1] ?? undefined
   }
 
-  /** Where names of small areas can stand outside of them. */
+  /** Returns the boxes beside small areas in which their names can be placed. */
   getPlacesBeside(): Box[] {
     return Object.values(this._tables.labelInfo ?? {}).flatMap(([, ...beside]) => beside.map(([box]) => box))
   }
@@ -98,13 +98,13 @@ export class KroMapAreaLayer extends KroMapLayer {
     return find(this._tables.children, id)?.split(',') ?? []
   }
 
-  /** A new outline of the area. */
+  /** Returns a new shape of the area. */
   getAreaShape(id: string): KroMapArea | undefined {
     const outline = find(this._tables.outlines, id)
     return outline ? new KroMapArea(this._tmap.getContext(), outline, id) : undefined
   }
 
-  /** What tells the layer from others, where it is shown as a whole. */
+  /** Returns an object that identifies the layer, or undefined if it is not shown as a whole. */
   getGround(): object | undefined {
     return this.getDataLayers().some(layer => layer.isIsolated()) ? undefined : this._tables.outlines
   }
@@ -125,20 +125,20 @@ export class KroMapAreaLayer extends KroMapLayer {
     return this._drilled.has(id!)
   }
 
-  /** A marker in a city belongs to no area. */
+  /** A marker in a city belongs to no area, so it is shown as soon as any area of the layer is. */
   override isToBeSeen(id: string | undefined): boolean {
     if (this.isDrilled(id)) return false
     if (this._isTop()) return true
     return find(this._tables.outlines, id) ? this._disclosed.has(id!) : this._disclosed.size > 0
   }
 
-  /** The layer that this one is drilled into, or by -1 the one that it lies in. */
+  /** Returns the layer that this one is drilled into or, with -1, the one above it. */
   getNeighbour(distance: 1 | -1): KroMapAreaLayer | undefined {
     const { areaLayers } = this._drawing
     return areaLayers[areaLayers.indexOf(this) + distance]
   }
 
-  /** Has areas show what lies within them, or has them stand for it again. */
+  /** Replaces areas by the areas within them, or restores them. */
   setDrilled(ids: Iterable<string>, isDrilled: boolean): void {
     const child = this.getNeighbour(1)
     for (const id of ids) {
@@ -161,7 +161,7 @@ export class KroMapAreaLayer extends KroMapLayer {
     return [...this._drilled]
   }
 
-  /** While data come and go, the areas beneath them are to be seen. */
+  /** While data are being replaced, the areas beneath them are shown. */
   setFilled(isFilled: boolean): void {
     this._isFilled = isFilled
     for (const layer of this.getDataLayers()) this.outdate(layer.getAreaIds())

@@ -4,7 +4,10 @@ import type { KroThematicMap } from '../thematic-map.ts'
 import { type AreaLayerOptions, KroMapAreaLayer } from './area-layer.ts'
 import type { MapChange } from './map-change.ts'
 
-/** The ground of a custom base map is a picture. Whatever size is shown, points on it count in that of the first. */
+/**
+ * A layer of a custom base map, whose background is a picture in several sizes. Points on it are in the coordinates of
+ * the first size, whichever one is shown.
+ */
 export class KroMapCustomAreaLayer extends KroMapAreaLayer {
   declare _images: PictureSize[]
   declare _image: KroImage | undefined

@@ -15,33 +15,33 @@ import type { KroThematicMap } from '../thematic-map.ts'
 import type { MapChange } from './map-change.ts'
 import type { KroMapLayer } from './map-layer.ts'
 
-/** Makes data objects of rows, and brings them in step with what their rows say now. */
+/** Creates the data objects of rows, and updates them when their rows have changed. */
 export interface RowReader {
-  /** Nothing for a row whose place the map does not know. */
+  /** Returns undefined if the map does not know the place of the row. */
   newObject(row: MapRow, layer: KroMapDataLayer): KroMapDataObject | undefined
   update(obj: KroMapDataObject, row: MapRow): void
 }
 
 const CONTAINERS = ['dataAreas', 'selection', 'points', 'labels', 'outlines'] as const
 
-/** The areas and markers of one collection. What draws a row lives on as long as the row is there. */
+/** The areas and markers of one collection. The object that draws a row is kept as long as the row exists. */
 export class KroMapDataLayer extends KroObj {
   declare _mapLayer: KroMapLayer
   declare _clientId: string
-  /** What the document has of the layer. */
+  /** The element of the layer in the document. */
   declare source: KroXmlNode
   /** In the order of the rows. */
   declare _entries: Map<string, { row: MapRow; obj: KroMapDataObject }>
-  /** By the ids of areas, and the ids that markers have. */
+  /** The areas by their ids, and the ids of the places that have markers. */
   declare _areas: Map<string, KroMapDataArea>
   declare _markedIds: Set<string>
-  /** Whether one area is all that is to be seen of the map. */
+  /** Whether a single area is all that is shown of the map. */
   declare _isIsolated: boolean
   declare _selectionHandler: KroSelectionHandler | undefined
   declare _toSelect: Marked
   declare _toDrill: Marked
 
-  // Each stands in the container of the drawing that has its name.
+  // Each of these is in the container of the drawing that has the same name.
   declare dataAreas: KroContainer
   declare selection: KroContainer
   declare points: KroContainer
@@ -88,7 +88,7 @@ export class KroMapDataLayer extends KroObj {
     return this.getAllObjects().filter(obj => obj instanceof KroMapDataArea)
   }
 
-  /** The markers and pictures. */
+  /** Returns the markers and pictures. */
   getDataObjects(): KroMapDataPoint[] {
     return this.getAllObjects().filter(obj => obj instanceof KroMapDataPoint)
   }
@@ -97,7 +97,7 @@ export class KroMapDataLayer extends KroObj {
     return this._areas.get(id)
   }
 
-  /** All areas that the data are about. */
+  /** Returns the ids of all places that the data refer to. */
   getAreaIds(): string[] {
     return [...this._areas.keys(), ...this._markedIds]
   }
@@ -110,7 +110,7 @@ export class KroMapDataLayer extends KroObj {
     return this._isIsolated
   }
 
-  /** Users can select one object, several, or none. */
+  /** Sets whether users can select one object, several or none. */
   setSelectionMode(mode: string | undefined): void {
     const type = KroSelectionHandler.typeOf(mode)
     if (type === this._selectionHandler?.getType()) return
@@ -124,8 +124,8 @@ export class KroMapDataLayer extends KroObj {
   }
 
   /**
-   * With the key of a row, its area alone is to be seen. The layer may take over from another one, which stays on the map
-   * for a while.
+   * With `isolatedRowKey`, only the area of that row is shown. `from` is the layer that this one replaces, which stays
+   * on the map during the transition.
    */
   setRows(
     rows: readonly MapRow[],
@@ -144,7 +144,7 @@ export class KroMapDataLayer extends KroObj {
     this._mapLayer.outdate([...formerIds, ...this.getAreaIds()].filter(hasChanged))
 
     this._toSelect = findMarked(kept, 'isSelected')
-    // A layer of another drawing has taken what was drilled with it.
+    // What was drilled in another drawing is lost with it, so here the marks of all rows count.
     const isSameMap = from._mapLayer === this._mapLayer
     this._toDrill = findMarked(isSameMap ? kept : kept.map(([row]) => [row, undefined]), 'isDrilled')
     if (from === this) {
@@ -159,7 +159,7 @@ export class KroMapDataLayer extends KroObj {
     }
   }
 
-  /** What draws a row lives on. Answers each row with what it was before. */
+  /** Keeps the objects of existing rows and creates those of new ones. Returns each row with its former state. */
   _drawRows(rows: readonly MapRow[], reader: RowReader, from: KroMapDataLayer): KeptRow[] {
     const former = from._entries
     this._entries = new Map()
@@ -190,7 +190,7 @@ export class KroMapDataLayer extends KroObj {
     return obj
   }
 
-  /** Shows what is to be seen of the data now. */
+  /** Shows and hides the data objects as required by the current state. */
   render(change: MapChange): void {
     for (const { obj } of this._entries.values()) {
       const isShown = this._isToBeSeen(obj)
@@ -206,7 +206,7 @@ export class KroMapDataLayer extends KroObj {
     return this._mapLayer.isToBeSeen(obj.getAreaId())
   }
 
-  /** Selects what the data say, once they have changed. */
+  /** Selects the rows that the data specify. Has an effect once after each change of the data. */
   selectMarked(): void {
     const { isComplete, rowKeys } = this._toSelect
     if (isComplete) this._selectionHandler?.clearSelection()
@@ -214,7 +214,7 @@ export class KroMapDataLayer extends KroObj {
     this._toSelect = NOTHING_MARKED
   }
 
-  /** The areas that the data want to show what lies within them, once they have changed. */
+  /** Returns the areas that the data specify as drilled, once after each change of the data. */
   takeAreasToDrill(): { isComplete: boolean; areaIds: string[] } {
     const { isComplete, rowKeys } = this._toDrill
     this._toDrill = NOTHING_MARKED
@@ -222,7 +222,7 @@ export class KroMapDataLayer extends KroObj {
     return { isComplete, areaIds: areas.map(obj => obj.getAreaId()!) }
   }
 
-  /** Selected areas grow with the map. Their shadow does not, since it is their container that is scaled. */
+  /** Selected areas are scaled with the map. Their shadow is not, since it is their container that is scaled. */
   _scaleSelection(zoom = 1): void {
     this.selection.setMatrix(new KroMatrix(this.getMap().getContext(), zoom, 0, 0, zoom))
   }
@@ -242,7 +242,7 @@ export class KroMapDataLayer extends KroObj {
     return names.map(name => this[name])
   }
 
-  /** The keys of all selected rows go with a drag. What is dragged is selected first. */
+  /** A drag transfers the keys of all selected rows. The dragged object is selected first. */
   __getDragTransferable(obj: KroMapDataObject): unknown[] | undefined {
     const handler = this._selectionHandler
     if (!handler) return undefined
@@ -264,7 +264,7 @@ KroObj.createSubclass(KroMapDataLayer, KroObj, 'KroMapDataLayer')
 type KeptRow = [row: MapRow, former: MapRow | undefined]
 
 interface Marked {
-  /** Whether all others are to lose the state. */
+  /** Whether all other rows lose the state. */
   isComplete: boolean
   rowKeys: unknown[]
 }
@@ -272,8 +272,8 @@ interface Marked {
 const NOTHING_MARKED: Marked = { isComplete: false, rowKeys: [] }
 
 /**
- * The rows that the data want to be selected, or drilled. What the user has done since counts for rows that were there
- * before, until the data say something else of one of them: then they count for all.
+ * Returns the rows that the data specify as selected or drilled. Rows that existed before keep the state that the user
+ * has given them, until the data change the state of one of them: then the data apply to all rows.
  */
 function findMarked(rows: readonly KeptRow[], mark: 'isSelected' | 'isDrilled'): Marked {
   const isComplete = rows.some(([row, former]) => former && former[mark] !== row[mark])

@@ -1,18 +1,20 @@
 import type { KroDisplayable } from '#toolkit'
 import type { MapDrawing } from '../drawing.ts'
 
-/** An area, a marker or the like, with all that belongs to it. */
+/** An area, a marker or the like, with everything that belongs to it. */
 export interface MapPart {
   isShown(): boolean
   show(): void
   hide(): void
-  /** Follows the map, as long as the part is shown. While the user zooms, what takes long may wait for the end. */
+  /**
+   * Adjusts the part to the zoom while it is shown. During a zoom gesture, slow updates may be postponed to its end.
+   */
   HandleZoomEvent(zoom: number, isZooming?: boolean): void
-  /** All that is seen of it. */
+  /** Returns all its visible parts. */
   getShownParts(): KroDisplayable[]
 }
 
-/** What comes and what goes when a map shows other parts. Between the two there may be a fade. */
+/** The parts that enter and leave when a map changes. They can be faded before the change ends. */
 export class MapChange {
   readonly #drawing: MapDrawing
   readonly entering = new Set<MapPart>()
@@ -34,12 +36,12 @@ export class MapChange {
     }
   }
 
-  /** Until then what goes stays where it is. */
+  /** Hides the parts that leave, which stay in place until then. */
   end(): void {
     for (const part of this.leaving) {
       const objects = part.getShownParts()
       part.hide()
-      // A fade leaves nothing of them, and they may come again.
+      // A fade leaves them transparent, but they may be shown again.
       for (const obj of objects) if (obj.getAlpha() !== 1) obj.setAlpha(1)
     }
     this.leaving.clear()

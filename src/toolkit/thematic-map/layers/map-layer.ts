@@ -4,12 +4,12 @@ import type { KroThematicMap } from '../thematic-map.ts'
 import type { KroMapDataLayer } from './data-layer.ts'
 import type { MapChange } from './map-change.ts'
 
-/** A layer of a map, with the data that lie on it. This one has no areas: its data are markers. */
+/** A layer of a map and the data on it. This base class has no areas, only markers. */
 export class KroMapLayer extends KroObj {
   declare _tmap: KroThematicMap
   declare _drawing: MapDrawing
   declare _layerName: string
-  /** By their ids, the lowest first. */
+  /** By id, from the bottom to the top. */
   declare _dataLayers: Map<string, KroMapDataLayer>
 
   constructor(tmap?: KroThematicMap, drawing?: MapDrawing, layerName?: string) {
@@ -48,27 +48,27 @@ export class KroMapLayer extends KroObj {
     this._dataLayers.set(layer.getClientId(), layer)
   }
 
-  /** It leaves the map at once. */
+  /** Removes the layer at once, without a transition. */
   removeDataLayer(layer: KroMapDataLayer): void {
     this._dataLayers.delete(layer.getClientId())
     this.outdate(layer.getAreaIds())
     layer.destroy()
   }
 
-  /** Has areas be shown anew by the next `render`. */
+  /** Makes the next `render` update the given areas. */
   outdate(_areaIds: Iterable<string>): void {}
 
-  /** Whether what stands in an area, or outside all of them, is to be seen. */
+  /** Whether the data of an area, or those outside of all areas, are to be shown. */
   isToBeSeen(_areaId: string | undefined): boolean {
     return true
   }
 
-  /** Whether the area shows what lies within it. */
+  /** Whether the area is replaced by the areas within it. */
   isDrilled(_areaId: string | undefined): boolean {
     return false
   }
 
-  /** Shows what has come since the last time, and hides what has gone. */
+  /** Shows what has been added since the last call, and hides what has been removed. */
   render(change: MapChange): void {
     for (const layer of this._dataLayers.values()) layer.render(change)
   }

@@ -10,7 +10,7 @@ import {
 import { type DataObjectArgs, KroMapDataObject } from './data-object.ts'
 import type { KroMapArea } from './map-area.ts'
 
-/** How an area looks that is selected, or under the pointer. */
+/** The look of an area that is selected or under the pointer. */
 export interface AreaStates {
   selected: KroSolidStroke
   hovered: KroSolidStroke
@@ -30,7 +30,7 @@ export class KroMapDataArea extends KroMapDataObject {
   declare Shape: KroMapArea
   declare _states: AreaStates
   declare _borderStroke: KroSolidStroke
-  /** Drawn above all areas, while this one is under the pointer, or shows what lies within it. */
+  /** The outline that is drawn above all areas while this one is under the pointer or drilled. */
   declare _hoverShape: KroMapArea | undefined
   declare _isHovered: boolean
   declare _isDrilled: boolean
@@ -46,7 +46,7 @@ export class KroMapDataArea extends KroMapDataObject {
     this._isDrilled = false
   }
 
-  /** What the area has around it while it is not selected. */
+  /** Sets the border that the area has while it is not selected. */
   setBorderStroke(stroke: KroSolidStroke): void {
     if (stroke === this._borderStroke) return
     this._borderStroke = stroke
@@ -66,7 +66,7 @@ export class KroMapDataArea extends KroMapDataObject {
     return this.Shape.getShownParts()
   }
 
-  /** One shadow lies under all selected areas together. */
+  /** All selected areas share one shadow. */
   setSelected(isSelected: boolean): void {
     const { selection, dataAreas } = this._dataLayer
     this.Shape.setSelected(isSelected)
@@ -90,7 +90,7 @@ export class KroMapDataArea extends KroMapDataObject {
     return this._isDrilled
   }
 
-  /** The outline stays around what lies within the area. */
+  /** While the area is drilled, its outline stays around the areas within it. */
   setDrilled(isDrilled: boolean): void {
     if (isDrilled === this._isDrilled) return
     this._isDrilled = isDrilled
@@ -140,7 +140,7 @@ const DRILLED_STROKE = new KroSolidStroke(
   KroMapDataArea._DEFAULT_DISCLOSED_STROKE_WIDTH,
 )
 
-/** What the styles leave open has a look of its own. Names of colours do not count. */
+/** Reads the styles, with defaults for what they do not define. Colours that are given by name are ignored. */
 export function readAreaStates(selectStyle?: KroCSSStyle, hoverStyle?: KroCSSStyle): AreaStates {
   const own = KroMapDataArea
   const shadowColor = readColor(selectStyle, 'shadow-color')
@@ -161,7 +161,7 @@ function readStroke(style: KroCSSStyle | undefined, color: string, width: number
   return new KroSolidStroke(readColor(style, 'border-color') ?? color, 1, ownWidth >= 0 ? ownWidth : width)
 }
 
-/** Without its alpha. */
+/** Returns the colour without its alpha. */
 function readColor(style: KroCSSStyle | undefined, name: string): string | undefined {
   const color = style?.getStyle(name)
   return color && KroColorUtils.isColor(color) ? KroColorUtils.getRGB(color) : undefined

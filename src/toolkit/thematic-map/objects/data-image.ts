@@ -11,7 +11,7 @@ export class KroMapDataImage extends KroMapDataPoint {
     if (new.target === KroMapDataImage) this.InitPoint(image!, center!, args)
   }
 
-  /** The picture has the size that the page gives it, else its own. */
+  /** The picture has the size that the page specifies, or else its own. */
   onImageLoaded(size: ImageSize): void {
     const width = this.Shape.getWidth() || size.width
     const height = this.Shape.getHeight() || size.height
@@ -20,7 +20,7 @@ export class KroMapDataImage extends KroMapDataPoint {
     this.Shape.getContext().queueRender()
   }
 
-  /** It can go anywhere until its size is known. */
+  /** Without limit until the size is known. */
   getReach(): number {
     return Math.max(this.Shape.getWidth(), this.Shape.getHeight()) || Number.POSITIVE_INFINITY
   }

@@ -12,7 +12,7 @@ export class KroMapDataMarker extends KroMapDataPoint {
 
   declare Shape: KroMarker
   declare _label: KroText | undefined
-  /** From the middle of the marker. */
+  /** Relative to the centre of the marker. */
   declare _labelBox: KroRectangle
 
   constructor(marker?: KroMarker, center?: KroPoint, ...args: DataObjectArgs) {
@@ -22,7 +22,7 @@ export class KroMapDataMarker extends KroMapDataPoint {
     this._labelBox = new KroRectangle()
   }
 
-  /** The marker shows in this colour that it is selected or under the pointer. */
+  /** The marker also uses this colour to show that it is selected or under the pointer. */
   override setDatatipColor(color?: string): void {
     super.setDatatipColor(color)
     this.Shape.setDataColor(this.getDatatipColor())
@@ -32,7 +32,7 @@ export class KroMapDataMarker extends KroMapDataPoint {
     return this._label
   }
 
-  /** Above the marker, below it or, for any other position, on it. */
+  /** Places the label above the marker, below it or, for any other position, on it. */
   setLabel(label: KroText | undefined, position?: string): void {
     if (this._label) this.Shape.removeChild(this._label)
     this._label = label
@@ -65,7 +65,7 @@ export class KroMapDataMarker extends KroMapDataPoint {
     this._label!.setVisible(isVisible)
   }
 
-  /** A label that had to be left out is a part of the tip. */
+  /** Includes the text of the label if that had to be hidden. */
   override getDatatip(): string | undefined {
     const tip = super.getDatatip()
     const { tooltips } = this._dataLayer.getMapLayer().getDrawing().settings

@@ -13,7 +13,7 @@ import {
 } from '#toolkit'
 import type { KroMapDataLayer } from '../layers/data-layer.ts'
 
-/** What draws a data object. A picture has no states. */
+/** The shape of a data object. Pictures have no selected state. */
 export type MapShape = KroDisplayable &
   Partial<Pick<KroSelectable, 'isSelectable' | 'isSelected' | 'setSelected'>> & {
     setSelectable?(isSelectable: boolean): void
@@ -34,12 +34,12 @@ export abstract class KroMapDataObject
   declare _dataLayer: KroMapDataLayer
   declare _id: string
   declare _clientId: string | undefined
-  /** The area or city that the item is about. */
+  /** The area or city that the item refers to. */
   declare AreaId: string | undefined
   declare Shape: MapShape
   declare _datatip: string | undefined
   declare _datatipColor: string
-  /** What the page hears when the item is tapped, and the address that a tap leads to instead. */
+  /** The action that is reported to the page when the item is tapped, and the address that a tap opens instead. */
   declare _action: string | undefined
   declare _destination: string | undefined
   declare _showPopupBehaviors: KroShowPopupBehavior[]
@@ -57,7 +57,7 @@ export abstract class KroMapDataObject
 
   abstract show(): void
   abstract hide(): void
-  /** What is not in the view is not drawn, as far as it takes time to move. */
+  /** Hides what is out of view, if it would take time to move. */
   abstract setView(view: KroRectangle, zoom: number): void
   abstract HandleZoomEvent(zoom: number, isZooming?: boolean): void
   abstract setSelected(isSelected: boolean): void
@@ -68,12 +68,12 @@ export abstract class KroMapDataObject
     return !!this.Shape.getParent()
   }
 
-  /** All that is seen of the object. */
+  /** Returns all visible parts of the object. */
   getShownParts(): KroDisplayable[] {
     return [this.Shape]
   }
 
-  /** The key of the row that the item belongs to. */
+  /** Returns the key of the row that the item belongs to. */
   getId(): string {
     return this._id
   }
@@ -154,7 +154,7 @@ export abstract class KroMapDataObject
     return !!this.Shape.isSelected?.()
   }
 
-  /** Areas lead to areas, markers to markers. */
+  /** Arrow keys move from area to area, or from marker to marker. */
   getNextNavigable(event: KroKeyboardEvent | KroMouseEvent): KroKeyboardNavigable | undefined {
     // A click.
     if (!(event instanceof KroKeyboardEvent)) return this
@@ -185,7 +185,7 @@ export abstract class KroMapDataObject
     return this._isShowingKeyboardFocusEffect
   }
 
-  /** The layer's id, when the host takes drags from it. */
+  /** Returns the layer's id if the host accepts drags from it. */
   isDragAvailable(clientIds: readonly unknown[]): string | undefined {
     const id = this._dataLayer.getClientId()
     return clientIds.includes(id) ? id : undefined
@@ -199,7 +199,7 @@ export abstract class KroMapDataObject
     return this._dataLayer.__getDragFeedback()
   }
 
-  /** The object goes, with what its paints and effects have defined. */
+  /** Removes the object and the definitions of its paints and effects. */
   destroy(): void {
     this.hide()
     this.Shape.destroy()

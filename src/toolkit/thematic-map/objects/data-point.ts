@@ -2,9 +2,9 @@ import { KroObj, type KroPoint, KroRectangle } from '#toolkit'
 import { type DataObjectArgs, KroMapDataObject, type MapShape } from './data-object.ts'
 import { showWithin, standAt } from './stand-at.ts'
 
-/** What stands at a point of the map, and has the same size at every zoom. The middle of its shape is at the origin. */
+/** A data object at a point of the map, which has the same size at every zoom. Its shape is centred at the origin. */
 export abstract class KroMapDataPoint extends KroMapDataObject {
-  /** On the base map. */
+  /** In the coordinates of the base map. */
   declare Center: KroPoint
 
   InitPoint(shape: MapShape, center: KroPoint, args: DataObjectArgs): void {
@@ -21,13 +21,13 @@ export abstract class KroMapDataPoint extends KroMapDataObject {
     this.Shape.removeFromParent()
   }
 
-  /** How far the shape may go from its place, in pixels. */
+  /** Returns how far the shape may extend from its point, in pixels. */
   abstract getReach(): number
 
-  /** Of the shape without its label, in pixels. */
+  /** Returns the size of the shape without its label, in pixels. */
   abstract getShapeSize(): { w: number; h: number }
 
-  /** Where the shape stands at a zoom, in pixels; nothing while it is not in the view. */
+  /** Returns the box of the shape at a zoom, in pixels, or undefined while it is out of view. */
   getShapeBox(zoom: number): KroRectangle | undefined {
     if (!this.isShown() || !this.Shape.getVisible()) return undefined
     const { w, h } = this.getShapeSize()

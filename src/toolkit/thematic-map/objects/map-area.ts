@@ -26,7 +26,7 @@ export class KroMapArea extends KroPath implements LogicalObject, MapPart {
   declare _tooltip: string | undefined
   declare _bSelectable: boolean
   declare _isSelected: boolean
-  /** As wide as it is on the screen. It shows from the first zoom on. */
+  /** The border, with its width on the screen. It is applied once the zoom is known. */
   declare _screenStroke: KroSolidStroke | undefined
   declare _zoom: number | undefined
   declare _pattern: KroPatternFill | undefined
@@ -47,7 +47,7 @@ export class KroMapArea extends KroPath implements LogicalObject, MapPart {
     this._isLabelAllowed = true
   }
 
-  /** The id of the area. */
+  /** Returns the id of the area. */
   getAreaName(): string {
     return this._areaName
   }
@@ -73,12 +73,12 @@ export class KroMapArea extends KroPath implements LogicalObject, MapPart {
     return this._isSelected
   }
 
-  /** How a selected area looks is the business of its data. */
+  /** Only stores the state. The look of a selected area is up to its data object. */
   setSelected(isSelected: boolean): void {
     this._isSelected = isSelected
   }
 
-  /** An area of the same shape. */
+  /** Returns a new area of the same shape. */
   getOutline(): KroMapArea {
     return new KroMapArea(this.getContext(), this.getCmds(), this._areaName)
   }
@@ -93,7 +93,7 @@ export class KroMapArea extends KroPath implements LogicalObject, MapPart {
     this._updateLabel()
   }
 
-  /** A marker may need the place of the name. */
+  /** The name is not allowed if a marker needs its place. */
   setLabelAllowed(isAllowed: boolean): void {
     if (isAllowed === this._isLabelAllowed) return
     this._isLabelAllowed = isAllowed
@@ -101,7 +101,7 @@ export class KroMapArea extends KroPath implements LogicalObject, MapPart {
     this._updateLabel()
   }
 
-  /** Where the area stands whenever it is to be seen. */
+  /** Sets the container that the area is added to when it is shown. */
   setLayer(layer: KroContainer): void {
     this._layer = layer
     if (this.isShown()) layer.addChild(this)
@@ -121,7 +121,7 @@ export class KroMapArea extends KroPath implements LogicalObject, MapPart {
     this._label?.remove()
   }
 
-  /** All that is seen of the area. */
+  /** Returns all visible parts of the area. */
   getShownParts(): KroDisplayable[] {
     return [this, ...(this._label?.getDisplayables() ?? [])]
   }
@@ -131,7 +131,7 @@ export class KroMapArea extends KroPath implements LogicalObject, MapPart {
     this._label.update(this._zoom, this)
   }
 
-  /** A pattern has its size on the screen when the map is first shown, and then grows with it. */
+  /** A pattern has its original size when the map is first shown, and is then scaled with the map. */
   override setFill(fill?: KroFill): void {
     this._pattern = fill instanceof KroPatternFill ? fill : undefined
     if (!this._pattern) super.setFill(fill)
@@ -148,7 +148,7 @@ export class KroMapArea extends KroPath implements LogicalObject, MapPart {
     this._label?.setView(view, zoom)
   }
 
-  /** New strokes for all areas take a frame by themselves: meanwhile they grow with the map. */
+  /** During a zoom gesture, strokes are scaled with the map: new strokes for all areas would take a whole frame. */
   HandleZoomEvent(zoom: number, isZooming = false): void {
     this._zoom = zoom
     if (this._pattern) super.setFill(patternAt(this._pattern, zoom))

@@ -18,7 +18,7 @@ import type { Box, LabelInfo } from '../base-map-manager.ts'
 import { strokeAt } from './paints.ts'
 import { showWithin, standAt } from './stand-at.ts'
 
-/** Texts of one look. They are measured without being drawn. */
+/** Creates texts of one style, and measures them without drawing them. */
 export class LabelStyle {
   readonly #context: KroContext
   readonly #style: KroCSSStyle | undefined
@@ -34,14 +34,14 @@ export class LabelStyle {
     return this.#meter.measureText(text)
   }
 
-  /** The colour that letters have where they stand on nothing, or on this fill. */
+  /** Returns the colour of the text, adapted to be readable on a fill if one is given. */
   colorOn(fill?: KroFill): string {
     const color = this.#style?.getStyle('color') ?? '#000000'
     if (!(fill instanceof KroSolidFill)) return color
     return KroColorUtils.getReadable(color, fill.getColor(), fill.getAlpha())
   }
 
-  /** Its middle stands at its x. */
+  /** Returns a text that is centred at its x. */
   newText(text: string): KroText {
     const label = new KroText(this.#context, text)
     if (this.#style) label.setCSSStyle(this.#style)
@@ -50,37 +50,37 @@ export class LabelStyle {
   }
 }
 
-/** Which of its boxes a name takes: the first that is wide enough. -1: it has no room at this zoom. */
+/** Returns the index of the first box that is wide enough for a name at this zoom, or -1. */
 function findBox(width: number, boxes: readonly Box[], zoom: number): number {
   return boxes.findIndex(([, , boxWidth]) => boxWidth * zoom >= width)
 }
 
-/** What names are drawn into, and the lines that lead to them. */
+/** The containers for names and for the lines that lead to them. */
 export interface LabelLayers {
   labels: KroContainer
   outlines: KroContainer
 }
 
 /**
- * The name of an area. It stands where there is room for it, within the area or beside it with a line that leads there,
- * and is drawn only then: on a small map most names have no room.
+ * The name of an area. It is placed within the area, or beside it with a connecting line. It is drawn only if there is
+ * room, which most names do not have on a small map.
  */
 export class KroMapLabel extends KroObj {
   declare _text: string
   declare _style: LabelStyle
   declare _layers: LabelLayers
   declare _boxes: Box[]
-  /** For each box but the first. */
+  /** The connecting lines of all boxes except the first. */
   declare _lines: number[][]
   declare _size: { w: number; h: number } | undefined
-  /** Holds the text: the browser would lay out one that is moved itself anew. */
+  /** Contains the text, and is moved instead of it, since the browser would lay out a moved text again. */
   declare _label: KroContainer | undefined
   declare _letters: KroText
   declare _color: string
   declare _leaderLine: KroPolyline | undefined
-  /** The place of the box that the name takes; -1 while it is not drawn. */
+  /** The index of the box that the name is in, or -1 while it is not drawn. */
   declare _taken: number
-  /** The names of some islands stand on the sea between them. */
+  /** Whether the name is on the area itself. The names of some islands are on the sea between them. */
   declare _isOnArea: boolean
 
   constructor(text?: string, info?: LabelInfo, style?: LabelStyle, layers?: LabelLayers) {
@@ -88,7 +88,7 @@ export class KroMapLabel extends KroObj {
     if (new.target === KroMapLabel) this.Init(text!, info, style!, layers!)
   }
 
-  /** Without boxes the name has that of its area. */
+  /** Without label info, the name is placed in the bounding box of its area. */
   Init(text: string, info: LabelInfo | undefined, style: LabelStyle, layers: LabelLayers): void {
     const [inside, ...beside] = info ?? []
     this._text = text
@@ -107,7 +107,7 @@ export class KroMapLabel extends KroObj {
     return this._style
   }
 
-  /** What is seen of the label now. */
+  /** Returns the parts of the label that are drawn at present. */
   getDisplayables(): KroDisplayable[] {
     return [this._label, this._leaderLine].filter(obj => !!obj)
   }
@@ -124,7 +124,7 @@ export class KroMapLabel extends KroObj {
     this.followFill(area.getFill())
   }
 
-  /** On the area, the name has letters that can be read there. */
+  /** Keeps a name that is on the area readable. */
   followFill(fill: KroFill | undefined): void {
     if (!this._label) return
     const color = this._style.colorOn(this._isOnArea ? fill : undefined)
@@ -137,7 +137,7 @@ export class KroMapLabel extends KroObj {
     return { x: x + width / 2, y: y + height / 2 }
   }
 
-  /** A name that is not in the view is not drawn. */
+  /** Hides the name while it is out of view. */
   setView(view: KroRectangle, zoom: number): void {
     if (this._label) showWithin(view, zoom, this._label, this._getCenter(), this._size!.w)
   }
@@ -154,7 +154,7 @@ export class KroMapLabel extends KroObj {
     this._leaderLine?.setVisible(isVisible)
   }
 
-  /** The name is measured once there may be room for it: no letter is narrower than a pixel. */
+  /** Measures the name only once there may be room for it, given that no letter is narrower than a pixel. */
   _getWidth(zoom: number): number {
     const least = this._text.length
     if (!this._size && findBox(least, this._boxes, zoom) < 0) return least
@@ -184,7 +184,7 @@ export class KroMapLabel extends KroObj {
     this._layers.outlines.addChild(this._leaderLine)
   }
 
-  /** Until the next update. */
+  /** Removes the label until the next update. */
   remove(): void {
     for (const obj of this.getDisplayables()) obj.removeFromParent()
     this._label = undefined

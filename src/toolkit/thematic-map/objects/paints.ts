@@ -1,10 +1,10 @@
 import { KroMatrix, KroPatternFill, type KroSolidStroke } from '#toolkit'
 
-// Paints for shapes that are scaled. Shapes that share a paint share what is made of it.
+// Paints for scaled shapes. Shapes that share a paint also share the copy that is made of it.
 
 const strokes = new WeakMap<KroSolidStroke, { zoom: number; stroke: KroSolidStroke }>()
 
-/** A stroke that has its own width on the screen at this zoom. */
+/** Returns a stroke that has its original width on the screen at this zoom. */
 export function strokeAt(stroke: KroSolidStroke, zoom: number): KroSolidStroke {
   const known = strokes.get(stroke)
   if (known?.zoom === zoom) return known.stroke
@@ -16,7 +16,7 @@ export function strokeAt(stroke: KroSolidStroke, zoom: number): KroSolidStroke {
 
 const patterns = new WeakMap<KroPatternFill, KroPatternFill>()
 
-/** A pattern that has its own size on the screen at the first zoom that it is asked for. */
+/** Returns a pattern that has its original size on the screen at the first zoom that it is requested for. */
 export function patternAt(pattern: KroPatternFill, zoom: number): KroPatternFill {
   const known = patterns.get(pattern)
   if (known) return known

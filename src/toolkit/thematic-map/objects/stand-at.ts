@@ -1,11 +1,11 @@
 import { type KroDisplayable, KroMatrix, type KroRectangle } from '#toolkit'
 
-/** Places what keeps its size while the map grows. Short numbers are quicker to read for the browser. */
+/** Positions an object that is not scaled with the map. The browser reads short numbers faster, so they are rounded. */
 export function standAt(obj: KroDisplayable, x: number, y: number): void {
   obj.setMatrix(new KroMatrix(undefined, 1, 0, 0, 1, Math.round(x * 100) / 100, Math.round(y * 100) / 100))
 }
 
-/** Shows what stands at a point of the base map while some of it may be in the view. It reaches so far, in pixels. */
+/** Hides an object at a point of the base map while it is out of view. It extends `reach` pixels from that point. */
 export function showWithin(
   { x, y, w, h }: KroRectangle,
   zoom: number,

@@ -2,10 +2,10 @@ import { KroColorUtils, type KroFill, KroRadialGradientFill } from '#toolkit'
 
 const STOPS = [0, 45 / 255, 190 / 255, 1]
 
-/** How far the tint goes from the colour towards white: from #7396C8 it leads to #AECDEA. */
+/** How far the colour is lightened for the tint: #7396C8 becomes #AECDEA. */
 const TINT = { red: 59 / 140, green: 55 / 105, blue: 34 / 55 }
 
-/** Light from above that fades into the colour; nothing for "none". */
+/** Returns a gradient like light from above that fades into the colour, or undefined for "none". */
 export function backgroundFill(color: string, width: number, height: number): KroFill | undefined {
   if (color === 'none') return undefined
   const { getRed, getGreen, getBlue, getAlpha, getRGB, makePound } = KroColorUtils

@@ -10,7 +10,7 @@ import type { KroAbstractPanZoomComponent } from './pan-zoom-component.ts'
 
 const { NUMPAD_ZERO, PAGE_DOWN, PAGE_UP, ZERO, isEquals, isMinus, isPlus, isUnderscore } = KroKeyboardEvent
 
-/** Moves and zooms with keys. */
+/** Moves and zooms the content of a component with keys. */
 export class KroPanZoomCanvasKeyboardHandler extends KroKeyboardHandler {
   declare _component: KroAbstractPanZoomComponent
 
@@ -24,14 +24,14 @@ export class KroPanZoomCanvasKeyboardHandler extends KroKeyboardHandler {
     this._component = component
   }
 
-  /** What the component does with a key, the page does not. */
+  /** Keys that the component handles are not passed on to the page. */
   override processKeyDown(event: KroKeyboardEvent): KroKeyboardNavigable | undefined {
     if (!this._moveCanvas(event)) return super.processKeyDown(event)
     event.stopPropagation()
     return undefined
   }
 
-  /** Answers whether the key means a movement. */
+  /** Returns whether the key moves or zooms the content. */
   _moveCanvas(event: KroKeyboardEvent): boolean {
     const { keyCode, ctrlKey, shiftKey } = event
     const canvas = this._component.getPanZoomCanvas()

@@ -22,7 +22,7 @@ afterEach(() => {
 const place = () => [canvas.getZoom(), canvas.getPanX(), canvas.getPanY()]
 const animate = () => new KroAnimator(canvas.getContext(), 1)
 
-test('a zoom keeps its point, and without one the middle', () => {
+test('zooming keeps the given point in place, or else the centre', () => {
   canvas.zoomBy(2)
   expect(place()).toEqual([2, -200, -150])
   canvas.zoomTo(1, 0, 0)
@@ -44,7 +44,7 @@ test.each([
   expect([canvas.getZoom(), heard]).toEqual([zoom, events])
 })
 
-test('the ground stays under the middle, however far it is moved and wherever it is zoomed', () => {
+test('the centre of the pane stays on the ground, however far that is moved and zoomed', () => {
   canvas.setGround(new KroRectangle(0, 0, 400, 300))
   canvas.panBy(1000, -1000)
   expect(place()).toEqual([1, 200, -150])
@@ -55,7 +55,7 @@ test('the ground stays under the middle, however far it is moved and wherever it
   expect(place()).toEqual([1, -200, 150])
 })
 
-test('what is fitted stands in the middle, also where the user may not move it', () => {
+test('fitted content is centred, even if the user may not move it', () => {
   canvas.setPanningEnabled(false)
   canvas.setZoomingEnabled(false)
   canvas.zoomToFit(undefined, new KroRectangle(0, 0, 720, 520))
@@ -86,7 +86,7 @@ test('steps with one animator build on each other, and end with it', () => {
   expect(heard.slice(3)).toEqual(['zoomed', 'panned'])
 })
 
-test('whoever takes hold of the canvas ends its animation where it stands', () => {
+test('a new step stops a running animation at its current position', () => {
   const animator = animate()
   canvas.panTo(100, 0, animator)
   animator.play()
@@ -99,7 +99,7 @@ test('whoever takes hold of the canvas ends its animation where it stands', () =
   expect(heard).toEqual(['panning', 'panned', 'panning', 'panned'])
 })
 
-test('fingers begin and end a movement once', () => {
+test('a touch gesture fires one event at its start and one at its end', () => {
   canvas.handleTouchPanEnd()
   for (const dx of [1, 2, 3]) canvas.handleTouchPanMove(dx, 0)
   canvas.handleTouchPanEnd()

@@ -11,16 +11,19 @@ import {
 } from '#toolkit'
 import { PanZoomPane } from './pan-zoom-pane.ts'
 
-/** How far the mouse may tremble during a click, in pixels. */
+/** How far the mouse may move during a click, in pixels. */
 const SLOP = 3
 
-/** A pane that the user moves and zooms with mouse and wheel, and with the fingers and keys that it is told of. */
+/**
+ * A pane that the user moves and zooms with the mouse and its wheel. Event managers and keyboard handlers call its
+ * methods for touches and keys.
+ */
 export class KroPanZoomCanvas extends PanZoomPane {
-  /** Pixels for each key. */
+  /** In pixels, for each press of a key. */
   static readonly DEFAULT_PAN_INCREMENT = 15
-  /** The share by which the content grows with each key and each notch of the wheel. */
+  /** The share by which the content is enlarged with each press of a key and each notch of the wheel. */
   static readonly DEFAULT_ZOOM_INCREMENT = 0.2
-  /** What the wheel tells of a notch. */
+  /** The delta of one notch of the wheel. */
   static readonly #NOTCH = 3
 
   /** Where the mouse button went down, and where the mouse was last. */
@@ -48,7 +51,7 @@ export class KroPanZoomCanvas extends PanZoomPane {
     this.addEventListener(wheel, this.HandleMouseWheel, false, this)
   }
 
-  /** Follows the mouse wherever it goes. */
+  /** Follows the mouse, also outside of the pane. */
   HandleMouseDown(event: KroMouseEvent): void {
     if (event.button !== 0) return
     this._hasDragged = false
@@ -61,7 +64,7 @@ export class KroPanZoomCanvas extends PanZoomPane {
     )
   }
 
-  /** Moves the content, or with the control key zooms it by the way up or down. */
+  /** Moves the content or, with the control key, zooms it by the vertical movement. */
   HandleMouseMove(event: MouseEvent): void {
     const { _pressed, _last } = this
     const point = this.GetRelativeMousePosition(event)
@@ -79,13 +82,13 @@ export class KroPanZoomCanvas extends PanZoomPane {
     this.handleTouchZoomEnd()
   }
 
-  /** The end of a drag is no click on what lies there. */
+  /** The click event at the end of a drag is not passed on. */
   HandleClick(event: KroMouseEvent): void {
     if (this._hasDragged) event.stopPropagation()
     this._hasDragged = false
   }
 
-  /** The page scrolls where the content cannot be zoomed. */
+  /** If the content cannot be zoomed, the page scrolls. */
   HandleMouseWheel(event: KroMouseEvent & { wheelDelta?: number }): void {
     if (!this.isZoomingEnabled()) return
     event.stopPropagation()
@@ -95,7 +98,7 @@ export class KroPanZoomCanvas extends PanZoomPane {
     this._zoomAt(factor, this.GetRelativeMousePosition(event))
   }
 
-  /** What cannot be moved is zoomed about its middle. */
+  /** Content that cannot be moved is zoomed about the centre. */
   _zoomAt(factor: number, { x, y }: KroPoint): void {
     if (this.isPanningEnabled()) this.zoomBy(factor, x, y)
     else this.zoomBy(factor)
@@ -119,12 +122,14 @@ export class KroPanZoomCanvas extends PanZoomPane {
     this.FireListener(new KroPanEvent(KroPanEvent.SUBTYPE_DRAG_PAN_END))
   }
 
-  /** Whether the user is zooming, and more steps may follow. */
+  /** Whether a zoom gesture is in progress, so that more steps may follow. */
   isZooming(): boolean {
     return this._bZooming
   }
 
-  /** The fingers close where the change is below 0. What lies between them, on the page, stays there. */
+  /**
+   * A negative delta means that the fingers move together. The point between them, in page coordinates, stays in place.
+   */
   handleTouchZoomMove(delta: number, middle?: PagePoint): void {
     this._beginZoom()
     if (middle) this._zoomAt(1 + delta / 10, this.GetRelativeMousePosition(middle))

@@ -2,9 +2,9 @@ import { KroObj, KroPanEvent, KroZoomEvent } from '#toolkit'
 import { KroPanZoomCanvas } from './pan-zoom-canvas.ts'
 import { KroAbstractComponent } from './xml-component.ts'
 
-/** A component whose drawing the user moves and zooms. */
+/** A component whose drawing the user can move and zoom. */
 export abstract class KroAbstractPanZoomComponent extends KroAbstractComponent {
-  /** There once the component has been drawn; it lives as long as the component. */
+  /** Created when the component is first drawn, and kept as long as the component exists. */
   declare _panZoomCanvas: KroPanZoomCanvas
 
   override InitComponentInternal(): void {

@@ -13,20 +13,20 @@ import {
   KroZoomEvent,
 } from '#toolkit'
 
-/** What stays free on each side when the pane is fitted, in pixels. */
+/** The margin on each side of fitted content, in pixels. */
 const ZOOM_TO_FIT_PADDING = 20
 
-/** No limit when missing. */
+/** Null means no limit. */
 type Limit = number | null
 
 /**
- * Moves and zooms all that lies in its content pane, by one matrix. Listeners hear of each step before and after it.
- * With an animator a step is taken while that plays, and steps with the same one build on each other.
+ * Moves and zooms its content pane by means of a matrix. Listeners are called before and after each step. With an
+ * animator, the step is animated, and further steps with the same animator build on it.
  */
 export abstract class PanZoomPane extends KroContainer {
   declare _ww: number
   declare _hh: number
-  /** Invisible, but the pointer finds it where nothing is drawn. */
+  /** Invisible, but receives input where nothing is drawn. */
   declare _backgroundPane: KroRect
   declare _contentPane: KroContainer
   declare _minZoom: Limit
@@ -34,7 +34,7 @@ export abstract class PanZoomPane extends KroContainer {
   declare _ground: KroRectangle | undefined
   declare _bPanningEnabled: boolean
   declare _bZoomingEnabled: boolean
-  /** That of the last step. */
+  /** The animator of the last step. */
   declare _animator: KroAnimator | undefined
 
   override Init(context: KroContext, width = 0, height = 0): void {
@@ -76,7 +76,7 @@ export abstract class PanZoomPane extends KroContainer {
     return this._contentPane.getMatrix().getTy()
   }
 
-  /** The part of the content that is to be seen. */
+  /** Returns the visible part of the content. */
   getViewport(): KroRectangle {
     const zoom = this.getZoom()
     return new KroRectangle(-this.getPanX() / zoom, -this.getPanY() / zoom, this._ww / zoom, this._hh / zoom)
@@ -106,7 +106,7 @@ export abstract class PanZoomPane extends KroContainer {
     this._maxZoom = zoom && zoom < 0 ? 1 : zoom
   }
 
-  /** What cannot be moved out of sight: the middle of the pane stays on it. */
+  /** Sets the region that cannot be moved out of view: the centre of the pane always stays on it. */
   setGround(ground: KroRectangle | undefined): void {
     this._ground = ground
   }
@@ -125,7 +125,7 @@ export abstract class PanZoomPane extends KroContainer {
     return this._maxZoom ? Math.min(raised, this._maxZoom) : raised
   }
 
-  /** Zooms with the same number are the same. */
+  /** Zooms for which this returns the same number are considered equal. */
   static RoundFloatForCompare(zoom: number): number {
     return Math.round(zoom * 100000)
   }
@@ -148,7 +148,7 @@ export abstract class PanZoomPane extends KroContainer {
     this.panBy(x - matrix.getTx(), y - matrix.getTy(), animator)
   }
 
-  /** The point stays where it is; without one, the middle does. */
+  /** Zooms about the given point, or else about the centre. */
   zoomBy(factor: number, x = this._ww / 2, y = this._hh / 2, animator?: KroAnimator): void {
     if (!this._bZoomingEnabled) return
     this._takeOver(animator)
@@ -164,7 +164,7 @@ export abstract class PanZoomPane extends KroContainer {
     matrix.scale(newZoom / oldZoom, newZoom / oldZoom)
     matrix.translate(x, y)
     this._stayOnGround(matrix)
-    // An animation may have been stopped on its way.
+    // The animation may have been stopped before its end.
     this._moveTo(matrix, animator, () => fire(KroZoomEvent.SUBTYPE_ZOOMED, this.getZoom()))
   }
 
@@ -176,12 +176,12 @@ export abstract class PanZoomPane extends KroContainer {
     return ZOOM_TO_FIT_PADDING
   }
 
-  /** Shows all of the bounds, or of the content, in the middle; also when the user may not move it. */
+  /** Fits the bounds, or else all content, into the pane and centres them, even if the user may not move it. */
   zoomToFit(animator?: KroAnimator, bounds = this._contentPane.getDimensions()): void {
     const { x, y, w, h } = bounds
     const padding = 2 * ZOOM_TO_FIT_PADDING
     const zoom = this.ConstrainZoom(Math.min((this._ww - padding) / w, (this._hh - padding) / h))
-    // Nothing can be fitted into no room, nor without limits a point.
+    // A pane without a size cannot show anything, and without limits, a single point would be enlarged infinitely.
     if (!(zoom > 0 && zoom < Number.POSITIVE_INFINITY)) return
 
     const { _bPanningEnabled, _bZoomingEnabled } = this
@@ -197,14 +197,14 @@ export abstract class PanZoomPane extends KroContainer {
     }
   }
 
-  /** Where the content stands once the animator has played, as a copy. */
+  /** Returns a copy of the matrix that the content will have when the animation has ended. */
   _getTarget(animator: KroAnimator | undefined): KroMatrix {
     const { _contentPane } = this
     const target = animator?.getDestVal(_contentPane, _contentPane.getMatrix) as KroMatrix | undefined
     return (target ?? _contentPane.getMatrix()).clone()
   }
 
-  /** What others have begun ends where it stands. */
+  /** Stops the animation of an earlier step at its current position, unless it has the same animator. */
   _takeOver(animator: KroAnimator | undefined): void {
     const former = this._animator
     if (former === animator) return

@@ -17,7 +17,7 @@ class TestComponent extends KroAbstractPanZoomComponent {
 }
 KroObj.createSubclass(TestComponent, KroAbstractPanZoomComponent, 'TestComponent')
 
-/** A component of 200 by 200 pixels beside a legend of 100, with a square in its middle. */
+/** Returns a component of 200 by 200 pixels, beside a legend of 100, with a square in its centre. */
 function show() {
   const { context, stage, host } = testDrawing()
   const component = new TestComponent()
@@ -40,7 +40,7 @@ function show() {
 const MIDDLE = { x: 200, y: 100 }
 const CONTROL = { modifiers: 2 }
 
-test('the mouse drags the content until its button is let go, and clicks nothing by that', async () => {
+test('the mouse drags the content until its button is released, which does not count as a click', async () => {
   const { square, clicks, place } = show()
   await mouse.press(MIDDLE)
   await mouse.move({ x: 210, y: 120 })
@@ -62,7 +62,7 @@ test('the mouse drags the content until its button is let go, and clicks nothing
   expect([place(), clicks]).toEqual([[1, 0, 0], [square]])
 })
 
-test('with the control key a drag zooms about the place where it has begun', async () => {
+test('with the control key, a drag zooms about the point where it began', async () => {
   const { canvas, place } = show()
   await mouse.press({ x: 100, y: 100 }, CONTROL)
   await mouse.move({ x: 100, y: 90 }, CONTROL)
@@ -77,7 +77,7 @@ test('with the control key a drag zooms about the place where it has begun', asy
   expect(place()).toEqual([1.1, expect.closeTo(-10), expect.closeTo(-10)])
 })
 
-test('the wheel zooms about the pointer; where nothing can be zoomed, it scrolls the page', async () => {
+test('the wheel zooms about the pointer, or scrolls the page if zooming is disabled', async () => {
   const { canvas, place } = show()
   document.body.style.height = '5000px'
   await mouse.turnWheel({ x: 200, y: 100 }, -120)
@@ -89,7 +89,7 @@ test('the wheel zooms about the pointer; where nothing can be zoomed, it scrolls
   expect(canvas.getZoom()).toBe(1.2)
 })
 
-test('keys move and zoom the content, and mean nothing else in the page', async () => {
+test('keys move and zoom the content, and are not passed on to the page', async () => {
   const { host, component, canvas, place } = show()
   const manager = new KroEventManager(canvas.getContext())
   manager.addListeners(component)
@@ -110,7 +110,7 @@ test('keys move and zoom the content, and mean nothing else in the page', async 
   expect(others).toHaveBeenCalledTimes(2)
 })
 
-test('a new size keeps the canvas and what is on it', () => {
+test('a new size keeps the canvas and its content', () => {
   const { component, canvas, square } = show()
   component.render(undefined, 100, 50)
   expect([component.getPanZoomCanvas(), square.getParent()]).toEqual([canvas, canvas.getContentPane()])

@@ -1,18 +1,18 @@
 import { KroContainer, type KroContext, KroObj, KroRect, type KroXmlNode, KroXmlParser } from '#toolkit'
 import { backgroundFill } from './background.ts'
 
-/** Around the root that a document is about. */
+/** The name of an element that may wrap the actual root. */
 const WRAPPER = 'r'
 
-/** A text, or its root element. */
+/** A text, or the root element of a parsed one. */
 type XmlDocument = string | KroXmlNode
 
-/** A component that is told by an XML document what it shows. */
+/** A component whose content is defined by an XML document. */
 export abstract class KroAbstractComponent extends KroContainer {
   static readonly LOAD_XML_INITIAL = 'initial'
   static readonly _DEFAULT_BACKGROUND_COLOR = '#7396C8'
 
-  /** Lies behind all that is shown. */
+  /** Behind everything else. */
   declare _backgroundPane: KroRect
   declare _backgroundColor: string | undefined
   declare _width: number
@@ -26,7 +26,7 @@ export abstract class KroAbstractComponent extends KroContainer {
     this._height = 0
   }
 
-  /** Without a document the component shows what it has in the new size. */
+  /** Without a document, the component renders its current content in the new size. */
   render(document: XmlDocument | undefined, width: number, height: number): void {
     this._width = width
     this._height = height
@@ -46,10 +46,10 @@ export abstract class KroAbstractComponent extends KroContainer {
     if (content) this.LoadXmlInitial(KroAbstractComponent.LOAD_XML_INITIAL, content)
   }
 
-  /** Reads what the document says. */
+  /** Reads the content of the document. */
   abstract LoadXmlInitial(eventType: string, root: KroXmlNode): void
 
-  /** Prepares what the next step draws into. Overrides call this first, and the next one too. */
+  /** Prepares what `RenderComponentInternal` draws into. Overrides of either method call the base method first. */
   InitComponentInternal(): void {}
 
   RenderComponentInternal(): void {
@@ -61,7 +61,7 @@ export abstract class KroAbstractComponent extends KroContainer {
     this._backgroundPane.setFill(backgroundFill(color, this._width, this._height))
   }
 
-  /** With "none" the page shows through. */
+  /** With "none", the background is transparent. */
   setBackgroundColor(color: string | undefined): void {
     this._backgroundColor = color
   }

@@ -12,7 +12,7 @@ import type { KroScrollbar } from './scrollbar.ts'
 /** The button, and the triangle on it. */
 type ArrowLook = [button: Look, triangle: Look]
 
-/** The button at one end of a scrollbar. The scrollbar scrolls while it is held. */
+/** The button at one end of a scrollbar, which scrolls while it is held. */
 export class KroScrollbarArrow extends KroContainer {
   static readonly WIDTH = 15
 
@@ -76,7 +76,7 @@ export class KroScrollbarArrow extends KroContainer {
     return new KroRect(this._context, x, this._orientation === ORIENT_DOWN ? y + h - WIDTH : y, w, WIDTH)
   }
 
-  /** Four pixels long, and six wide. */
+  /** Returns a triangle that is four pixels long and six pixels wide. */
   _createArrow(): KroPolygon {
     const cx = this._container.getX() + this._container.getWidth() / 2
     const cy = this._container.getY() + this._container.getHeight() / 2

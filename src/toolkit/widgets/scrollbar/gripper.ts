@@ -11,10 +11,10 @@ import { followFingers } from '../follow-fingers.ts'
 import { gradientLook, type Look, wear } from './looks.ts'
 import type { KroScrollbarThumb } from './thumb.ts'
 
-/** Along the bar: the part to grab, and the strip at the thumb's outer edge. */
+/** Sizes along the bar: of the part to grab, and of the strip at the outer edge of the thumb. */
 const SIZE_GRIPPY = 6
 const SIZE_NAIL = 2
-/** What a finger may hit. */
+/** The size of the area that reacts to a finger. */
 const TOUCH_WIDTH = 28
 const TOUCH_HEIGHT = 25
 
@@ -67,7 +67,7 @@ export class KroScrollbarGripper extends KroContainer implements TouchWidget {
     this.addEventListener('mousedown', this._mouseDownHandler, false, this)
   }
 
-  /** Right or at the bottom. */
+  /** Whether the gripper is on the right or at the bottom. */
   isAtEnd(): boolean {
     return this._isAtEnd
   }
@@ -108,7 +108,7 @@ export class KroScrollbarGripper extends KroContainer implements TouchWidget {
     wear(this._grippy, grippy)
   }
 
-  /** The thumb beneath is not dragged. */
+  /** Stops the event, so that the thumb underneath is not dragged. */
   _mouseDownHandler(event: KroMouseEvent): void {
     const sb = this._thumb.getScrollbar()
     sb.processGripDragStart(this, sb.getPointOf(event))

@@ -4,8 +4,8 @@ import { KroTouchManager } from '../../interaction/touch/touch-manager.ts'
 import { onTouch } from '../follow-fingers.ts'
 
 /**
- * Lets one finger at a time press a part. Others change nothing, and none is held. A touch that the system takes away
- * ends without a place.
+ * Lets one finger at a time press a part. Other fingers are ignored, and touch and hold is blocked. If the system
+ * cancels the touch, `release` is called without one.
  */
 export function onFingerPress(
   part: KroDisplayable,

@@ -11,7 +11,7 @@ type ScrollbarEventArgs = [
   scaledDelta?: number,
 ]
 
-/** The thumb of a scrollbar was moved or resized. Places count from the start of the way that it has. */
+/** Fired when the thumb of a scrollbar is moved or resized. Positions are relative to the start of the scroll area. */
 export class KroScrollbarEvent extends KroBaseComponentEvent {
   static readonly SB_MOVE = 'scrollbarMove'
   static readonly SB_MOVE_COMPLETE = 'scrollbarMoveComplete'
@@ -55,12 +55,12 @@ export class KroScrollbarEvent extends KroBaseComponentEvent {
     return this._endCoord
   }
 
-  /** In pixels, since the last event; none for a resize. */
+  /** In pixels, since the last event. Undefined when the thumb was resized. */
   getMovedDelta(): number | undefined {
     return this._delta
   }
 
-  /** As a part of the way. */
+  /** As a part of the scroll area. */
   getScaledDelta(): number | undefined {
     return this._scaledDelta
   }

@@ -14,7 +14,7 @@ afterEach(() => {
   clearPage()
 })
 
-/** A bar of 200 by 15 that starts at 20, 50; the way of the thumb goes from 35 to 205. */
+/** Returns a bar of 200 by 15 that starts at 20, 50. Its thumb can move between 35 and 205. */
 function testScrollbar(isZoomable = false) {
   const { context, stage } = testDrawing()
   const bar = new KroScrollbar(context, 20, 50, 200, 15, true, isZoomable)
@@ -39,7 +39,7 @@ const y = 57
 const LEFT_ARROW = { x: 27, y }
 const RIGHT_ARROW = { x: 212, y }
 
-test('the thumb keeps to its way', () => {
+test('the thumb stays within the scroll area', () => {
   const { bar, heard } = testScrollbar()
   expect([bar.getThumbStart(), bar.getThumbLength()]).toEqual([15, 170])
   bar.setThumbStartAndLength(100, 50)
@@ -54,7 +54,7 @@ test('the thumb keeps to its way', () => {
   expect(bar.getThumbStart()).toBe(32)
 })
 
-test('the thumb of a thousand entries is one for fingers, and reaches them all', async () => {
+test('with a thousand entries, the thumb is still large enough for a finger, and reaches them all', async () => {
   const { bar, heard } = testScrollbar()
   bar.setThumbStartAndLength(0, 0.2)
   expect([bar.getThumbStart(), bar.getThumbLength()]).toEqual([15, 30])
@@ -75,7 +75,7 @@ test('the thumb of a thousand entries is one for fingers, and reaches them all',
   expect(place - bar._thumbStartPos).toBeCloseTo(0.17 / 5)
 })
 
-test('a held arrow scrolls on, pauses while the mouse is beside it, and ends wherever it is let go', async () => {
+test('a held arrow keeps scrolling, pauses while the mouse is beside it, and stops wherever it is released', async () => {
   const { bar, heard } = testScrollbar()
   bar.setThumbStartAndLength(0, 59)
   await mouse.press(RIGHT_ARROW)
@@ -95,7 +95,7 @@ test('a held arrow scrolls on, pauses while the mouse is beside it, and ends whe
   ])
 })
 
-test('a click beside the thumb pages it, and a drag takes it along, also outside the drawing', async () => {
+test('a click beside the thumb scrolls by a page, and a drag moves the thumb even outside the drawing', async () => {
   const { bar, heard } = testScrollbar()
   bar.setThumbStartAndLength(0, 59)
   await mouse.click({ x: 190, y })
@@ -112,7 +112,7 @@ test('a click beside the thumb pages it, and a drag takes it along, also outside
   ])
 })
 
-test('a gripper resizes the thumb, and does not move it', async () => {
+test('a gripper resizes the thumb, but does not move it', async () => {
   const { bar, heard } = testScrollbar(true)
   await mouse.move({ x: 100, y })
   await mouse.press({ x: 201, y })
@@ -127,7 +127,7 @@ test('a gripper resizes the thumb, and does not move it', async () => {
   expect([bar.getThumbStart(), bar.getThumbLength()]).toEqual([55, 30])
 })
 
-test('fingers drag the thumb and its grippers at once, and page; a touch that is taken away does not', async () => {
+test('fingers can drag the thumb, and tap to scroll by a page; a touch that the system cancels does nothing', async () => {
   vi.spyOn(KroAgent.getAgent(), 'isTouchDevice').mockReturnValue(true)
   const { bar, heard } = testScrollbar(true)
   bar.setThumbStartAndLength(0, 100)
@@ -150,7 +150,7 @@ test('fingers drag the thumb and its grippers at once, and page; a touch that is
 })
 
 test.each([true, false])(
-  'mouse and finger take turns, on a touch device (%s) and beside it',
+  'mouse and touch input can be used alternately, on a touch device (%s) or on any other',
   async isTouch => {
     vi.spyOn(KroAgent.getAgent(), 'isTouchDevice').mockReturnValue(isTouch)
     const { bar, heard } = testScrollbar(true)

@@ -25,7 +25,7 @@ type ScrollbarArgs = [
   id?: string,
 ]
 
-/** What a drag of the thumb or of one of its ends began with. */
+/** The state at the start of a drag of the thumb or of a gripper. */
 interface Drag {
   pointer: number
   start: number
@@ -33,19 +33,19 @@ interface Drag {
 }
 
 /**
- * A scrollbar, and with grippers at the ends of its thumb a zoom bar. Its owner places the thumb, listens to its events
- * and moves what it shows. Places along the bar count from its left or top edge, arrow included.
+ * A scrollbar, or a zoom bar if its thumb has grippers at the ends. Its owner sets the thumb, listens to its events,
+ * and moves what it shows. Positions along the bar are relative to its left or top edge, including the arrow.
  */
 export class KroScrollbar extends KroContainer implements KroAutomationContainer {
-  /** Steps of an arrow and of a click beside the thumb, in lengths of the thumb. */
+  /** How far an arrow and a click beside the thumb scroll, in lengths of the thumb. */
   static readonly SMALL_SCROLL_AMOUNT = 0.2
   static readonly LARGE_SCROLL_AMOUNT = 1
   static readonly MIN_THUMB_SIZE = 30
-  /** In milliseconds: when a held arrow goes on scrolling, and how often. */
+  /** In milliseconds: how long an arrow is held before it scrolls again, and the interval after that. */
   static readonly SCROLL_TIMER_INITIAL_DELAY = 400
   static readonly SCROLL_TIMER_DELAY = 50
 
-  /** For owners: which axis of a chart a scrollbar moves. */
+  /** For owners: the axis of a chart that a scrollbar moves. */
   static readonly ID_NONE = 0
   static readonly ID_X1RS = 1
   static readonly ID_Y1RS = 2
@@ -59,16 +59,16 @@ export class KroScrollbar extends KroContainer implements KroAutomationContainer
 
   declare _container: KroRect
   declare _isHoriz: boolean
-  /** What the thumb stands for, and the way that it has between the arrows. */
+  /** The position and length that the thumb represents, and those of the scroll area between the arrows. */
   declare _thumbStartPos: number
   declare _thumbLength: number
   declare _thumbStartMin: number
   declare _thumbLengthMax: number
-  /** By what is dragged: several fingers may be at it. */
+  /** By the part that is dragged, as several fingers may drag at the same time. */
   declare _drags: Map<KroDisplayable, Drag>
-  /** Where the thumb was at the last event. */
+  /** The position of the thumb at the last event. */
   declare _lastMovePos: number
-  /** To the left or at the bottom, and to the right or at the top. */
+  /** The arrow on the left or at the bottom, and the one on the right or at the top. */
   declare _arrowDown: KroScrollbarArrow
   declare _arrowUp: KroScrollbarArrow
   declare _thumb: KroScrollbarThumb
@@ -142,12 +142,15 @@ export class KroScrollbar extends KroContainer implements KroAutomationContainer
     return this._thumbStartMin + (this._thumbStartPos - this._thumbStartMin) / this._getStretch()
   }
 
-  /** A thumb that stands for little stays large enough for a finger. */
+  /** Returns the length of the thumb on the screen. It stays large enough for a finger, even if it represents less. */
   getThumbLength(): number {
     return Math.max(this._thumbLength, Math.min(KroScrollbar.MIN_THUMB_SIZE, this._thumbLengthMax))
   }
 
-  /** How much further than such a thumb what it stands for goes. */
+  /**
+   * Returns how far the represented position moves for each pixel that the thumb moves. This is more than 1 if the
+   * thumb is larger than what it represents.
+   */
   _getStretch(): number {
     const way = this._thumbLengthMax - this.getThumbLength()
     return way > 0 ? (this._thumbLengthMax - this._thumbLength) / way : 1
@@ -161,7 +164,7 @@ export class KroScrollbar extends KroContainer implements KroAutomationContainer
     return this._thumbLengthMax
   }
 
-  /** For the owner, who counts as if the thumb had the whole bar to move on. No event tells of it. */
+  /** For the owner, whose values are relative to the whole bar, as if there were no arrows. Fires no event. */
   setThumbStartAndLength(start: number, length: number): void {
     const scale = this._thumbLengthMax / this._getLength()
     const size = length * scale
@@ -173,7 +176,7 @@ export class KroScrollbar extends KroContainer implements KroAutomationContainer
     this._placeThumb(Math.min(Math.max(pos, this._thumbStartMin), end - this._thumbLength), this._thumbLength)
   }
 
-  /** Moves one end of the thumb. */
+  /** Moves the start of the thumb, and keeps its end. */
   moveStart(pos: number): void {
     const end = this.getThumbStart() + this.getThumbLength()
     const start = Math.min(Math.max(pos, this._thumbStartMin), end - KroScrollbar.MIN_THUMB_SIZE)
@@ -187,17 +190,20 @@ export class KroScrollbar extends KroContainer implements KroAutomationContainer
     this._placeThumb(start, end - start)
   }
 
-  /** By a part of the thumb's length. */
+  /** Scrolls by a part of the thumb's length. */
   doScroll(delta: number): void {
     this.moveTo(this._round(this._thumbStartPos + this._thumbLength * delta, this._thumbLength))
   }
 
-  /** A place that is shown is a whole number; of what is larger than it shows, a pixel stands for much. */
+  /**
+   * Rounds a position to whole pixels, unless the thumb is larger than what it represents: then each pixel counts for
+   * many.
+   */
   _round(place: number, length: number): number {
     return length < KroScrollbar.MIN_THUMB_SIZE ? place : Math.round(place)
   }
 
-  /** Moves the thumb by a share of its way, from -100 to 100 percent. */
+  /** Moves the thumb by a part of the scroll area, from -100 to 100 percent. */
   move(offsetPct: number, dispatchEvent: boolean, complete: boolean): void {
     this.moveSliderPercent(offsetPct)
     if (dispatchEvent) this._fireMoveEvent(complete)
@@ -223,7 +229,7 @@ export class KroScrollbar extends KroContainer implements KroAutomationContainer
     this._scrollTimer.start()
   }
 
-  /** Waits while the mouse is beside the arrow. */
+  /** Pauses while the mouse is outside the arrow. */
   repeatScroll(): void {
     if (!this._arrow?.isDisabled()) this.arrowScroll()
   }
@@ -248,7 +254,7 @@ export class KroScrollbar extends KroContainer implements KroAutomationContainer
     this._scrollTimer.stop()
   }
 
-  /** By one thumb's length towards the point. */
+  /** Moves the thumb by its own length towards the point. */
   processBackgroundClick(point: KroPoint): void {
     const pos = this._getPos(point)
     const start = this.getThumbStart()
@@ -289,13 +295,13 @@ export class KroScrollbar extends KroContainer implements KroAutomationContainer
     this._fireResizeEvent(false)
   }
 
-  /** A mouse that comes up where it went down has resized nothing. */
+  /** A mouse that is released where it was pressed has not resized anything. */
   processGripDragEnd(gripper: KroScrollbarGripper, point?: KroPoint): void {
     if (point && this._getPos(point) === this._drags.get(gripper)!.pointer) return
     this._fireResizeEvent(true)
   }
 
-  /** Where a mouse or a finger is, in the space that the bar was placed in. */
+  /** Returns the position of the mouse or a finger, in the coordinates that the bar was placed in. */
   getPointOf(pointer: PagePoint): KroPoint {
     return this.stageToLocal(this._context.getPointerPosition(pointer))
   }
@@ -325,7 +331,7 @@ export class KroScrollbar extends KroContainer implements KroAutomationContainer
     this._drags.set(part, { pointer: this._getPos(point), start, end })
   }
 
-  /** A thumb that has not moved is only worth telling at the end. */
+  /** The last event of a move is always fired, the others only if the thumb has moved. */
   _fireMoveEvent(complete: boolean): void {
     const delta = this._thumbStartPos - this._lastMovePos
     this._lastMovePos = this._thumbStartPos

@@ -13,10 +13,10 @@ import { gradientLook, type Look, wear } from './looks.ts'
 import type { KroScrollbar } from './scrollbar.ts'
 
 const GRIP_COLOR = '#b6bbca'
-/** Not seen, and yet there for the mouse. */
+/** Invisible, but still there for the mouse. */
 const HIDDEN_ALPHA = 0.001
 
-/** What a scrollbar is dragged by, with a gripper at each end where it can be resized. */
+/** The part of a scrollbar that the user drags. If it can be resized, it has a gripper at each end. */
 export class KroScrollbarThumb extends KroContainer implements TouchWidget {
   declare _sb: KroScrollbar
   declare _container: KroRect
@@ -57,7 +57,7 @@ export class KroScrollbarThumb extends KroContainer implements TouchWidget {
     return this._sb
   }
 
-  /** Follows the scrollbar. */
+  /** Takes over the position and length from the scrollbar. */
   updateSize(): void {
     const [start, length] = [this._sb.getThumbStart(), this._sb.getThumbLength()]
     const [x, y] = [this._sb.getX(), this._sb.getY()]
@@ -85,7 +85,7 @@ export class KroScrollbarThumb extends KroContainer implements TouchWidget {
     return this._container.getHeight()
   }
 
-  /** Four lines across the bar. */
+  /** Returns the path of four lines across the bar. */
   _getGripCmds(): string {
     const cx = this.getX() + this.getWidth() / 2
     const cy = this.getY() + this.getHeight() / 2
@@ -116,7 +116,7 @@ export class KroScrollbarThumb extends KroContainer implements TouchWidget {
     for (const gripper of this._grippers) gripper.drawHighlightState()
   }
 
-  /** Where there are no fingers, the grippers show while the mouse is over the thumb. */
+  /** On devices without touch, the grippers are visible only while the mouse is over the thumb. */
   _listenToMouse(): void {
     const hiddenAlpha = KroAgent.getAgent().isTouchDevice() ? 1 : HIDDEN_ALPHA
     const hover = (isOver: boolean) => {
@@ -147,14 +147,17 @@ export class KroScrollbarThumb extends KroContainer implements TouchWidget {
     hover(false)
   }
 
-  /** A gripper may have claimed the finger before. */
+  /** Ignores fingers that a gripper has already claimed. */
   immediateTouchAttempted(event: KroTouchEvent, touch: KroTouch): void {
     if (this._context.getTouchManager().containsTouchId(touch.identifier)) return
     this._sb.processThumbDragStart(this._sb.getPointOf(touch))
     this.claimFinger(event, touch, this, this._container, 'thumb')
   }
 
-  /** All fingers on a scrollbar belong together, and light it as long as one of them is down. */
+  /**
+   * Claims a finger for the thumb or a gripper. The fingers on a scrollbar form a group, and highlight it until the
+   * last one is lifted.
+   */
   claimFinger(
     event: KroTouchEvent,
     touch: KroTouch,

@@ -6,7 +6,7 @@ import { gradientLook, wear } from './looks.ts'
 import { onFingerPress } from './press.ts'
 import type { KroScrollbar } from './scrollbar.ts'
 
-/** What the thumb moves on. A click or a tap beside the thumb moves it by its own length. */
+/** The track that the thumb moves on. A click or tap beside the thumb moves it by its own length. */
 export class KroScrollbarBackground extends KroContainer {
   static readonly BORDER_COLOR = 'rgb(206,211,226)'
   static readonly FILL_COLORS: [string, string] = ['#fafafb', '#e7e9ef']
