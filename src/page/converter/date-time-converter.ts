@@ -49,16 +49,16 @@ export class DateTimeConverter {
 
 /**
  * Returns the date that the units specify, or `undefined` if that day does not exist. A missing year is the current
- * one. A missing month or day is the first one, or today's when the text specifies only a time.
+ * one. A missing month or day is the first one, or today's when the text specifies nothing larger.
  */
 function dateOf(units: Units): Date | undefined {
   const { hour = 0, half, minute = 0, second = 0, millisecond = 0, offset } = units
   const now = new Date()
-  const noDate = units.year === undefined && units.month === undefined && units.day === undefined
+  const isThisMonth = units.year === undefined && units.month === undefined
   const {
     year = now.getFullYear(),
-    month = noDate ? now.getMonth() + 1 : 1,
-    day = noDate ? now.getDate() : 1,
+    month = isThisMonth ? now.getMonth() + 1 : 1,
+    day = isThisMonth ? now.getDate() : 1,
   } = units
   const time = [half === undefined ? hour % 24 : (hour % 12) + half, minute, second, millisecond] as const
   const utc = Date.UTC(year, month - 1, day, ...time)
