@@ -363,6 +363,21 @@ test.for(['', 'dividerAttribute="name" dividerMode="firstLetter"'])(
   },
 )
 
+test('a row picked up at the edge of the list scrolls it only when it is moved further', async () => {
+  await showList(people(20), 'editMode="true" inlineStyle="height: 200px"')
+  const list = find('#list')
+  const { bottom } = list.getBoundingClientRect()
+  const handle = findAll('.zov-listItem-handle').findLast(one => one.getBoundingClientRect().bottom < bottom)!
+  const { x, bottom: y } = handle.getBoundingClientRect()
+  await finger.press({ x, y: y - 1 })
+  await finger.move({ x: x - 20, y })
+  await new Promise(resolve => setTimeout(resolve, 100))
+  expect(list.scrollTop).toBe(0)
+  await finger.move({ x, y: y + 20 })
+  await vi.waitFor(() => expect(list.scrollTop).toBeGreaterThan(0))
+  await finger.lift()
+})
+
 test('a row that is added between hidden ones appears in the right place, and the others stay', async () => {
   removeVariable('team')
   const staff = new Collection(people(5), { key: 'id' })

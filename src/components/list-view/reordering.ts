@@ -10,6 +10,7 @@ import {
   motionTime,
   nodeOf,
   processZovEvent,
+  SLOP,
   type ZovNode,
 } from '#page'
 import { createHandle, HANDLE, ROW_KEY } from './list-item.ts'
@@ -154,10 +155,11 @@ function findRest({ list, scroller, row }: Drag): number {
 }
 
 /**
- * Returns the scrolling speed, which increases towards the edge. Negative values scroll up, but only after the user has
- * moved the row up.
+ * Returns the scrolling speed, which increases towards the edge. Negative values scroll up. A row may be picked up near
+ * an edge, so the list only scrolls in the direction in which the user has moved the row.
  */
 function findSpeed({ scroller, height, startPageY, pageY }: Drag): number {
+  if (Math.abs(pageY - startPageY) <= SLOP) return 0
   const above = pageY - height / 2 - getElementTop(scroller)
   const below = scroller.offsetHeight - above - height
   const speedAt = (distance: number) => SPEED * Math.min(1, Math.max(0, 1 - distance / EDGE))
