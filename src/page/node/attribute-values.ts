@@ -1,5 +1,5 @@
 import { Deferred, type Promised } from '#base'
-import { getLocalValue, level, parse, TreeNodeIterator } from '#el'
+import { getLocalValue, isUnread, level, parse, TreeNodeIterator } from '#el'
 import type { ZovTag } from '../document/zov-tag.ts'
 import { isRefusal } from '../messages/exception-records.ts'
 import { setElValue } from '../model/expressions.ts'
@@ -66,7 +66,7 @@ export class AttributeValues {
     if (!expression || name === 'rendered' || modes.dtmode) return true
     const value =
       name === 'value' && this.#isIterating() ? this.#getRows(expression) : getLocalValue(expression)
-    if (value === undefined) return false
+    if (value === undefined || this.#keepsFormer(name, value)) return false
     if (this.#kept?.name === name) {
       if (this.#kept.value === value) return true
       this.#kept = undefined
@@ -80,7 +80,13 @@ export class AttributeValues {
     const expression = this.#tag.evaluated.get('rendered')
     if (!expression) return this.#tag.getLiteral('rendered') !== false
     const value = modes.dtmode || getLocalValue(expression)
+    if (this.#keepsFormer('rendered', value)) return isValueTrue(this.#find('rendered'))
     return value === undefined ? undefined : isValueTrue(value)
+  }
+
+  /** Whether an attribute keeps its value until the next attempt to read it, because this one has failed. */
+  #keepsFormer(name: string, value: unknown): boolean {
+    return value === null && this.#find(name) !== undefined && isUnread(this.#tag.evaluated.get(name)!)
   }
 
   /** Whether the children cannot be created yet: they are repeated for each row of `value`, which is not loaded. */

@@ -1,6 +1,6 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import type { Container } from '#container'
-import { getLocalValue, removeVariable } from '#el'
+import { addErrorHandler, getLocalValue, removeErrorHandler, removeVariable } from '#el'
 import { registerConverter, registerRenderers } from '../index.ts'
 import { showPage } from '../test-support.ts'
 
@@ -187,4 +187,24 @@ test('methods are called again after each change of the model, and new results a
   container.change(() => order.items.pop())
   await vi.waitFor(() => expect(texts()).toEqual(['1', 'Total: 3', '3', 'false']))
   expect(container.requests).toHaveLength(asked + 1)
+})
+
+test('the results of methods stay on screen when they cannot be read again, until they can', async () => {
+  vi.spyOn(console, 'log').mockImplementation(() => {})
+  const order = { note: '', open: true, isOpen: () => order.open, count: () => 3 }
+  const container = await show(
+    '<zov:box rendered="#{order.isOpen()}"><zov:text value="Lines: #{order.count()}"/></zov:box><zov:text value="#{order.note}"/>',
+    order,
+  )
+  await vi.waitFor(() => expect(texts()).toEqual(['Lines: 3', '']))
+  const settled = vi.fn()
+  addErrorHandler(settled)
+  container.failNext('getValue')
+  container.write('#{order.note}', 'late')
+  await vi.waitFor(() => expect(settled).toHaveBeenCalledOnce())
+  removeErrorHandler(settled)
+  expect(texts()).toEqual(['Lines: 3', 'late'])
+  order.open = false
+  container.write('#{order.note}', 'sent')
+  await vi.waitFor(() => expect(texts()).toEqual(['sent']))
 })
