@@ -71,10 +71,12 @@ export class ELExpression {
     })
   }
 
-  /** Returns the texts between the embedded expressions, or undefined for a single expression. */
-  getLiterals(): string[] | undefined {
-    if (this.#syntax.kind !== 'text') return undefined
-    return this.#syntax.parts.flatMap(part => (part.kind === 'constant' ? String(part.value) : []))
+  /**
+   * Returns the forms that the text of the value can have, depending on conditions. Each form lists the literal texts
+   * in it, with the values of the model between them.
+   */
+  getForms(): string[][] {
+    return formsOf(this.#syntax)
   }
 
   /** Whether the expression is more than a constant or a path without indexes. */
@@ -155,6 +157,33 @@ function splitRoot(path: string): [variable: string, behind: string] {
 /** Whether "+" is the outermost operator. The result is then an empty text when all operands are null. */
 function isSum(syntax: Syntax): boolean {
   return syntax.kind === 'binary' && syntax.operator === '+'
+}
+
+/** The form of a text that comes from the model as a whole. */
+const UNKNOWN = ['', '']
+
+function formsOf(syntax: Syntax): string[][] {
+  switch (syntax.kind) {
+    case 'constant':
+      // A number may be an operand of a sum.
+      return [Number.isNaN(Number(syntax.value)) ? [String(syntax.value)] : UNKNOWN]
+    case 'text':
+      return syntax.parts.map(formsOf).reduce(joinForms)
+    case 'binary':
+      return ['+', '#'].includes(syntax.operator)
+        ? joinForms(formsOf(syntax.left), formsOf(syntax.right))
+        : [UNKNOWN]
+    case 'conditional':
+      return [...formsOf(syntax.then), ...formsOf(syntax.otherwise)]
+    default:
+      return [UNKNOWN]
+  }
+}
+
+function joinForms(starts: string[][], ends: string[][]): string[][] {
+  return starts.flatMap(start =>
+    ends.map(([first, ...rest]) => [...start.slice(0, -1), start.at(-1)! + first, ...rest]),
+  )
 }
 
 function firstOperand(syntax: Syntax): Syntax {

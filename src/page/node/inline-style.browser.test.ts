@@ -5,13 +5,27 @@ import { showPage } from '../test-support.ts'
 test.for([
   ['color: #{row.value}; width: 40px', 'red', 'color: red; width: 40px;'],
   ['color: #{row.value}; width: 40px', 'red; position: fixed; width: 9px', 'width: 40px;'],
-  ['color: #{row.value}; width: 40px', 'red; width: 40px; position: fixed', 'color: red;'],
+  ['color: #{row.value}; width: 40px', 'red; width: 40px; position: fixed', 'width: 40px;'],
   [
     'background-image: url(#{row.value})',
     'data:image/gif;base64,R0lGODdhAQ',
     'background-image: url("data:image/gif;base64,R0lGODdhAQ");',
   ],
   ['#{row.value}', 'color: red; width: 40px', 'color: red; width: 40px;'],
+  ["#{row.value ? 'color: ' + row.value : ''}", 'red; position: fixed', ''],
+  [
+    "width: 40px; #{empty row.value ? '' : 'color: red; height: 9px'}",
+    'late',
+    'width: 40px; color: red; height: 9px;',
+  ],
+  [
+    'background: #{row.value}; width: 40px',
+    'url(images/a.png) red',
+    'background: url("images/a.png") red; width: 40px;',
+  ],
+  ['background: #{row.value}; width: 40px', 'url(//elsewhere.test/a.png)', 'width: 40px;'],
+  ['background: #{row.value}; width: 40px', 'u\\72l("http://elsewhere.test/a.png")', 'width: 40px;'],
+  ['background: #{row.value}; width: 40px', 'image-set("//elsewhere.test/a.png" 1x)', 'width: 40px;'],
 ])('the style %s with %s', async ([style, value, shown]) => {
   removeVariable('row')
   await showPage(`<zov:page id="box" inlineStyle="${style}"/>`, { beans: { row: { value } } })
