@@ -1,5 +1,4 @@
 import { NotAnsweredException } from '#el'
-import { ConverterException } from '../converter/converter-exception.ts'
 import { userText } from '../platform/user-text.ts'
 import { isValidating, refusals } from '../validation/running.ts'
 import { BATCH_VALIDATION, type ExceptionRecord, isRefusal } from './exception-records.ts'
@@ -23,24 +22,18 @@ export function hushErrors(areKnown: () => boolean): () => void {
 export function errorHandlerImpl(request: unknown, response: any): void {
   errors++
   if (isKnown()) return
-  if (response instanceof ConverterException) addMessage(response.severity, response.detail)
-  else if (response instanceof NotAnsweredException) showSilence()
-  else if (response instanceof Error) addMessage('error', response.message)
+  if (response instanceof NotAnsweredException) showRecords([{ message: userText('MSG_NOT_ANSWERED') }])
   else if (isValidating() && isRefusal(response)) refusals.push({ request, exception: response })
-  else showRecord(response)
+  else showRecords(response['.type'] === BATCH_VALIDATION ? (response.batch ?? []) : [response])
 }
 
 /**
- * Shows that a request was not answered. Without a connection that happens to every request, so it is shown only once.
+ * Shows the exceptions of a request, except those that the user sees already. Without a connection or after the end of
+ * a session, for example, all requests fail in the same way.
  */
-function showSilence(): void {
-  const text = userText('MSG_NOT_ANSWERED')
-  if (!isShown(text)) addMessage('error', text)
-}
-
-function showRecord(record: ExceptionRecord): void {
-  const single = record['.type'] === BATCH_VALIDATION ? (record.batch ?? []) : [record]
-  for (const { severity, message } of single) addMessage(severity?.toLowerCase(), message ?? '')
+function showRecords(records: ExceptionRecord[]): void {
+  const unseen = records.filter(({ message }) => !isShown(message ?? ''))
+  for (const { severity, message } of unseen) addMessage(severity?.toLowerCase(), message ?? '')
 }
 
 /**

@@ -45,8 +45,8 @@ test.each([
     'Warning',
     ['Dear', 'Big'],
   ],
-])('an error is shown with its severity: %o', (error, header, messages) => {
-  errorHandlerImpl(null, error)
+])('an error is shown with its severity, and only once: %o', (error, header, messages) => {
+  for (let times = 0; times < 2; times++) errorHandlerImpl(null, error)
   expect([texts('[role=heading]'), texts('.zov-messages-text')]).toEqual([[header], messages])
 })
 
