@@ -130,14 +130,14 @@ export class LoginManager {
   }
 
   showBusy(): void {
-    moveThrough('hidden', 'beforeShowing', 'showing')
+    setBusy(true)
   }
 
   /** Hides the busy overlay and ends the pending login. */
   hideBusy(): void {
     clearInterval(this.#patience)
     this.#patience = undefined
-    moveThrough('showing', 'hiding', 'hidden')
+    setBusy(false)
   }
 
   /** Dismisses the keyboard. */
@@ -223,13 +223,10 @@ export function field(id: string): HTMLInputElement {
   return element(id) as HTMLInputElement
 }
 
-/** Changes the state of the busy overlay. The state in the middle is replaced before it can be drawn. */
-function moveThrough(from: string, middle: string, to: string): void {
+function setBusy(isBusy: boolean): void {
   const { classList } = element('zov-loading')
-  classList.remove(from)
-  classList.add(middle)
-  classList.remove(middle)
-  classList.add(to)
+  classList.toggle('showing', isBusy)
+  classList.toggle('hidden', !isBusy)
 }
 
 export function alertMessage(...message: Parameters<typeof userText>): void {
