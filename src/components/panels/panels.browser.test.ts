@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { showPage } from '../../page/test-support.ts'
 import '../../styles/zov.css'
 import '../common-tags/publish.ts'
+import '../input-date/index.ts'
 import './index.ts'
 
 beforeEach(() => (document.documentElement.dir = 'ltr'))
@@ -130,12 +131,13 @@ test('fields that are next to each other, or next to another label, share the av
   const row = (content: string) =>
     `<zov:panelGroupLayout layout="horizontal">${content}</zov:panelGroupLayout>`
   const fields = '<zov:inputText label="Zip"/><zov:inputText label="Town"/>'
+  const dates = '<zov:inputDate label="From"/><zov:inputDate label="To"/>'
   const simple = '<zov:inputText simple="true"/><zov:outputText value="kg"/>'
   const labelled = `<zov:panelLabelAndMessage label="Weight">${row(simple)}</zov:panelLabelAndMessage>`
-  const form = await show('panelFormLayout', '', row(fields) + labelled)
-  const widths = Array.from(form.querySelectorAll('input'), ({ offsetWidth }) => offsetWidth)
-  expect(Math.min(...widths)).toBeGreaterThan(80)
-  expect(form.scrollWidth).toBe(form.clientWidth)
+  const form = await show('panelFormLayout', '', row(fields) + row(dates) + labelled)
+  const places = Array.from(form.querySelectorAll('input'), input => input.getBoundingClientRect())
+  expect(Math.min(...places.map(({ width }) => width))).toBeGreaterThan(80)
+  expect(Math.max(...places.map(({ right }) => right))).toBeLessThanOrEqual(form.clientWidth)
 })
 
 const link = '<zov:goLink text="Terms" url="https://a.example"/>'
