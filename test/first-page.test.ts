@@ -24,11 +24,13 @@ test('shows a value of the Java layer, writes an edit back, and follows a button
   await phone.getByText('Hello Grace').waitFor()
 })
 
-test('images are found beside their page, or from the root of the feature', async ({ phone }) => {
-  const sources = ['icon.png', 'icons\\new\\icon.png', '/images/logo.png', 'data:,', '']
+test('images are found beside their page, or from the root of the feature, if they have a source', async ({
+  phone,
+}) => {
+  const sources = ['icon.png', 'icons\\new\\icon.png', '/images/logo.png', '', 'data:,']
   const images = sources.map(source => `<zov:image source="${source}" shortDesc="${source}."/>`)
   const pages = { 'pages/first.xml': view(images.join('')) }
-  const pictures = ['pages/icon.png', 'pages/icons/new/icon.png', 'images/logo.png', 'pages/']
+  const pictures = ['pages/icon.png', 'pages/icons/new/icon.png', 'images/logo.png']
   await openFeature(phone, {
     files: { ...pages, ...Object.fromEntries(pictures.map(path => [path, ''])) },
     application: () => ({}),
@@ -42,8 +44,8 @@ test('images are found beside their page, or from the root of the feature', asyn
     `${folder}/pages/icon.png`,
     `${folder}/pages/icons/new\\icon.png`,
     `${folder}/images/logo.png`,
+    null,
     'data:,',
-    `${folder}/pages/`,
   ])
 })
 
