@@ -51,7 +51,11 @@ export const test = base.extend<Fixtures>({
       contexts.add(context)
       context.setDefaultTimeout(20_000) // ends before the test times out, and so reports what was missing
       const page = await context.newPage()
-      page.on('console', message => message.type() === 'error' && errors.push(message.text()))
+      page.on('console', message => {
+        // Without the address, nobody could tell what was not found.
+        const path = message.location().url.replace(site.address, '')
+        if (message.type() === 'error') errors.push(`${message.text()} ${path}`)
+      })
       page.on('pageerror', error => errors.push(String(error)))
       return page
     })
