@@ -1,5 +1,6 @@
-import type { Page } from 'playwright-core'
-import { describe, expect } from 'vitest'
+import { chromium, type Page } from 'playwright-core'
+import { describe, expect, onTestFinished } from 'vitest'
+import { findChromium } from '../build/chromium.ts'
 import { createFinger, middleOf } from './finger.ts'
 import { test } from './harness.ts'
 
@@ -41,6 +42,23 @@ describe('login page', () => {
     await button(phone).tap()
     await phone.waitForURL(/bootstrap\.html\?featureRoot=home/)
     expect(lines.filter(line => /welcome|jrypbzr/i.test(line))).toEqual([])
+  })
+
+  test('is free and has no password when the user goes back to it', async ({ site }) => {
+    // Unlike other tests, this one needs the browser to keep the pages that the user has left.
+    const ignoreDefaultArgs = ['--disable-back-forward-cache']
+    const browser = await chromium.launch({ executablePath: findChromium(), ignoreDefaultArgs })
+    onTestFinished(() => browser.close())
+    const page = await browser.newPage({ baseURL: site.address })
+    await openLogin(page)
+    await page.fill('#username', 'ada')
+    await page.fill('#password', 'welcome')
+    await button(page).click()
+    await page.waitForURL(/bootstrap/)
+    await page.evaluate('void history.back()')
+    await expect.poll(() => page.url()).toMatch(/login/)
+    expect(await page.inputValue('#password')).toBe('')
+    expect(await overlay(page).isVisible()).toBe(false)
   })
 
   test('shows why a login was refused, and uncovers the page', async ({ tablet }) => {

@@ -46,6 +46,7 @@ function onBodyLoad(): void {
     shown.textContent = translate(shown.dataset['text']!, shown.textContent)
   }
   document.addEventListener('deviceready', onDeviceReady)
+  addEventListener('pagehide', onPageHide)
   const { body } = document
   body.addEventListener('touchstart', () => manager.touchStart())
   body.addEventListener('touchmove', event => manager.touchMove(event), { passive: false })
@@ -54,6 +55,12 @@ function onBodyLoad(): void {
   element('usernameRow').addEventListener('click', () => manager.focusUsername())
   element('passwordRow').addEventListener('click', () => manager.focusPassword())
   element('rememberMePanel').addEventListener('click', () => manager.toggleRememberMe())
+}
+
+/** A browser may keep the page as it is when the user leaves it, and show it again when they go back. */
+function onPageHide(): void {
+  field('password').value = ''
+  manager.hideBusy()
 }
 
 function onDeviceReady(): void {
