@@ -12,6 +12,7 @@ test.for([
     'background-image: url("data:image/gif;base64,R0lGODdhAQ");',
   ],
   ['#{row.value}', 'color: red; width: 40px', 'color: red; width: 40px;'],
+  ['width: 40px; #{row.value}', 'color: red; height: 9px', 'width: 40px; color: red; height: 9px;'],
   ["#{row.value ? 'color: ' + row.value : ''}", 'red; position: fixed', ''],
   [
     "width: 40px; #{empty row.value ? '' : 'color: red; height: 9px'}",

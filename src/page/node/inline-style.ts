@@ -17,9 +17,15 @@ export function readInlineStyle(node: ZovNode): string {
     .sort((one, other) => lengthOf(other) - lengthOf(one))
   for (const form of forms) {
     const values = lengthOf(form) > 0 ? findValues(text, form) : undefined
-    if (values) return form.map((literal, index) => literal + confine(values[index] ?? '')).join('')
+    if (values)
+      return form.map((literal, index) => literal + confineWithin(literal, values[index], index)).join('')
   }
   return text
+}
+
+/** A value that follows a semicolon, or starts the style, consists of whole declarations by the application. */
+function confineWithin(literal: string, value = '', index: number): string {
+  return /;\s*$/.test(literal) || (index === 0 && !literal.trim()) ? value : confine(value)
 }
 
 /** Returns the values between the literal texts of a form, or undefined if the text does not have this form. */
