@@ -30,7 +30,8 @@ export class KroLegendObjPeer extends KroObj implements LogicalObject {
     tooltip?: string,
   ): LogicalObject {
     let obj: LogicalObject = new KroSimpleObjPeer(tooltip)
-    if (item.id) {
+    // Zero is a valid id.
+    if (item.id != null && item.id !== '') {
       const peer = new KroLegendObjPeer(legend, displayables, item, tooltip)
       legend.__registerObject(peer)
       obj = peer

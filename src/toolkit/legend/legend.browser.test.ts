@@ -35,7 +35,7 @@ function drawLegend(data: LegendData, options: LegendUserOptions, width = 200, h
   )
   drawing.stage.addChild(legend)
   legend.render(data, width, height)
-  const shapesOf = (id: string) =>
+  const shapesOf = (id: string | number) =>
     legend
       .__getObjects()
       .find(obj => obj.getCategories()[0] === id)!
@@ -43,7 +43,8 @@ function drawLegend(data: LegendData, options: LegendUserOptions, width = 200, h
   return { ...drawing, legend, heard, shapesOf }
 }
 
-const itemsOf = (...ids: string[]) => ids.map(id => ({ id, text: `Item ${id}`, color: 'steelblue' }))
+const itemsOf = (...ids: (string | number)[]) =>
+  ids.map(id => ({ id, text: `Item ${id}`, color: 'steelblue' }))
 const numbers = (count: number) => Array.from({ length: count }, (_, i) => `${i + 1}`)
 /** The position of the first item in a legend with default options. */
 const FIRST = { x: 8, y: 9 }
@@ -52,16 +53,19 @@ function useTouch(): void {
   vi.spyOn(KroAgent.getAgent(), 'isTouchDevice').mockReturnValue(true)
 }
 
-test("a click hides a category, the next one shows it, and the caller's data stay unchanged", async () => {
-  const data = { sections: [{ items: itemsOf('S1', 'S2') }] }
-  const { heard, shapesOf } = drawLegend(data, { hideAndShowBehavior: 'withRescale' })
-  const marker = shapesOf('S1')[0] as KroMarker
-  await mouse.click(FIRST)
-  expect([heard, marker.isHollow()]).toEqual([[['hideCategory', 'S1']], true])
-  await mouse.click(FIRST)
-  expect([heard.at(-1), marker.isHollow()]).toEqual([['showCategory', 'S1'], false])
-  expect(data.sections[0]!.items[0]).not.toHaveProperty('visibility')
-})
+test.each(['S1', 0])(
+  "a click hides the category %j, the next one shows it, and the caller's data stay unchanged",
+  async id => {
+    const data = { sections: [{ items: itemsOf(id, 'S2') }] }
+    const { heard, shapesOf } = drawLegend(data, { hideAndShowBehavior: 'withRescale' })
+    const marker = shapesOf(id)[0] as KroMarker
+    await mouse.click(FIRST)
+    expect([heard, marker.isHollow()]).toEqual([[['hideCategory', id]], true])
+    await mouse.click(FIRST)
+    expect([heard.at(-1), marker.isHollow()]).toEqual([['showCategory', id], false])
+    expect(data.sections[0]!.items[0]).not.toHaveProperty('visibility')
+  },
+)
 
 test('a click fires no event if hiding is off or the item has no id', async () => {
   const { heard, legend } = drawLegend({ sections: [{ items: itemsOf('S1') }] }, {})
