@@ -240,6 +240,22 @@ test('a series keeps the focus across renders, until a click outside plot and le
   expect([...dimmed()]).toEqual([])
 })
 
+test.each([
+  ['data cursor', { dataCursor: 'off' }, {}],
+  ['legend', {}, { position: 'none' }],
+] as const)(
+  'a series loses the focus with the %s, so that hovering dims again',
+  async (_, change, legend) => {
+    const options = { type: 'line', dataCursor: 'on', rolloverBehavior: 'dim' } as const
+    const { chart } = testChart({ chart: options }, twoSeries)
+    click(shapeOf(chart, 1, 0))
+    chart.setOptions({ chart: { ...options, ...change }, legend })
+    chart.render()
+    await mouse.move(shapeOf(chart, 0, 0))
+    await expect.poll(() => chart.getObjects().at(-1)!.getDisplayables()[0]!.getAlpha()).toBe(0.35)
+  },
+)
+
 test('the data cursor stays when new data arrive, and shows the new value', async () => {
   const data = (...values: number[]) => ({ groups: ['Q1', 'Q2'], series: [{ name: 'Sales', data: values }] })
   const { chart, root } = testChart({ chart: { type: 'line', dataCursor: 'on' } }, data(5, 7))

@@ -215,12 +215,13 @@ export class KroChartImpl extends KroChart {
 
   /**
    * Highlights the focused series again. A series that is hidden or gone loses the focus, as all others would be dim.
+   * So does any series once the chart has no data cursor or no legend, as the user could no longer end the focus.
    */
   _keepFocus(): void {
     const focused = this._currentSeriesCategory
-    if (!this.EventHandler.DataCursorHandler || !this.legend || focused === undefined) return
-    if (this._shows(focused))
-      KroChartSeriesFocusHandler.HighlightSeries(this, this.legend, undefined, focused)
+    if (focused === undefined) return
+    if (this.EventHandler.SeriesFocusHandler && this._shows(focused))
+      KroChartSeriesFocusHandler.HighlightSeries(this, this.legend!, undefined, focused)
     else this._currentSeriesCategory = undefined
   }
 
