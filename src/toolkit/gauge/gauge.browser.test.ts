@@ -138,6 +138,17 @@ test('the needle of a dial follows the mouse', async () => {
   expect(root.outerHTML).not.toContain('NaN')
 })
 
+test('a gauge that has lost its value cannot be dragged', async () => {
+  onTouchDevice()
+  for (const Gauge of [KroStatusMeterGauge, KroDialGauge]) {
+    const { gauge, heard } = show(Gauge, 100, 100, { ...range, value: 5 }, { readOnly: false, ...pictures })
+    gauge.render({ ...range, value: null })
+    await finger.tap({ x: 80, y: 50 })
+    expect([heard, gauge.__getData().value]).toEqual([[], null])
+    clearPage()
+  }
+})
+
 test('a tooltip disappears with the lamp that it belongs to', async () => {
   const { gauge } = show(KroLedGauge, 100, 60, { value: 5, tooltip: 'Charge' })
   await mouse.move({ x: 50, y: 30 })

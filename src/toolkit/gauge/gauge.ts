@@ -223,7 +223,8 @@ export abstract class KroGauge extends KroContainer {
 
   /** Called when the user presses the gauge. Returns false if there is nothing to change. */
   __processValueChangeStart(x: number, y: number): boolean {
-    if (!this._isEditable() || this.GetValueAt(x, y) === null) return false
+    if (!this._isEditable() || !KroGaugeDataUtils.hasData(this) || this.GetValueAt(x, y) === null)
+      return false
     this._takeHold()
     this.__processValueChangeMove(x, y)
     return true
