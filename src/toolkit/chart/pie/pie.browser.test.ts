@@ -144,6 +144,16 @@ test('a label inside its slice is readable or left out', () => {
   ])
 })
 
+test.each(['gradient', 'pattern', 'color'] as const)(
+  'a slice with a transparent colour is invisible with the effect "%s"',
+  seriesEffect => {
+    const colors = ['rgba(200,0,0,0)', 'navy']
+    const { chart } = testPie({ A: 1, B: 1 }, { styleDefaults: { seriesEffect, threeDEffect: 'on', colors } })
+    const shapes = sliceOf(chart, 'A').getTopShapes()
+    expect(shapes.map(shape => (shape.getFill() as KroSolidFill).getAlpha())).toEqual([0])
+  },
+)
+
 test('series without a positive value have no slice', () => {
   const { chart } = testPie({ A: 0, B: -5, C: null, D: 10 })
   expect(slicesOf(chart).map(slice => slice.getId())).toEqual(['D'])

@@ -114,7 +114,8 @@ function hasBrightRim(slice: KroPieSlice): boolean {
   const pie = slice.getPieChart()
   const info = pie.getPieInfo()
   const hasGradient = info.hasVisualEffects() && info.getFillType() === KroFill.GRADIENT
-  return hasGradient && pie.getDepth() > 0 && !slice.getSliceInfo().getStrokeColor()
+  const colors = slice.getSliceInfo()
+  return hasGradient && pie.getDepth() > 0 && !colors.getStrokeColor() && colors.getFillAlpha() !== 0
 }
 
 function createRim(slice: KroPieSlice, [from, to]: [number, number]): KroArc {
@@ -157,6 +158,8 @@ function getTopFill(slice: KroPieSlice): KroFill {
   const info = slice.getSliceInfo()
   const [color, alpha, pattern] = [info.getFillColor() ?? '', info.getFillAlpha(), info.getFillPattern()]
   return pie._paints.get(`top ${color} ${alpha} ${pattern}`, () => {
+    // Gradients and patterns would be opaque.
+    if (alpha === 0) return new KroSolidFill(color, 0)
     switch (pie.getPieInfo().getFillType()) {
       case KroFill.GRADIENT: {
         const stops = stopsOf(pie.is3D() ? '3D' : '2D', color, alpha)
