@@ -6,6 +6,8 @@ test.each([
   ['SteelBlue', 'rgba(70,130,180,1)', 1],
   ['hsl(120 100% 25%)', 'rgba(0,128,0,1)', 1],
   ['rgb(255 0 0 / 40%)', 'rgba(255,0,0,0.4)', 0.4],
+  ['rgba(70,130,180,40%)', 'rgba(70,130,180,0.4)', 0.4],
+  ['rgb(100%,20%,0%)', 'rgba(255,51,0,1)', 1],
   ['no colour', 'rgba(0,0,0,1)', 1],
 ])('%s is parsed as in the browser', (color, shade, alpha) => {
   expect(colors.getDarker(color, 1)).toBe(shade)
