@@ -1,7 +1,11 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { findMapService } from './map-services.ts'
 
-afterEach(() => vi.unstubAllGlobals())
+afterEach(() => {
+  vi.unstubAllGlobals()
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+})
 
 test('a map server without an address is not requested', () => {
   const error = vi.spyOn(console, 'error').mockImplementation(() => {})
@@ -30,4 +34,19 @@ test('if the service refuses one map, the others are still drawn', () => {
   service.connect(other, settings)
   expect(other.begin).toHaveBeenCalledOnce()
   expect(error).toHaveBeenLastCalledWith(refusal)
+})
+
+test('a service that does not respond counts as unavailable, until it responds after all', () => {
+  vi.useFakeTimers()
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const request = vi.spyOn(document.head, 'append').mockImplementation(() => {})
+  const map = { begin: vi.fn(), fail: vi.fn() }
+  const settings = { mapProvider: 'quorixmaps', kartexUrl: 'https://maps.example.com' }
+  findMapService(settings).connect(map, settings)
+  vi.advanceTimersByTime(10_000)
+  expect(map.fail).toHaveBeenCalledOnce()
+  vi.stubGlobal('KXSpxGeometry', {})
+  const [script] = request.mock.calls[0] as [HTMLScriptElement]
+  script.dispatchEvent(new Event('load'))
+  expect(map.begin).toHaveBeenCalledOnce()
 })

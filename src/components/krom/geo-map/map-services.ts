@@ -8,11 +8,15 @@ export interface WaitingMap {
   fail(): void
 }
 
+/** How long a service may take before its maps say that it is unavailable, in milliseconds. */
+const PATIENCE = 10_000
+
 /** An external service. Its script is requested only once, or again if it could not be loaded. */
 abstract class MapService {
   abstract readonly provider: string
   readonly #waiting = new Set<WaitingMap>()
-  #isOnItsWay = false
+  /** Runs while the script is being loaded. */
+  #timer: number | undefined
 
   abstract isThere(): boolean
   /** Returns undefined if the application does not say where the service is. */
@@ -25,8 +29,8 @@ abstract class MapService {
     this.#waiting.add(map)
     const address = this.findAddress(settings)
     if (this.isThere() || address === undefined) this.tellMaps()
-    else if (!this.#isOnItsWay) {
-      this.#isOnItsWay = true
+    else if (this.#timer === undefined) {
+      this.#timer = window.setTimeout(() => this.tellMaps(), PATIENCE)
       loadJavaScript(
         address,
         () => this.onLoad(),
@@ -41,7 +45,8 @@ abstract class MapService {
   }
 
   tellMaps(): void {
-    this.#isOnItsWay = false
+    clearTimeout(this.#timer)
+    this.#timer = undefined
     const waiting = [...this.#waiting]
     if (this.isThere()) {
       this.#waiting.clear()
