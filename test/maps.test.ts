@@ -7,6 +7,8 @@ import { expectNothingLeft } from './memory.ts'
 
 declare const Collection: typeof CollectionClass
 declare const container: any
+declare const tavo: any
+declare const krom: any
 
 const maps = (content: string) => view(content, 'xmlns:krom="urn:quorix:tavoqv:krom"')
 
@@ -14,6 +16,17 @@ const maps = (content: string) => view(content, 'xmlns:krom="urn:quorix:tavoqv:k
 async function find(page: Page, fill: string): Promise<{ x: number; y: number }> {
   const { x, y, width, height } = (await page.locator(`.krom-thematicMap [fill="${fill}"]`).boundingBox())!
   return { x: Math.round(x + width / 2), y: Math.round(y + height / 2) }
+}
+
+/** Asks the map as a page script does that implements drag and drop. */
+function getDragged(): unknown {
+  const { VisitContext, VisitResult, getPageRootNode } = tavo.qv.api.zov
+  const components: any[] = []
+  getPageRootNode().visit(new VisitContext(), (_context: unknown, node: any) => {
+    components.push(node[krom.COMPONENT_INSTANCE] ?? [])
+    return VisitResult.ACCEPT
+  })
+  return components.flat()[0]._tmap.getDragTransferable(0, 0)
 }
 
 test('a map follows its rows, and stays where the user has moved it', async ({ tablet }) => {
@@ -53,6 +66,7 @@ test('a map follows its rows, and stays where the user has moved it', async ({ t
   await tablet.mouse.wheel(0, -360)
   await tablet.mouse.click(before.x, before.y)
   await expect.poll(() => read(tablet, '#{shop.heard}')).toEqual([['FRA']])
+  expect(await tablet.evaluate(getDragged)).toEqual(['FRA'])
   // Moves the pointer away from all areas.
   await tablet.mouse.move(0, 0)
   const place = await france()

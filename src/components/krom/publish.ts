@@ -5,6 +5,7 @@ import { DefaultChartStyle } from './chart/default-style.ts'
 import * as exampleData from './chart/example-data.ts'
 import { dataLayerRenderer } from './data-layer.ts'
 import { dumpObj } from './debug-dump.ts'
+import { COMPONENT_INSTANCE } from './drawing/drawing.ts'
 import { isSvgAvailable, loadCanvasToolkitJs } from './drawing/surface.ts'
 import { loadKroResources } from './drawing/toolkit-texts.ts'
 import * as dialStyles from './gauge/dial-styles.ts'
@@ -18,6 +19,7 @@ import { THEMATICMAP_DEFAULT_TOP_LAYER_MAPPING } from './thematic-map/preview.ts
 publish('krom', {
   ZOV_NAMESPACE: CORE_NAMESPACE,
   KROM_NAMESPACE: 'urn:quorix:tavoqv:krom',
+  COMPONENT_INSTANCE,
   defaultColors,
   defaultShapes,
   DefaultChartStyle,

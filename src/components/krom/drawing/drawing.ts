@@ -69,6 +69,9 @@ interface ComponentClass {
   newInstance(context: KroContext, callback: ComponentCallback, callbackObj: null, options: object): Component
 }
 
+/** The property in which a node has its component, for page scripts that call it, such as for drag and drop. */
+export const COMPONENT_INSTANCE = '_jsComponentInstance'
+
 /** How long the first drawing waits for values, in milliseconds. Some values may take much longer. */
 const PATIENCE = 300
 
@@ -178,6 +181,7 @@ export class Drawing implements NodeDrawing {
     const type = KroObj.owner[this.#subject.component] as ComponentClass
     const component = type.newInstance(context, callback, null, options)
     context.getStage().addChild(component)
+    Object.assign(this.#node, { [COMPONENT_INSTANCE]: component })
     return component
   }
 
