@@ -122,6 +122,16 @@ test('a click outlines only the clicked area', async () => {
   expect(find('none').map(path => path.getAttribute('d'))).toEqual([square(0)])
 })
 
+test('the border of a selected area is narrower while the area is small, so that its colour is visible', () => {
+  const { draw, find } = show({ selectStyle: 'border-width: 2px' })
+  const borders = [300, 60, 300].map(width => {
+    draw([area('A', RED)], { dataSelection: 'single', selectedRowKeys: 'A' }, width, width)
+    const [red] = find(RED)
+    return (Number(red!.getAttribute('stroke-width')) * red!.getScreenCTM()!.a).toFixed(1)
+  })
+  expect(borders).toEqual(['2.0', '0.7', '2.0'])
+})
+
 test("the user's selection is kept until the data specify another one", async () => {
   const { draw, heard, find } = show()
   const selected = () => [RED, BLUE].filter(color => find(color)[0]!.getAttribute('stroke') === '#000000')

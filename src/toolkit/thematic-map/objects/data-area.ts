@@ -17,6 +17,10 @@ export interface AreaStates {
   shadow: KroShadow
 }
 
+/** The width of a selected area's border, as a fraction of the area's smaller side, and its minimum in pixels. */
+const BORDER_SHARE = 0.1
+const MIN_BORDER = 0.5
+
 /** An area that is coloured by data. */
 export class KroMapDataArea extends KroMapDataObject {
   static readonly _DEFAULT_SELECTED_STROKE_WIDTH = 1
@@ -70,10 +74,22 @@ export class KroMapDataArea extends KroMapDataObject {
   setSelected(isSelected: boolean): void {
     const { selection, dataAreas } = this._dataLayer
     this.Shape.setSelected(isSelected)
-    this.Shape.setScreenStroke(isSelected ? this._states.selected : this._borderStroke)
+    this.Shape.setScreenStroke(isSelected ? this._getSelectedStroke() : this._borderStroke)
     this.Shape.setLayer(isSelected ? selection : dataAreas)
     if (!selection.getNumChildren()) selection.removeAllDrawEffects()
     else if (!selection.getNumDrawEffects()) selection.addDrawEffect(this._states.shadow.clone())
+  }
+
+  /** Returns the border for the current zoom. It is narrower on a small area, whose colour it would cover. */
+  _getSelectedStroke(): KroSolidStroke {
+    const { selected } = this._states
+    const { zoom = 1 } = this._dataLayer.getMapLayer().getDrawing()
+    const { w, h } = this.Shape.getDimensions()
+    const width = Math.max(MIN_BORDER, BORDER_SHARE * zoom * Math.min(w, h))
+    if (width >= selected.getWidth()) return selected
+    const narrow = selected.clone()
+    narrow.setWidth(width)
+    return narrow
   }
 
   showHoverEffect(): void {
@@ -119,6 +135,7 @@ export class KroMapDataArea extends KroMapDataObject {
   }
 
   HandleZoomEvent(zoom: number, isZooming?: boolean): void {
+    if (this.isSelected() && !isZooming) this.Shape.setScreenStroke(this._getSelectedStroke())
     this.Shape.HandleZoomEvent(zoom, isZooming)
     this._hoverShape?.HandleZoomEvent(zoom, isZooming)
   }
