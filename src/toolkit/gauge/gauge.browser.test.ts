@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
 import { KroAgent } from '#toolkit'
 import { finger, mouse } from '../../page/gestures/test-support.ts'
 import { clearPage, testDrawing } from '../svg/test-drawing.ts'
@@ -66,9 +67,13 @@ test('pressing the mouse moves the value there, and releasing it reports the val
 test.each([
   [{ readOnly: 'false' }, range],
   [{ readOnly: false }, { minValue: 5, maxValue: 5 }],
-])('the value cannot be dragged with the options %j and the range %j', async (options, ends) => {
-  const { gauge, heard } = show(KroStatusMeterGauge, 202, 40, { ...ends, value: -20 }, options)
+])('neither mouse nor keys change the value with the options %j and the range %j', async (options, ends) => {
+  const data = { ...ends, value: -20, tooltip: 'Load' }
+  const { gauge, heard, host } = show(KroStatusMeterGauge, 202, 40, data, options)
   await mouse.click({ x: 151, y: 20 })
+  host.tabIndex = 0
+  host.focus()
+  await userEvent.keyboard('{End}')
   expect([heard, gauge.__getData().value]).toEqual([[], -20])
 })
 
@@ -136,6 +141,18 @@ test('the needle of a dial follows the mouse', async () => {
   await mouse.lift({ x: 50, y: 95 })
   expect(heard).toEqual([['valueChange', 0, 100]])
   expect(root.outerHTML).not.toContain('NaN')
+})
+
+test('a read-only dial has a tooltip, and one without a tooltip can be dragged', async () => {
+  const data = { minValue: 0, maxValue: 100, value: 0 }
+  const fixed = show(KroDialGauge, 100, 100, { ...data, tooltip: 'Speed' }, pictures)
+  await mouse.click({ x: 50, y: 95 })
+  expect(document.querySelector('[id^=_kroTooltip]')!.textContent).toBe('Speed')
+  expect(fixed.heard).toEqual([])
+  clearPage()
+  const { heard } = show(KroDialGauge, 100, 100, data, { readOnly: false, ...pictures })
+  await mouse.click({ x: 50, y: 95 })
+  expect(heard).toEqual([['valueChange', 0, 100]])
 })
 
 test('a gauge that has lost its value cannot be dragged', async () => {

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { KroAgent, KroSelectionEvent } from '#toolkit'
+import { KroAgent, KroSelectionEvent, KroStyleUtils } from '#toolkit'
 import { finger, mouse } from '../../page/gestures/test-support.ts'
 import { clearPage, testDrawing } from '../svg/test-drawing.ts'
 import '../legend/index.ts'
@@ -250,6 +250,29 @@ test('a map that was drawn without a size is fitted when it gets one, and keeps 
   map.render(null, 200, 300)
   expect(middle()).toEqual([100, 142, 53])
 })
+
+test.each([
+  ['top', 'ltr', 'bottom', 180],
+  ['bottom', 'ltr', 'top', 20],
+  ['start', 'ltr', 'right', 180],
+  ['end', 'ltr', 'left', 20],
+  ['start', 'rtl', 'left', 20],
+  ['end', 'rtl', 'right', 180],
+] as const)(
+  'with the legend at the %s (%s), the map fills the room beside it',
+  (position, dir, farSide, edge) => {
+    vi.spyOn(KroStyleUtils, 'isLocaleR2L').mockReturnValue(dir === 'rtl')
+    const { map, find } = show({ layers: [{ layer: 'rooms', type: 'area' }], legend: { position } })
+    map.render({ legend: { sections: [{ items: [{ text: 'Sales', color: RED }] }] } }, 200, 200)
+    const texts = [...document.querySelectorAll('text')]
+    const name = texts.find(({ textContent }) => textContent === 'Sales')!.getBoundingClientRect()
+    const [hall, bath] = find(GROUND).map(path => path.getBoundingClientRect())
+    const { left, top, bottom } = hall!
+    const { right } = bath!
+    expect({ left, top, right, bottom }[farSide]).toBeCloseTo(edge, 0)
+    expect(name.bottom < top || name.top > bottom || name.right < left || name.left > right).toBe(true)
+  },
+)
 
 test('new data end a transition that is still running', () => {
   const { draw, colors } = show()

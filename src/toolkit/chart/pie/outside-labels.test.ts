@@ -54,6 +54,32 @@ test('a label is next to the middle of its slice, on the same side of the pie', 
 })
 
 test.each([
+  ['flat', {}],
+  ['solid', { radiusY: 60, depth: 30 }],
+])('a short feeler leads from the edge of each slice to its label: %s', (_, more) => {
+  const pie = pieIn(300, 300, more)
+  const faults: unknown[] = []
+  // The middles of the two slices go all the way around the pie.
+  for (let share = 1; share < 100; share++) {
+    for (const label of labelsOf(pie, [share, 100 - share], ['25 %'])) {
+      const [start, end] = label!.feeler
+      const { x, y, w, h } = label!.box
+      const down = start.y - pie.center.y
+      const rim = pie.radiusY * Math.sqrt(Math.max(0, 1 - ((start.x - pie.center.x) / pie.radiusX) ** 2))
+      const fromEdge = down < 0 ? rim + down : Math.max(rim - down, down - rim - pie.depth, 0)
+      const fromLabel = Math.hypot(
+        Math.max(x - end.x, end.x - x - w, 0),
+        Math.max(y - end.y, end.y - y - h, 0),
+      )
+      const length = Math.hypot(end.x - start.x, end.y - start.y)
+      if (Math.abs(fromEdge) > ROUNDING || fromLabel > 2 + ROUNDING || length < 8 - ROUNDING || length > 13)
+        faults.push({ share, fromEdge, fromLabel, length })
+    }
+  }
+  expect(faults.slice(0, 1)).toEqual([])
+})
+
+test.each([
   ['broken where it is too wide', 'northern islands', 'northern|islands'],
   [
     'cut after three lines',

@@ -9,7 +9,7 @@ import { clearPage } from '../../svg/test-drawing.ts'
 import { KroMarqueeHandler } from '../../widgets/marquee.ts'
 import { KroKeyboardHandler } from '../keyboard-handler.ts'
 import type { LogicalObject } from '../logical-object.ts'
-import { testSquares } from './test-squares.ts'
+import { selectableObject, testSquares } from './test-squares.ts'
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'setTimeout', 'clearTimeout'] })
@@ -40,6 +40,18 @@ test('a click selects one object, a click with the control key adds to the selec
   expect([tip().textContent, ...squares.map(square => square.getAlpha())]).toEqual(['Tip of A', 0.5, 1, 1])
   await mouse.move(BESIDE)
   expect([tip().style.visibility, ...squares.map(square => square.getAlpha())]).toEqual(['hidden', 1, 1, 1])
+})
+
+test.each([
+  ['only the innermost object', A, false, [['A']]],
+  ['the innermost object and then those around it', A, true, [['A'], ['around']]],
+  ['the object around a shape without one', BESIDE, false, [['around']]],
+])('a click reaches %s', async (_, place, isPropagated, expected) => {
+  const { heard, manager, stage, background } = testSquares()
+  manager.associate(stage, selectableObject('around', background))
+  manager.IsPropagationEnabled = () => isPropagated
+  await mouse.click(place)
+  expect(selections(heard)).toEqual(expected)
 })
 
 test('the tooltip of a removed object is hidden when the pointer moves on or leaves', async () => {
