@@ -174,7 +174,6 @@ export class KroMarqueeZoomHandler extends KroMarqueeHandler {
   /** On while the control key is down. The owner calls `enableMarquee` when that changes. */
   static readonly ZOOM_AUTO = 2
 
-  declare _zoomMode: number
   declare m_bZoomIn: boolean
 
   constructor(
@@ -199,7 +198,6 @@ export class KroMarqueeZoomHandler extends KroMarqueeHandler {
   ): void {
     this.Init(context, rootDisplayable, bounds, panelBehavior)
     this.m_bZoomIn = true
-    this._zoomMode = zoomMode
     this.enableMarquee(zoomMode === KroMarqueeZoomHandler.ZOOM_ON)
     if (this.isMarqueeEnabled()) this.updateCursor()
   }
