@@ -33,7 +33,7 @@ function evaluatePart(syntax: Syntax, context: ExpressionContext): unknown {
       let value = evaluatePart(syntax.base, context)
       for (const name of syntax.names) {
         if (isNull(value)) return null
-        value = knownMember(value, name)
+        value = readMember(value, name, context)
       }
       return value
     }
@@ -42,7 +42,7 @@ function evaluatePart(syntax: Syntax, context: ExpressionContext): unknown {
       const key = evaluateKey(syntax.index, context)
       if (isNullMarker(base)) return null
       if (isNull(base)) throw new PropertyNotFoundException(key)
-      return knownMember(base, key)
+      return readMember(base, key, context)
     }
     case 'call': {
       const callee = evaluateSyntax(syntax.callee, context)
@@ -78,6 +78,15 @@ function operand(syntax: Syntax, context: ExpressionContext): unknown {
 
 function isNull(value: unknown): boolean {
   return value === null || value === undefined || isNullMarker(value)
+}
+
+/**
+ * Returns a member of a computed value. Records with a type, such as rows, may have a resolver of their own. It is used
+ * here as in a path, so that `row['name']` is the same as `row.name`.
+ */
+function readMember(base: unknown, key: string, context: ExpressionContext): unknown {
+  const isTyped = memberOf(base, '.type') !== undefined
+  return isTyped ? context.getELResolver().getValue(context, base, key) : knownMember(base, key)
 }
 
 /** Returns a member of a list or record. A missing member is null, except in a fragment, where it must be requested. */

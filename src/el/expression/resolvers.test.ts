@@ -30,6 +30,7 @@ const write = (text: string, value: unknown) =>
 
 test.each([
   ['#{row.name}', 'Ann'],
+  ["#{row['name']} #{row['bindings']['name'].label}", 'Ann Name'],
   ['#{row.rowKey} #{row.ROWKEY}', 'k.1 k.1'],
   ['#{row.dataProvider.age}', 42],
   ['#{row.Bindings}', 'own'],
@@ -48,6 +49,7 @@ test.each([
   '#{row.bindings.age.label}',
   '#{row.bindings.name.bindings.x.inputValue}',
   '#{uncached.name}',
+  "#{uncached['name']}",
   '#{uncached.dataProvider}',
   '#{bindings.people.collectionModel.missing}',
 ])('%s is left to the Java layer', text => {
