@@ -118,13 +118,23 @@ class CollectionRows implements RowIterator {
   }
 }
 
-/** Fetches rows until the first `numberOfRows` are cached; -1 means all rows. */
+/**
+ * How many ranges are requested at a time. The Java layer processes requests one after the other: with more of them,
+ * the last ones might time out, and whatever the user does next would have to wait.
+ */
+const PARALLEL_RANGES = 10
+
+/**
+ * Fetches rows until the first `numberOfRows` are cached; -1 means all rows. The first response shows how many rows
+ * arrive at a time (`rangeSize`). From then on, several ranges are requested at once.
+ */
 export function bulkLoadProviders(
   rows: TreeNodeIterator,
   startingPoint: number,
   numberOfRows: number,
   success: (request: unknown, response: unknown) => void,
   failed: (request: unknown, response: unknown) => void,
+  rangeSize = 0,
 ): void {
   const total = rows.treeNodeBindings.keys.length
   const wanted = numberOfRows === -1 ? total : Math.min(numberOfRows, total)
@@ -137,11 +147,34 @@ export function bulkLoadProviders(
     }
     return
   }
-  rows.setCurrentIndex(next)
-  const loaded = (request: unknown, response: unknown) => {
-    // Gives up when no rows have arrived, instead of requesting them forever.
-    if (rows.getCachedRowCount(next) > 0) bulkLoadProviders(rows, next, wanted, success, failed)
-    else failed(request, response)
+
+  const starts = [next]
+  while (rangeSize > 0 && starts.length < PARALLEL_RANGES) {
+    const end = starts.at(-1)! + rangeSize
+    const start = end + rows.getCachedRowCount(end)
+    if (start >= wanted) break
+    starts.push(start)
   }
-  rows.nextSet(loaded, failed)
+
+  let pending = starts.length
+  let failure: [request: unknown, response: unknown] | undefined
+  const finish = (request: unknown, response: unknown) => {
+    if (--pending > 0) return
+    // Gives up when no rows have arrived, instead of requesting them forever. Removed rows are no reason to give up.
+    const isMissing = next < rows.treeNodeBindings.keys.length && rows.getCachedRowCount(next) === 0
+    if (failure || isMissing) failed(...(failure ?? [request, response]))
+    else bulkLoadProviders(rows, next, wanted, success, failed, rangeSize)
+  }
+  const loaded = (request: unknown, response: unknown) => {
+    rangeSize = Math.max(rangeSize, Object.keys(Object(response)).length)
+    finish(request, response)
+  }
+  const notLoaded = (request: unknown, response: unknown) => {
+    failure ??= [request, response]
+    finish(request, response)
+  }
+  for (const start of starts) {
+    rows.setCurrentIndex(start)
+    rows.nextSet(loaded, notLoaded)
+  }
 }
