@@ -216,6 +216,11 @@ test.each([
   expect(labelsOf(horizontal(times(first, last), 2000)).join(separator)).toBe(labels)
 })
 
+test('a time axis has labels for some of the months if only one quarter begins', () => {
+  const labels = labelsOf(horizontal(times(day(2026, 1, 10), day(2026, 6, 5)), 300))
+  expect(labels).toEqual(['Feb 2026', 'Apr 2026', 'Jun 2026'])
+})
+
 test('a time axis leaves its offsets free, and has grid lines at its steps on request', () => {
   const model = horizontal(times(hour(8), hour(10)), 600, {
     startGroupOffset: 10,

@@ -55,15 +55,22 @@ export class KroTimeAxisInfo extends KroLinearAxisInfo {
       row.place({ text: this._convert(time) ?? text, coord: this.getUnboundedCoordAt(time) })
     // If no unit begins between the ends, the first time is the only label.
     let labels = [place(first, this.formatLabel(first))].filter(({ lines: [text] }) => text)
+    let finer: PlacedLabel[] = []
     // A label takes the width of at least four letters: three for the text and one for the gap.
     const most = (this.EndCoord - this.StartCoord) / (4 * row.gap)
     for (const step of stepsFor(first, last, this._innerIncrement, most)) {
       const ticks = turnsBetween(first, last, step)
       if (!ticks.length) break
+      // A single label does not show the span, so every second month, for example, is better than one quarter.
+      if (ticks.length === 1 && finer.length > 1) {
+        labels = finer
+        break
+      }
       labels = ticks.map(time => place(time, tickText(time, step.unit, first, last)))
       // A converter may write only the month, so that neighbouring labels are the same.
       const differ = labels.every(({ lines: [text] }, i) => text !== labels[i - 1]?.lines[0])
       if (differ && labels.every(label => row.hasPlace(label)) && row.areApart(labels)) break
+      if (differ) finer = row.thin(labels)
     }
     labels = row.thin(labels)
     this._ticks = labels.map(({ tick }) => tick)

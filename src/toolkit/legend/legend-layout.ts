@@ -285,8 +285,10 @@ function arrangeItems(
   const left = h - titleHeight
   const scrolls = canScroll && left >= BUTTONS_HEIGHT + rowHeight
   const fitting = scrolls ? items.length : Math.max(0, wholePart((left + rowGap) / (rowHeight + rowGap)))
-  const rows = Math.min(Math.ceil(items.length / Math.max(1, wantedColumns)), fitting)
-  const columns = rows && Math.ceil(items.length / rows)
+  const mostRows = Math.min(Math.ceil(items.length / Math.max(1, wantedColumns)), fitting)
+  const columns = mostRows && Math.ceil(items.length / mostRows)
+  // Spreads the items evenly over the columns.
+  const rows = columns && Math.ceil(items.length / columns)
   const most = Math.floor((w - columnGap * (columns - 1)) / columns)
   if (!columns || most < markerSize) {
     const isLegible = !items.length

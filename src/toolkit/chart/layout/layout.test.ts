@@ -146,6 +146,13 @@ test('names that would be cut beyond recognition scroll, unless the page forbids
   expect(legendOf({ position: 'auto', scrolling: 'off' })._scrollableSections).toEqual([])
 })
 
+test('a chart has no legend if there is nothing to explain', () => {
+  const series = [{ displayInLegend: 'off' as const, data: [5, 7] }]
+  const legendOf = (title?: string) =>
+    drawnChart({ legend: { position: 'auto' } }, { series, legend: { title } }).legend
+  expect([!!legendOf(), !!legendOf('Regions')]).toEqual([false, true])
+})
+
 test('a legend stays scrolled when the chart is rendered again', () => {
   const many = Array.from({ length: 40 }, (_, index) => ({ name: `S${index}`, data: [1] }))
   const chart = drawnChart({ legend: { position: 'end', scrolling: 'asNeeded' } }, { series: many })

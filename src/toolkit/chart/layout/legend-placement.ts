@@ -34,6 +34,9 @@ export const KroChartLegendRenderer = {
     const { position, ...own } = KroJSONUtils.clone(legendOptions)
     const sides = getSides(position, own.scrolling === 'asNeeded')
     if (!sides.length) return undefined
+    const data = getLegendData(chart)
+    // The gaps of an empty legend would only take room from the plot.
+    if (!data.title && !data.sections.some(({ items }) => items?.length)) return undefined
     const { hideAndShowBehavior, rolloverBehavior } = chartOptions
     const options = {
       ...own,
@@ -47,7 +50,6 @@ export const KroChartLegendRenderer = {
     legend.setId(`${chart.getId()}legend`)
     container.addChild(legend)
 
-    const data = getLegendData(chart)
     const turnTo = (side: Side, scrolling = own.scrolling) =>
       legend.setOptions({ ...options, scrolling, orientation: isBeside(side) ? 'vertical' : 'horizontal' })
     const measure = (side: Side, scrolling = own.scrolling): Choice => {
