@@ -1,4 +1,4 @@
-import { isValueTrue, modes, type ZovNode } from '#page'
+import { getTextValue, isValueTrue, modes, type ZovNode } from '#page'
 
 /**
  * Reads attributes as the tag or the model gives them. A null from the model is left out, so that the default applies,
@@ -48,6 +48,16 @@ function read<Name extends string, Value>(
 /** Whether a value is not a valid colour. Colours may come from the data; for invalid ones, the default applies. */
 export function isNoColor(value: unknown): boolean {
   return !!value && value !== 'none' && !CSS.supports('color', String(value))
+}
+
+/** Converts a value from the data to the name that users see. Returns undefined for null, but 0 and false have names. */
+export function toName(value: unknown): string | undefined {
+  return value === undefined || value === null ? undefined : getTextValue(value)
+}
+
+/** Converts a value from the data to the id of a series or group. Dates are records, so equal ones share their name. */
+export function toId(value: any): any {
+  return typeof value === 'object' ? toName(value) : value
 }
 
 /** Converts a value to a number. Returns undefined if it is not one. */

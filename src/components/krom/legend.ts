@@ -1,7 +1,7 @@
 import type { ChartLegendData, ChartLegendSection } from '#chart'
 import type { ZovNode } from '#page'
 import { type AttributeGroups, getAttributeFromGroup } from './attribute-groups.ts'
-import { findAllParts, readGiven, readTexts } from './attributes.ts'
+import { findAllParts, readGiven, readTexts, toName } from './attributes.ts'
 
 /** Returns the legend's options. A drawing has a legend even without the tag, but not if the page hides the tag. */
 export function readLegendOptions(legend: ZovNode | undefined): object {
@@ -23,7 +23,7 @@ function readSection(node: ZovNode, groups: AttributeGroups): ChartLegendSection
   if (!group) return []
   const items = Array.from(group.items.values(), ({ value, label, valueIndex }) => ({
     id: value,
-    text: label ?? value,
+    text: toName(label ?? value),
     color: getAttributeFromGroup('color', group, valueIndex),
     markerShape: getAttributeFromGroup('shape', group, valueIndex),
   }))

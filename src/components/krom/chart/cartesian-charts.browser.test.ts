@@ -11,7 +11,7 @@ const sale = (id: string, region: string, quarter: string, total: number): Sale 
 })
 const sales = () => [
   sale('r1', 'North', 'Q1', 5),
-  sale('r2', 'North', 'Q3', 7),
+  sale('r2', 'North', 'Q2', 7),
   sale('r3', 'South', 'Q1', 1),
   sale('r4', 'South', 'Q2', 2),
   sale('r5', 'South', 'Q3', 3),
@@ -59,6 +59,30 @@ test('a new value changes one bar in the same drawing, and keeps what the user h
   await vi.waitFor(() => expect(selections).toEqual([['r2'], ['r2', 'r1']]))
 })
 
+test('the lines of a time axis run forward in time, even if the series have different dates', async () => {
+  const rows = [
+    sale('r1', 'North', '2026-01-01', 5),
+    sale('r2', 'North', '2026-03-01', 7),
+    sale('r3', 'South', '2026-03-01', 3),
+    sale('r4', 'South', '2026-01-01', 1),
+    sale('r5', 'South', '2026-02-01', 2),
+  ]
+  await showSales(chart('timeAxisType="enabled"').replaceAll('barChart', 'lineChart'), rows)
+  const lines = () =>
+    Array.from(svg()?.querySelectorAll('polyline') ?? [], ({ points }) => Array.from(points, ({ x }) => x))
+  await vi.waitFor(() => expect(lines().map(({ length }) => length)).toEqual([2, 3]))
+  for (const line of lines()) expect(line).toEqual(line.toSorted((one, other) => one - other))
+})
+
+test('rows with the same date are in the same group', async () => {
+  const rows = ['North', 'South'].flatMap(region =>
+    [1, 2].map(day => ({ ...sale(`${region}${day}`, region, '', day), day: new Date(2026, 11, day) })),
+  )
+  await showSales(chart().replace('row.quarter', 'row.day'), rows)
+  await vi.waitFor(() => expect(bars()).toHaveLength(4))
+  expect(texts().filter(text => text?.includes('/'))).toEqual(['12/1/26', '12/2/26'])
+})
+
 test('the first drawing shows the rows together with the titles', async () => {
   const drawings: unknown[] = []
   const observer = new MutationObserver(() => svg() && drawings.push(texts()))
@@ -89,7 +113,7 @@ test('missing rows are fetched, and the drawing follows rows that are added and 
   const { container, shop } = await showSales(chart(), rows)
   await vi.waitFor(() => expect(bars()).toHaveLength(60))
   const drawing = svg()
-  container.change(() => shop.sales.rows.splice(0, 58, sale('new', 'South', 'Day 59', 3)))
+  container.change(() => shop.sales.rows.splice(0, 58, sale('new', 'South', 'Day 58', 3)))
   await vi.waitFor(() => expect(bars()).toHaveLength(3))
   expect(svg()).toBe(drawing)
 })
@@ -217,6 +241,27 @@ test('points are distinguished by attribute groups, which the legend can explain
   await vi.waitFor(() => expect(colors()).toHaveLength(4))
   container.change(() => (shop.isExplained = false))
   await vi.waitFor(() => expect(texts()).not.toContain('South'))
+})
+
+test.each([
+  ['a series', '<krom:chartDataItem series="#{row.region}" value="#{row.total}"/>'],
+  [
+    'a value of an attribute group',
+    `<krom:chartDataItem series="Sales" value="#{row.total}">
+       <krom:attributeGroups id="paid" type="color" value="#{row.region}"/>
+     </krom:chartDataItem>`,
+  ],
+])('the legend names %s that is 0 or false', async (_, item) => {
+  const named = (id: string, region: unknown) => sale(id, region as string, '', 5)
+  await showSales(
+    `<krom:barChart id="chart" var="row" value="#{shop.sales.collectionModel}">
+      <zov:facet name="dataStamp">${item}</zov:facet>
+      <krom:yAxis axisMinValue="1"/>
+      <krom:legend><krom:legendSection source="paid"/></krom:legend>
+    </krom:barChart>`,
+    [named('r1', 0), named('r2', false)],
+  )
+  await vi.waitFor(() => expect(texts()).toEqual(expect.arrayContaining(['0', 'false'])))
 })
 
 test('a value of an attribute group keeps its look when others are added and removed', async () => {

@@ -8,7 +8,7 @@ import {
   readAttributeGroups,
   readLooks,
 } from '../attribute-groups.ts'
-import { isNoColor, readGiven, toNumber } from '../attributes.ts'
+import { isNoColor, readGiven, toId, toName, toNumber } from '../attributes.ts'
 import { findAction } from '../item-action.ts'
 import { findGroups, type Place } from './groups.ts'
 
@@ -28,7 +28,10 @@ export function readSeries(
   const references = dataItems.map(node => readAttributeGroups(attributeGroups, node))
   placeValues(chart, attributeGroups)
   const items = dataItems.map((node, at) => readItem(node, type, timeAxisType, references[at]!))
-  const { groups, indexes } = findGroups(items)
+  const isTimeAxis = timeAxisType === 'enabled'
+  const { groups, indexes } = findGroups(items, isTimeAxis)
+  // On a time axis, each series may have its own dates. Its line stops at null, but continues across holes in the list.
+  const hasGaps = !isTimeAxis || chart.getAttribute('stack') === 'on'
   const series = new Map<Id, ChartSeries & { data: unknown[] }>()
   for (const [at, { seriesId: id, seriesName: name, record }] of items.entries()) {
     let entry = series.get(id)
@@ -36,7 +39,7 @@ export function readSeries(
       entry = { id, name, displayInLegend: isOfPoints(type) ? 'off' : 'on', data: [] }
       series.set(id, entry)
     }
-    while (entry.data.length < indexes[at]!) entry.data.push(null)
+    while (hasGaps && entry.data.length < indexes[at]!) entry.data.push(null)
     entry.data[indexes[at]!] = record
   }
   return { groups, series: [...series.values()] }
@@ -67,11 +70,13 @@ function readItem(
   if (timeAxisType === 'mixedFrequency') record.x = toNumber(convertDate(node.getAttribute('x')))
   const action = findAction(node)
   if (action) record.action = action
+  const groupName = timeAxisType === 'enabled' ? convertDate(group) : toId(group)
   return {
-    seriesId: seriesId ?? series ?? '_1',
-    seriesName: series ?? '',
-    groupId,
-    group: timeAxisType === 'enabled' ? convertDate(group) : group,
+    seriesId: toId(seriesId ?? series) ?? '_1',
+    seriesName: toName(series) ?? '',
+    groupId: toId(groupId),
+    group: groupName,
+    rank: toNumber(typeof groupName === 'number' ? groupName : convertDate(group)),
     record,
   }
 }

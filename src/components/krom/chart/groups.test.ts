@@ -2,13 +2,40 @@ import { expect, test } from 'vitest'
 import { findGroups } from './groups.ts'
 
 const item = (seriesId: string, group?: string, groupId?: string) => ({ seriesId, group, groupId })
+const itemsOf = (seriesId: string, ...groups: string[]) => groups.map(group => item(seriesId, group))
+const yearsOf = (seriesId: string, ...years: number[]) =>
+  years.map(rank => ({ ...item(seriesId, `${rank} AD`), rank }))
 
 test.each([
   [
     'a series that lacks an item leaves a gap',
-    [item('North', 'Q1'), item('North', 'Q3'), item('South', 'Q1'), item('South', 'Q2'), item('South', 'Q3')],
-    ['Q1', 'Q3', 'Q2'],
-    [0, 1, 0, 2, 1],
+    [...itemsOf('North', 'Q1', 'Q3'), ...itemsOf('South', 'Q1', 'Q2', 'Q3')],
+    ['Q1', 'Q2', 'Q3'],
+    [0, 2, 0, 1, 2],
+  ],
+  [
+    'months that the first series lacks come where the others have them',
+    [...itemsOf('A', 'Jan', 'Apr'), ...itemsOf('B', 'Dec'), ...itemsOf('C', 'Feb', 'Mar', 'Apr', 'May')],
+    ['Jan', 'Feb', 'Mar', 'Apr', 'Dec', 'May'],
+    [0, 3, 4, 1, 2, 3, 5],
+  ],
+  [
+    'numbers are sorted if the series have them in ascending order, but not in that of the first items',
+    [...yearsOf('A', 1900, 1910), ...yearsOf('B', 1905, 1920), ...yearsOf('C', 1903, 1910)],
+    ['1900 AD', '1903 AD', '1905 AD', '1910 AD', '1920 AD'],
+    [0, 3, 2, 4, 1, 3],
+  ],
+  [
+    'the order of the first items applies if it suits every series, even to numbers',
+    [...yearsOf('A', 1900, 1910), ...yearsOf('B', 1905)],
+    ['1900 AD', '1910 AD', '1905 AD'],
+    [0, 1, 2],
+  ],
+  [
+    'the order of the first items applies if the series contradict each other',
+    [...itemsOf('A', 'Tea', 'Cake'), ...itemsOf('B', 'Jam', 'Cake', 'Tea')],
+    ['Tea', 'Cake', 'Jam'],
+    [0, 1, 2, 1, 0],
   ],
   [
     'two items of a series at one group stand side by side',

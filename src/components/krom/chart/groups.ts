@@ -5,42 +5,58 @@ export interface Place {
   seriesId: Id
   groupId?: Id
   group?: Id
+  /** The number or time that the group stands for, if any. */
+  rank?: number | undefined
 }
 
 interface Group {
   entry: ChartGroup
+  /** The position among the groups in the order of their first items. */
+  index: number
+  rank: number
+  /** The groups that directly precede this one in any series. */
+  former: Group[]
   /** The number of items that each series has in the group. */
   counts: Map<Id, number>
   size: number
 }
 
 /**
- * Returns the groups in the order of their first items, and the index of each item. A series without an item in a group
- * has a gap there. If a series has several items in a group, the group is repeated. Items without a group follow each
- * other.
+ * Returns the groups and the index of each item. The groups are in the order of their first items unless a series has
+ * them in another order; those of a time axis are sorted by time. A series without an item in a group has a gap there.
+ * If a series has several items in a group, the group is repeated. Items without a group follow each other.
  */
-export function findGroups(items: readonly Place[]): { groups: ChartGroup[]; indexes: number[] } {
+export function findGroups(
+  items: readonly Place[],
+  isTimeAxis = false,
+): { groups: ChartGroup[]; indexes: number[] } {
   const found: Group[] = []
   // An id never refers to a group that has it as its name.
   const [byId, byName] = [new Map<unknown, Group>(), new Map<unknown, Group>()]
-  const places = items.map(({ seriesId, groupId, group: name }) => {
+  const latest = new Map<Id, Group>()
+  const places = items.map(({ seriesId, groupId, group: name, rank = Number.NEGATIVE_INFINITY }) => {
     const [known, key] = groupId ? [byId, groupId] : [byName, name]
     let group = known.get(key)
     if (!group) {
       const entry = groupId ? { id: groupId, name: name as string } : (name ?? null)
-      group = { entry, counts: new Map(), size: 0 }
+      group = { entry, index: found.length, rank, former: [], counts: new Map(), size: 0 }
       known.set(key, group)
       found.push(group)
     }
     const nth = group.counts.get(seriesId) ?? 0
     group.counts.set(seriesId, nth + 1)
     group.size = Math.max(group.size, nth + 1)
+    if (nth === 0) {
+      const former = latest.get(seriesId)
+      if (former) group.former.push(former)
+      latest.set(seriesId, group)
+    }
     return { group, nth }
   })
 
   const starts = new Map<Group, number>()
   const groups: ChartGroup[] = []
-  for (const group of found) {
+  for (const group of isTimeAxis ? sortByRank(found) : sortBySeries(found)) {
     starts.set(group, groups.length)
     for (let nth = 0; nth < group.size; nth++) groups.push(group.entry)
   }
@@ -49,4 +65,36 @@ export function findGroups(items: readonly Place[]): { groups: ChartGroup[]; ind
     groups: groups.some(entry => entry !== null) ? groups : [],
     indexes: places.map(({ group, nth }) => starts.get(group)! + nth),
   }
+}
+
+/**
+ * Sorts groups so that their order suits every series. The order of the first items often does not if rows come series
+ * by series: the months that the first series lacks are then found last, but belong between those that it has.
+ */
+function sortBySeries(found: Group[]): Group[] {
+  const isSorted = (by: 'index' | 'rank') =>
+    found.every(group => group.former.every(former => former[by] < group[by]))
+  if (isSorted('index')) return found
+  if (isSorted('rank')) return sortByRank(found)
+
+  const sorted = new Set<Group>()
+  const waiting = new Set<Group>()
+  const rest = found.toReversed()
+  while (rest.length > 0) {
+    const group = rest.pop()!
+    const missing = group.former.filter(former => !sorted.has(former))
+    if (missing.length === 0) sorted.add(group)
+    else {
+      // A group that waits for itself has no place: the series contradict each other.
+      if (waiting.has(group)) return found
+      waiting.add(group)
+      rest.push(group, ...missing)
+    }
+  }
+  return [...sorted]
+}
+
+/** Groups that are neither numbers nor times come first. */
+function sortByRank(groups: Group[]): Group[] {
+  return groups.toSorted((one, other) => one.rank - other.rank)
 }

@@ -1,6 +1,6 @@
 import type { ChartSeries } from '#chart'
 import type { ZovNode } from '#page'
-import { readGiven, toNumber } from '../attributes.ts'
+import { readGiven, toName, toNumber } from '../attributes.ts'
 import { findAction } from '../item-action.ts'
 import { chartTag } from './chart-tag.ts'
 import { findStamped } from './rows.ts'
@@ -26,7 +26,7 @@ function readSlice(node: ZovNode): ChartSeries {
   const { label, explode, color } = readGiven(node, 'label', 'explode', 'color')
   return {
     id: node.getId(),
-    name: label,
+    name: toName(label),
     data: [{ y: toNumber(node.getAttribute('value')), action: findAction(node) }],
     ...(explode !== undefined && { pieSliceExplode: explode }),
     ...(color !== undefined && { color }),

@@ -34,7 +34,7 @@ export interface ChartSeries extends SeriesStyle {
   /** Defaults to the name, or else to the index. */
   id?: Id
   name?: string
-  /** One item for each group. */
+  /** One item for each group. Lines continue across holes in the list. */
   data?: DataItem[]
   /** Used only in a combination chart. */
   type?: SeriesType | 'auto'
