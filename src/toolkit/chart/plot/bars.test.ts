@@ -38,6 +38,12 @@ test('bars are clipped at the ends of the value axis, and left out beyond it', (
   ])
 })
 
+test('bars are at least one pixel wide, however many there are', () => {
+  const data = Array.from({ length: 1000 }, () => 5)
+  const widths = cornersOf({}, { series: [{ data }] }).map(([left, , right]) => right! - left!)
+  expect(widths).toEqual(data.map(() => 1))
+})
+
 test('negative values stack downwards, each bar as long as its value', () => {
   const data = { series: [5, -3, 4, -7].map(value => ({ data: [value] })) }
   const axis = { yAxis: { minValue: -10, maxValue: 10 } }

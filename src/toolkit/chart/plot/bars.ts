@@ -29,6 +29,8 @@ export interface Bar {
 }
 
 const LEAST_SEEN_LENGTH = 1
+/** Thinner bars would be too faint to see. If there is not enough room, they overlap. */
+const LEAST_WIDTH = 1
 /** Thinner bars get no gradient: it would look like one colour, yet take the browser as long as the bars themselves. */
 const LEAST_SHADED_WIDTH = 2
 const UNSEEN_LENGTH = 3
@@ -64,7 +66,7 @@ export function layoutBars(chart: KroChartImpl, axes: ChartAxes): Bar[] {
       const tip = shorten(isSeen ? end : base + (end > base ? UNSEEN_LENGTH : -UNSEEN_LENGTH))
       const foot = shorten(base)
       const near = Math.round(center + offset + (isOnY2 ? y2Offset : 0))
-      const far = shorten(near + width)
+      const far = shorten(near + Math.max(width, LEAST_WIDTH))
       const points = isHorizontal
         ? [tip, near, tip, far, foot, far, foot, near]
         : [near, tip, far, tip, far, foot, near, foot]
