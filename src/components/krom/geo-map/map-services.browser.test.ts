@@ -36,7 +36,7 @@ test('if the service refuses one map, the others are still drawn', () => {
   expect(error).toHaveBeenLastCalledWith(refusal)
 })
 
-test('a service that does not respond counts as unavailable, until it responds after all', () => {
+test('a slow service counts as unavailable until it responds, and is not loaded twice', () => {
   vi.useFakeTimers()
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const request = vi.spyOn(document.head, 'append').mockImplementation(() => {})
@@ -45,6 +45,9 @@ test('a service that does not respond counts as unavailable, until it responds a
   findMapService(settings).connect(map, settings)
   vi.advanceTimersByTime(10_000)
   expect(map.fail).toHaveBeenCalledOnce()
+  // New data arrive.
+  findMapService(settings).connect(map, settings)
+  expect(request).toHaveBeenCalledOnce()
   vi.stubGlobal('KXSpxGeometry', {})
   const [script] = request.mock.calls[0] as [HTMLScriptElement]
   script.dispatchEvent(new Event('load'))

@@ -15,7 +15,9 @@ const PATIENCE = 10_000
 abstract class MapService {
   abstract readonly provider: string
   readonly #waiting = new Set<WaitingMap>()
-  /** Runs while the script is being loaded. */
+  /** Whether the browser is still loading the script. A second one would run the service twice. */
+  #isLoading = false
+  /** Runs until the waiting maps are told whether the service is available. */
   #timer: number | undefined
 
   abstract isThere(): boolean
@@ -31,13 +33,18 @@ abstract class MapService {
     if (this.isThere() || address === undefined) this.tellMaps()
     else if (this.#timer === undefined) {
       this.#timer = window.setTimeout(() => this.tellMaps(), PATIENCE)
-      loadJavaScript(
-        address,
-        () => this.onLoad(),
-        () => this.tellMaps(),
-        true,
-      )
+      if (!this.#isLoading) this.#load(address)
     }
+  }
+
+  #load(address: string): void {
+    this.#isLoading = true
+    const end = (next: () => void) => () => {
+      this.#isLoading = false
+      next()
+    }
+    const [onLoad, onError] = [end(() => this.onLoad()), end(() => this.tellMaps())]
+    loadJavaScript(address, onLoad, onError, true)
   }
 
   leave(map: WaitingMap): void {
