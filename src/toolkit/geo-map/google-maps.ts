@@ -111,8 +111,9 @@ export class GoogleMapView implements MapView<ServiceMarker> {
     let answer = await this.#geocode(address)
     if (answer !== 'later') return answer
     const wait = async () => {
-      while (answer === 'later' && this.#element.isConnected) {
-        await new Promise(resolve => setTimeout(resolve, PAUSE))
+      // The pauses grow, as the service refuses every request once the quota of the day is used up.
+      for (let pause = PAUSE; answer === 'later' && this.#element.isConnected; pause *= 2) {
+        await new Promise(resolve => setTimeout(resolve, pause))
         answer = await this.#geocode(address)
       }
       return answer === 'later' ? undefined : answer
