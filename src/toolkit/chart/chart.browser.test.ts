@@ -137,6 +137,16 @@ const legendText = (name: string) =>
 const drawnSeries = (chart: KroChartImpl) => new Set(chart.getObjects().map(peer => peer.getSeries()))
 const highest = (chart: KroChartImpl) => chart.yAxis!.getValueAt(0)
 
+test('a tap on the legend keeps the selection, even if new data arrive during the tap', async () => {
+  vi.spyOn(KroAgent.getAgent(), 'isTouchDevice').mockReturnValue(true)
+  const { chart } = testChart({ chart: { dataSelection: 'single' } }, rows('r1', 'r2'))
+  await finger.tap(shapeOf(chart, 0, 0))
+  await finger.press(legendText('Sales'))
+  chart.render(rows('r1', 'r2'))
+  await finger.lift()
+  expect(selected(chart)).toEqual(['r1'])
+})
+
 test('the legend hides and shows series, but not the last one, and the host gets no events', () => {
   const before = structuredClone(twoSeries)
   const { chart, heard } = testChart(hideable, twoSeries)

@@ -122,6 +122,15 @@ export class KroChartEventManager extends KroGraphEventHandler {
     this._fireAction(obj)
   }
 
+  /**
+   * Ignores a tap if new data have removed the shape under it and that was not a data item. It may have been in the
+   * legend, and would clear the selection here.
+   */
+  override OnTouchClick(event: KroComponentTouchEvent): void {
+    const isRemoved = event.targetObj?.isOnStage() === false
+    if (!isRemoved || this.GetLogicalObject(event.targetObj)) super.OnTouchClick(event)
+  }
+
   override HandleTouchClickInternal(event: KroComponentTouchEvent): boolean {
     const isHandled = super.HandleTouchClickInternal(event)
     this._fireAction(this.GetLogicalObject(event.targetObj))
