@@ -1,5 +1,7 @@
 import { ELException, IllegalStateException } from '../core/exceptions.ts'
 import { perf } from '../core/perf.ts'
+import { isCall } from '../expression/expression.ts'
+import { parse } from '../expression/parser.ts'
 import { countPages } from './binding-instances.ts'
 import { getValue } from './get-value.ts'
 import { notifyOfAnswers } from './listeners.ts'
@@ -36,7 +38,7 @@ export function flushGetValueBatchRequest(settled: () => void = () => {}): void 
         if (value !== undefined) noteAnswer(term, value, !values)
       }
     }
-    notifyOfAnswers(terms)
+    notifyOfAnswers(namesOf(terms))
   }
   const answered = (_request: unknown, answer: unknown) => {
     perf.stop(FLUSH)
@@ -53,4 +55,13 @@ export function flushGetValueBatchRequest(settled: () => void = () => {}): void 
     [answered, settled],
     [failed, settled],
   )
+}
+
+/**
+ * Returns the names by which listeners know the terms. An expression with a method call is read as a whole, but it is
+ * known by the terms in it, and these may have been read before.
+ */
+function namesOf(terms: string[]): string[] {
+  const names = terms.flatMap(term => (isCall(term) ? [term, ...parse(`#{${term}}`).dependencies()] : term))
+  return [...new Set(names)]
 }

@@ -189,6 +189,15 @@ test('methods are called again after each change of the model, and new results a
   expect(container.requests).toHaveLength(asked + 1)
 })
 
+test('a text that appears later shows the result of a method that was called before', async () => {
+  await show(
+    `<zov:box rendered="#{order.isOpen()}"><zov:text value="Lines: #{order.count()}"/></zov:box>
+    <zov:text value="#{order.count()}"/>`,
+    { isOpen: () => true, count: () => 3 },
+  )
+  await vi.waitFor(() => expect(texts()).toEqual(['Lines: 3', '3']))
+})
+
 test('the results of methods stay on screen when they cannot be read again, until they can', async () => {
   vi.spyOn(console, 'log').mockImplementation(() => {})
   const order = { note: '', open: true, isOpen: () => order.open, count: () => 3 }
