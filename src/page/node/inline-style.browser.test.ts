@@ -21,8 +21,8 @@ test.for([
   ],
   [
     'background: #{row.value}; width: 40px',
-    'url(images/a.png) red',
-    'background: url("images/a.png") red; width: 40px;',
+    'url("my photos/Grün@2x.png") red',
+    'background: url("my photos/Grün@2x.png") red; width: 40px;',
   ],
   ['background: #{row.value}; width: 40px', 'url(//elsewhere.test/a.png)', 'width: 40px;'],
   ['background: #{row.value}; width: 40px', 'u\\72l("http://elsewhere.test/a.png")', 'width: 40px;'],

@@ -45,8 +45,12 @@ function findValues(text: string, [first = '', ...others]: string[]): string[] |
   return [...values, text.slice(start, end)]
 }
 
-/** Functions that load an image, except `url` with a `data:` address or the path of a file in the package. */
-const FOREIGN = /(?:image(?:-set)?|src)\(|url\((?!\s*["']?(?:data:|\/?[\w.~%-]+[/?#"')]))/gi
+/**
+ * Functions that load an image, except `url` with a `data:` address or the path of a file in the package. Such a path
+ * begins with a name that has no colon. Anything else may lead to another server.
+ */
+const FOREIGN =
+  /(?:image(?:-set)?|src)\(|url\((?!\s*["']?(?:data:|\/?[^\s\p{Cc}/\\:"')][^:/?#"')]*[/?#"')]))/giu
 
 /** Escapes semicolons instead of removing them, as the `data:` addresses of images contain them. */
 function confine(value: string): string {
