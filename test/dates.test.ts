@@ -83,11 +83,14 @@ test.for(['America/New_York', 'Pacific/Auckland'])(
 
 test('a year of two digits is read as a year near the present', async ({ tablet }) => {
   await openFeature(tablet, { files, application })
-  await tablet.getByLabel('Day').focus()
-  await tablet.keyboard.type('013126')
-  await tablet.getByLabel('Day').blur()
-  await expect.poll(() => read(tablet, '#{visit.day}')).toMatch('2026-01-31')
-  await expect.poll(() => tablet.getByLabel('Day').inputValue()).toBe('2026-01-31')
+  // The second time, the model has that day already.
+  for (let times = 0; times < 2; times++) {
+    await tablet.getByLabel('Day').focus()
+    await tablet.keyboard.type('013126')
+    await tablet.getByLabel('Day').blur()
+    await expect.poll(() => read(tablet, '#{visit.day}')).toMatch('2026-01-31')
+    await expect.poll(() => tablet.getByLabel('Day').inputValue()).toBe('2026-01-31')
+  }
 })
 
 test('an incomplete date stays in the field, and nothing can be saved until it is complete', async ({

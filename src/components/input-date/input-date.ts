@@ -81,11 +81,13 @@ function report(node: ZovNode, input: HTMLInputElement): void {
     return
   }
   if (value === defaultValue) return
-  input.defaultValue = value
   const kind = getKind(node)
   const former = getSharedValue(node)
   const before = readDate(former)
   const date = changeDate(before, value, kind)
+  // Shows the full year if the user has typed only two digits.
+  input.value = toFieldText(date, kind)
+  input.defaultValue = input.value
   if (before?.getTime() === date?.getTime()) return
   const [oldValue, newValue] = [toModel(before, former, kind), toModel(date, former, kind)]
   sendValue(node, newValue, new ValueChangeEvent(oldValue, newValue)).done(isStored => {
