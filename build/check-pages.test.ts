@@ -20,7 +20,10 @@ const configuration = `
     </control-flow-rule>
   </tavoc-mobile-config>`
 
-const pageOf = (content: string) => `<zov:view xmlns:zov="urn:quorix:tavoqv:zov">\n${content}</zov:view>`
+const SCHEMA =
+  'xmlns:xsi="http://www.w3.org/2001/XMLSchema-instance" xsi:schemaLocation="urn:quorix:tavoqv:zov zov.xsd"'
+const pageOf = (content: string) =>
+  `<zov:view xmlns:zov="urn:quorix:tavoqv:zov" ${SCHEMA}>\n${content}</zov:view>`
 
 const check = (content: string, page = 'second') =>
   findMistakes(
@@ -63,7 +66,7 @@ test('reports where a page stops being well-formed XML', () => {
 test('reports what a task flow refers to and the feature lacks', () => {
   const call = `
     <task-flow-call id="choose">
-      <task-flow-reference><document>flows/choose.xml</document><id>choose</id></task-flow-reference>
+      <task-flow-reference><document>/flows/choose.xml</document><id>choose</id></task-flow-reference>
       <return-value><name>chosn</name></return-value>
     </task-flow-call>
     <task-flow-call id="lose">
@@ -82,7 +85,7 @@ test('reports what a task flow refers to and the feature lacks', () => {
     'flows/choose.xml': flow,
   }
   expect(findMistakes(files, tags)).toEqual([
-    'tavoc-mobile-config.xml: "chosn" is none of the return values of flows/choose.xml#choose',
+    'tavoc-mobile-config.xml: "chosn" is none of the return values of /flows/choose.xml#choose',
     'tavoc-mobile-config.xml: there is no task flow flows/choose.xml#lose',
     'tavoc-mobile-config.xml: there is no page /pages/thrid.xml',
     'flows/choose.xml: a rule speaks of "chose", and no activity has this id',

@@ -23,7 +23,8 @@ export function findMistakes(files: Record<string, string>, tags: TagList): stri
     try {
       const root = parse(text)
       if (root.localName === 'tavoc-mobile-config') flows.push(...readFlows(file, root))
-      else pages.set(file, root)
+      // Other documents, such as data for scripts, have no prefix.
+      else if (root.prefix) pages.set(file, root)
     } catch (error) {
       const { message, locator } = error as Error & { locator?: { lineNumber: number } }
       mistakes.push(`${file}:${locator?.lineNumber}: ${message}`)
@@ -80,7 +81,7 @@ function checkFlow(flow: TaskFlowDefinition, flows: TaskFlowDefinition[], files:
       }
       if (activity.type !== 'task-flow-call' || !activity.taskFlowReference) return []
       const { taskFlowReference: reference } = activity
-      const called = flows.find(({ id }) => String(id) === reference)
+      const called = flows.find(({ id }) => String(id) === reference.replace(/^\//, ''))
       if (!called) return [`there is no task flow ${reference}`]
       return (['inputParameters', 'returnValues'] as const).flatMap(kind => {
         const names = called[kind].map(({ name }) => name)
@@ -118,7 +119,7 @@ function checkPage(root: XmlElement, tags: TagList, rules: readonly ControlFlowR
       case 'zov:validationBehavior group':
         return has('zov:validationGroup', name) ? undefined : `no validation group has the id "${name}"`
     }
-    const isOutcome = attribute.endsWith(' action') && name !== '__back'
+    const isOutcome = attribute.endsWith(' action') && !['__back', '_BACK_BUTTON:'].includes(name)
     const isLost = isOutcome && !rules.some(rule => rule.getControlFlowCase(name))
     return isLost ? `no rule of a task flow follows the outcome "${name}" here` : undefined
   }
@@ -127,8 +128,14 @@ function checkPage(root: XmlElement, tags: TagList, rules: readonly ControlFlowR
     const known = tags.get(nodeName)
     if (!known) return [`${lineNumber}: there is no tag ${nodeName}`]
     return [...attributes].flatMap(({ name, value, lineNumber }) => {
-      if (name.startsWith('xmlns'))
-        return value in resources ? [] : [`${lineNumber}: no tags have the namespace ${value}`]
+      if (name.startsWith('xmlns')) {
+        const isForTags = elements.some(({ namespaceURI }) => namespaceURI === value)
+        return isForTags && !(value in resources)
+          ? [`${lineNumber}: no tags have the namespace ${value}`]
+          : []
+      }
+      // Attributes with a prefix, such as "xsi:schemaLocation", are for other tools.
+      if (name.includes(':')) return []
       if (!known.has(name)) return [`${lineNumber}: ${nodeName} has no attribute "${name}"`]
       if (value.includes('#{')) return []
       const values = known.get(name)!
@@ -148,7 +155,11 @@ function checkSample(): string[] {
   return folders.filter(existsSync).flatMap(folder => {
     const files = readdirSync(folder, { recursive: true, encoding: 'utf8' })
     const documents = files.filter(file => file.endsWith('.xml'))
-    const texts = documents.map(file => [file, readFileSync(join(folder, file), 'utf8')])
+    // Pages and flows refer to each other with slashes, on Windows too.
+    const texts = documents.map(file => [
+      file.replaceAll('\\', '/'),
+      readFileSync(join(folder, file), 'utf8'),
+    ])
     return findMistakes(Object.fromEntries(texts), tags).map(mistake => join(folder, mistake))
   })
 }
