@@ -13,7 +13,10 @@ beforeEach(() => {
   element.replaceChildren()
   serviceCalls.length = 0
 })
-afterEach(() => vi.restoreAllMocks())
+afterEach(() => {
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+})
 
 /** Returns a map and a function that draws points. The map server's geocoder is loaded, so its script can be empty. */
 function showMap(provider: string, mapOptions: Partial<MapOptions> = {}) {
@@ -168,36 +171,53 @@ test('Google Maps is passed texts, even if the model has numbers', () => {
   expect(callsOf('new Marker')[0]![1]).toMatchObject({ title: '12' })
 })
 
-test('all addresses get their markers, although Google answers some at once and the others one by one', async () => {
-  const { draw } = showMap('googlemaps')
+/** Makes Google refuse some requests. Time passes only when the test says so. */
+function refuse(isRefused: (address: string) => boolean): void {
   const { Geocoder } = (globalThis as any).google.maps
   const { geocode } = Geocoder.prototype
-  let credit = 2
-  vi.spyOn(Geocoder.prototype, 'geocode').mockImplementation((request, answer: any) => {
-    if (credit-- > 0) geocode(request, answer)
-    else {
-      credit = 1
-      answer([], 'OVER_QUERY_LIMIT')
-    }
+  vi.useFakeTimers()
+  vi.spyOn(Geocoder.prototype, 'geocode').mockImplementation((request: any, answer: any) => {
+    if (isRefused(request.address)) answer([], 'OVER_QUERY_LIMIT')
+    else geocode(request, answer)
   })
-  const towns = ['Bath', 'York', 'Leeds', 'Derby']
-  draw(towns.map(address => ({ address, shortDesc: address })))
-  await expect.poll(() => names().sort(), { timeout: 5000 }).toEqual(towns.sort())
+}
+const towns = ['Bath', 'York', 'Leeds', 'Derby'].map(address => ({ address, shortDesc: address }))
+
+test('all addresses get their markers, although Google answers some at once and the others one by one', async () => {
+  let credit = 2
+  refuse(() => {
+    const isRefused = credit-- <= 0
+    if (isRefused) credit = 1
+    return isRefused
+  })
+  showMap('googlemaps').draw(towns)
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(names()).toHaveLength(4)
 })
 
-test('if the service could not be reached, an address is looked up again with new data', async () => {
+test('neither refused nor removed addresses hold up the others', async () => {
+  const asked = new Set<string>()
+  refuse(address => {
+    const isRefused = address === 'Bath' || !asked.has(address)
+    asked.add(address)
+    return isRefused
+  })
   const { draw } = showMap('googlemaps')
+  draw([...Array.from({ length: 100 }, (_, at) => ({ address: `${at} High Street, Hull` })), ...towns])
+  draw(towns)
+  await vi.advanceTimersByTimeAsync(6000)
+  expect(names()).toEqual(['York', 'Leeds', 'Derby'])
+})
+
+test('an address is looked up again if the service does not respond', async () => {
   const { Geocoder } = (globalThis as any).google.maps
-  vi.spyOn(Geocoder.prototype, 'geocode').mockImplementationOnce((_request, answer: any) =>
-    answer([], 'ERROR'),
-  )
-  draw([{ address: 'Bath' }])
-  await expect
-    .poll(() => {
-      draw([{ address: 'Bath' }])
-      return markers().length
-    })
-    .toBe(1)
+  vi.useFakeTimers()
+  vi.spyOn(Geocoder.prototype, 'geocode').mockImplementationOnce(() => {})
+  showMap('googlemaps').draw(towns)
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(names()).toHaveLength(3)
+  await vi.advanceTimersByTimeAsync(11_000)
+  expect(names()).toHaveLength(4)
 })
 
 test('an invalid number is replaced by the default', () => {

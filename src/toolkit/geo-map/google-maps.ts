@@ -18,7 +18,7 @@ interface GoogleMaps {
       answer: (results: { geometry: { location: LatLng } }[], status: unknown) => void,
     ): void
   }
-  GeocoderStatus: { OK: unknown; ZERO_RESULTS: unknown; OVER_QUERY_LIMIT: unknown }
+  GeocoderStatus: { OK: unknown; ZERO_RESULTS: unknown }
   event: {
     addListener(target: object, type: string, listener: () => void): void
     addListenerOnce(target: object, type: string, listener: () => void): void
@@ -52,6 +52,8 @@ const MAP_TYPES = ['ROADMAP', 'SATELLITE', 'HYBRID', 'TERRAIN']
 const PICTURE_SIZE = 32
 /** How long to wait when the service has received too many requests, in milliseconds. */
 const PAUSE = 1000
+/** How long to wait for a response before the next request, in milliseconds. */
+const PATIENCE = 10_000
 
 /** Requires the script of the service. */
 export class GoogleMapView implements MapView<ServiceMarker> {
@@ -61,13 +63,13 @@ export class GoogleMapView implements MapView<ServiceMarker> {
     sourceSelected: 'css/images/geomap/blu-circle.png',
     sourceHoverSelected: 'css/images/geomap/blu-circle.png',
   }
-  readonly #element: HTMLElement
   readonly #map: ServiceMap
-  /** Settles when all postponed addresses have been looked up. */
-  #late: Promise<unknown> = Promise.resolve()
+  /** Settles when the last postponed request has had its turn. */
+  #turns: Promise<unknown> = Promise.resolve()
+  /** Grows as long as the service refuses every request, as it does once the quota of the day is used up. */
+  #pause = PAUSE
 
   constructor(element: HTMLElement, { centerX, centerY, zoomLevel, mapType }: MapOptions) {
-    this.#element = element
     this.#map = new google.maps.Map(element, {
       center: toLatLng({ x: Number(centerX), y: Number(centerY) }),
       zoom: Math.trunc(Number(zoomLevel)),
@@ -106,36 +108,39 @@ export class GoogleMapView implements MapView<ServiceMarker> {
     }
   }
 
-  /** The service answers about ten requests at once. Further addresses are postponed and looked up one by one. */
-  async findPlace(address: string): Promise<Place | undefined> {
+  /**
+   * The service answers about ten requests at once. The others are postponed and repeated one by one. An address that is
+   * refused again goes to the end of the queue, so that it does not hold up the others.
+   */
+  async findPlace(address: string, isNeeded: () => boolean): Promise<Place | undefined> {
     let answer = await this.#geocode(address)
-    if (answer !== 'later') return answer
-    const wait = async () => {
-      // The pauses grow, as the service refuses every request once the quota of the day is used up.
-      for (let pause = PAUSE; answer === 'later' && this.#element.isConnected; pause *= 2) {
-        await new Promise(resolve => setTimeout(resolve, pause))
-        answer = await this.#geocode(address)
-      }
-      return answer === 'later' ? undefined : answer
+    while (answer === 'later') {
+      const turn = this.#turns.then(async () => {
+        if (!isNeeded()) throw new Error(`${address} is no longer on the map`)
+        await new Promise(resolve => setTimeout(resolve, this.#pause))
+        const next = await this.#geocode(address)
+        this.#pause = next === 'later' ? 2 * this.#pause : PAUSE
+        return next
+      })
+      this.#turns = turn.catch(() => {})
+      answer = await turn
     }
-    const found = this.#late.then(wait)
-    this.#late = found.catch(() => {})
-    return found
+    return answer
   }
 
   #geocode(address: string): Promise<Place | 'later' | undefined> {
     const { Geocoder, GeocoderStatus } = google.maps
-    return new Promise((resolve, reject) =>
+    return new Promise(resolve => {
+      setTimeout(resolve, PATIENCE, 'later')
       new Geocoder().geocode({ address }, (results, status) => {
         if (status === GeocoderStatus.OK) {
           const { location } = results[0]!.geometry
           resolve({ x: location.lng(), y: location.lat() })
         } else if (status === GeocoderStatus.ZERO_RESULTS) resolve(undefined)
-        else if (status === GeocoderStatus.OVER_QUERY_LIMIT) resolve('later')
-        // The service cannot be reached.
-        else reject(new Error(String(status)))
-      }),
-    )
+        // The service has received too many requests, or cannot be reached.
+        else resolve('later')
+      })
+    })
   }
 
   /** The element may have been hidden or resized while the service was drawing. */

@@ -40,8 +40,11 @@ export interface MapView<Marker = unknown> {
   removeMarkers(markers: readonly Marker[], others: readonly Marker[]): void
   /** Moves and zooms the map to show all of the bounds. */
   fit(bounds: Bounds): void
-  /** Resolves to undefined if the service does not know the address. Rejects if the service cannot be reached. */
-  findPlace(address: string): Promise<Place | undefined>
+  /**
+   * Resolves to undefined if the service does not know the address. Rejects if the service cannot be reached, or if the
+   * address is no longer needed when its turn comes.
+   */
+  findPlace(address: string, isNeeded: () => boolean): Promise<Place | undefined>
   /** Called when the first markers are on the map. */
   display(): void
   /** Called when the size of the element has changed. */

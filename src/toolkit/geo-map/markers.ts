@@ -68,6 +68,10 @@ export class Markers {
     return Array.from(this.#markers.values()).flatMap(({ shown }) => shown?.marker ?? [])
   }
 
+  #listMissing(): MapMarker[] {
+    return Array.from(this.#markers.values()).filter(({ shown }) => !shown)
+  }
+
   #addMissing(): void {
     const isFirst = !this.#bounds
     for (const [name, marker] of this.#markers) {
@@ -94,8 +98,9 @@ export class Markers {
   #findPlace(address: string): Promise<Place | undefined> {
     let answer = this.#answers.get(address)
     if (!answer) {
-      answer = this.#view.findPlace(address).catch(() => {
-        // The service could not be reached. The next update tries again.
+      const isNeeded = () => this.#listMissing().some(({ params }) => params.address === address)
+      answer = this.#view.findPlace(address, isNeeded).catch(() => {
+        // The next update tries again.
         this.#answers.delete(address)
         return undefined
       })
