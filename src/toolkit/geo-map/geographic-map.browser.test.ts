@@ -163,6 +163,17 @@ describe.each([
     draw([A, B])
     expect(callsOf(fit)).toHaveLength(1)
   })
+
+  test('the map moves to each place that is found later, until the user touches it', async () => {
+    const { draw } = showMap(provider)
+    draw([A, B, { address: 'Bath' }])
+    await expect.poll(() => callsOf(fit)).toHaveLength(2)
+    element.replaceChildren()
+    showMap(provider).draw([A, B, { address: 'Bath' }])
+    element.firstElementChild!.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }))
+    await expect.poll(markers).toHaveLength(3)
+    expect(callsOf(fit)).toHaveLength(3)
+  })
 })
 
 test('Google Maps is passed texts, even if the model has numbers', () => {

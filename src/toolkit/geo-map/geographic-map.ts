@@ -99,7 +99,7 @@ export class KroGeographicMap extends KroObj {
       return
     }
     this._view = this._createView(mapCanvas)
-    this._markers = new Markers(this, this._view)
+    this._markers = new Markers(this, this._view, mapCanvas)
     this._markers.update(data)
     this._view.display()
   }

@@ -27,12 +27,21 @@ export class Markers {
   readonly #view: MapView
   #markers = new Map<string, MapMarker>()
   readonly #answers = new Map<string, Promise<Place | undefined>>()
-  /** The bounds of the first markers. The map moves there once, and stays where it is when others are added. */
+  /** The bounds of the first markers. The map moves there, and stays where it is when others are added. */
   #bounds: Bounds | undefined
+  /** Some places become known only minutes later. By then, the map may be where the user wants it. */
+  #isInHand = false
 
-  constructor(map: KroGeographicMap, view: MapView) {
+  constructor(map: KroGeographicMap, view: MapView, element: HTMLElement) {
     this.#map = map
     this.#view = view
+    for (const type of ['pointerdown', 'keydown', 'wheel']) {
+      element.addEventListener(type, () => (this.#isInHand = true), {
+        capture: true,
+        once: true,
+        passive: true,
+      })
+    }
   }
 
   /** Passes only the changes on to the service. */
@@ -85,10 +94,8 @@ export class Markers {
         // The row may have been removed or changed in the meantime.
         const isAwaited = this.#markers.get(name) === marker && marker.params.address === address
         if (!found || !isAwaited || marker.shown) return
-        const isInSight = contains(this.#bounds, found)
         this.#add(marker, found, isFirst)
-        // The user may have moved the map during the request, so it only moves if necessary.
-        if (isFirst && !isInSight) this.#fit()
+        if (isFirst) this.#fit()
       })
     }
     if (isFirst) this.#fit()
@@ -119,7 +126,7 @@ export class Markers {
 
   #fit(): void {
     const { initialZooming } = this.#map.Options.mapOptions
-    if (this.#bounds && initialZooming !== 'none') this.#view.fit(this.#bounds)
+    if (this.#bounds && initialZooming !== 'none' && !this.#isInHand) this.#view.fit(this.#bounds)
   }
 
   /** Markers that can be selected do not trigger actions. */
@@ -202,10 +209,6 @@ function isSameMarker(one: MarkerParams, other: MarkerParams): boolean {
 function reactionOf({ selMode, action }: MarkerParams): 'select' | 'act' | 'none' {
   if (selMode !== 'none') return 'select'
   return action ? 'act' : 'none'
-}
-
-function contains(bounds: Bounds | undefined, { x, y }: Place): boolean {
-  return !!bounds && x >= bounds.minX && x <= bounds.maxX && y >= bounds.minY && y <= bounds.maxY
 }
 
 function widen(bounds: Bounds | undefined, { x, y }: Place): Bounds {
