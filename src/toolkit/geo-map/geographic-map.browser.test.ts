@@ -192,7 +192,9 @@ function refuse(isRefused: (address: string) => boolean): void {
     else geocode(request, answer)
   })
 }
-const towns = ['Bath', 'York', 'Leeds', 'Derby'].map(address => ({ address, shortDesc: address }))
+/** Places that are known from one test would not be looked up in the next. */
+const addressesIn = (street: string) =>
+  ['Bath', 'York', 'Leeds', 'Derby'].map(town => ({ address: `${street}, ${town}`, shortDesc: town }))
 
 test('all addresses get their markers, although Google answers some at once and the others one by one', async () => {
   let credit = 2
@@ -201,19 +203,26 @@ test('all addresses get their markers, although Google answers some at once and 
     if (isRefused) credit = 1
     return isRefused
   })
-  showMap('googlemaps').draw(towns)
+  showMap('googlemaps').draw(addressesIn('Long Lane'))
   await vi.advanceTimersByTimeAsync(5000)
+  expect(names()).toHaveLength(4)
+
+  // The user returns to the page.
+  element.replaceChildren()
+  showMap('googlemaps').draw(addressesIn('Long Lane'))
+  await vi.advanceTimersByTimeAsync(0)
   expect(names()).toHaveLength(4)
 })
 
 test('neither refused nor removed addresses hold up the others', async () => {
   const asked = new Set<string>()
   refuse(address => {
-    const isRefused = address === 'Bath' || !asked.has(address)
+    const isRefused = address.endsWith('Bath') || !asked.has(address)
     asked.add(address)
     return isRefused
   })
   const { draw } = showMap('googlemaps')
+  const towns = addressesIn('Short Lane')
   draw([...Array.from({ length: 100 }, (_, at) => ({ address: `${at} High Street, Hull` })), ...towns])
   draw(towns)
   await vi.advanceTimersByTimeAsync(6000)
@@ -224,7 +233,7 @@ test('an address is looked up again if the service does not respond', async () =
   const { Geocoder } = (globalThis as any).google.maps
   vi.useFakeTimers()
   vi.spyOn(Geocoder.prototype, 'geocode').mockImplementationOnce(() => {})
-  showMap('googlemaps').draw(towns)
+  showMap('googlemaps').draw(addressesIn('Church Lane'))
   await vi.advanceTimersByTimeAsync(1000)
   expect(names()).toHaveLength(3)
   await vi.advanceTimersByTimeAsync(11_000)

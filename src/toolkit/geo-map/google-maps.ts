@@ -55,6 +55,9 @@ const PAUSE = 1000
 /** How long to wait for a response before the next request, in milliseconds. */
 const PATIENCE = 10_000
 
+/** Shared by all maps. Otherwise, users who return to a page would wait for its addresses again. */
+const knownPlaces = new Map<string, Place>()
+
 /** Requires the script of the service. */
 export class GoogleMapView implements MapView<ServiceMarker> {
   readonly pictures: Pictures = {
@@ -113,7 +116,7 @@ export class GoogleMapView implements MapView<ServiceMarker> {
    * refused again goes to the end of the queue, so that it does not hold up the others.
    */
   async findPlace(address: string, isNeeded: () => boolean): Promise<Place | undefined> {
-    let answer = await this.#geocode(address)
+    let answer = knownPlaces.get(address) ?? (await this.#geocode(address))
     while (answer === 'later') {
       const turn = this.#turns.then(async () => {
         if (!isNeeded()) throw new Error(`${address} is no longer on the map`)
@@ -125,6 +128,7 @@ export class GoogleMapView implements MapView<ServiceMarker> {
       this.#turns = turn.catch(() => {})
       answer = await turn
     }
+    if (answer) knownPlaces.set(address, answer)
     return answer
   }
 
