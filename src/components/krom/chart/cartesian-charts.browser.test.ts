@@ -74,6 +74,14 @@ test('the lines of a time axis run forward in time, even if the series have diff
   for (const line of lines()) expect(line).toEqual(line.toSorted((one, other) => one - other))
 })
 
+test('texts that are numbers are sorted as numbers, even if they could be years', async () => {
+  const sizes = { A1: '1000', A2: '1200', B1: '1100', B2: '1200', C1: '800' }
+  const rows = Object.entries(sizes).map(([id, size]) => sale(id, id[0]!, size, 5))
+  await showSales(chart(), rows)
+  const names = ['800', '1000', '1100', '1200']
+  await vi.waitFor(() => expect(texts().filter(text => names.includes(text))).toEqual(names))
+})
+
 test('rows with the same date are in the same group', async () => {
   const rows = ['North', 'South'].flatMap(region =>
     [1, 2].map(day => ({ ...sale(`${region}${day}`, region, '', day), day: new Date(2026, 11, day) })),

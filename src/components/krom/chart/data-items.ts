@@ -76,7 +76,8 @@ function readItem(
     seriesName: toName(series) ?? '',
     groupId: toId(groupId),
     group: groupName,
-    rank: toNumber(typeof groupName === 'number' ? groupName : convertDate(group)),
+    // The text "1200" could also be read as a year.
+    rank: toNumber(groupName) ?? toNumber(convertDate(group)),
     record,
   }
 }

@@ -32,10 +32,16 @@ test.each([
     [0, 1, 2],
   ],
   [
-    'the order of the first items applies if the series contradict each other',
-    [...itemsOf('A', 'Tea', 'Cake'), ...itemsOf('B', 'Jam', 'Cake', 'Tea')],
-    ['Tea', 'Cake', 'Jam'],
-    [0, 1, 2, 1, 0],
+    'numbers may descend, like the years of a list that begins with the newest',
+    [...yearsOf('A', 1920, 1900), ...yearsOf('B', 1910, 1890), ...yearsOf('C', 1915, 1900)],
+    ['1920 AD', '1915 AD', '1910 AD', '1900 AD', '1890 AD'],
+    [0, 3, 2, 4, 1, 3],
+  ],
+  [
+    'only groups whose order the series contradict are in the order of the first items',
+    [...itemsOf('A', 'Tea', 'Cake', 'Ice'), ...itemsOf('B', 'Jam', 'Cake', 'Tea', 'Pie', 'Ice')],
+    ['Jam', 'Tea', 'Cake', 'Pie', 'Ice'],
+    [1, 2, 4, 0, 2, 1, 3, 4],
   ],
   [
     'two items of a series at one group stand side by side',

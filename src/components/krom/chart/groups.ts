@@ -15,7 +15,7 @@ interface Group {
   index: number
   rank: number
   /** The groups that directly precede this one in any series. */
-  former: Group[]
+  former: Set<Group>
   /** The number of items that each series has in the group. */
   counts: Map<Id, number>
   size: number
@@ -39,7 +39,7 @@ export function findGroups(
     let group = known.get(key)
     if (!group) {
       const entry = groupId ? { id: groupId, name: name as string } : (name ?? null)
-      group = { entry, index: found.length, rank, former: [], counts: new Map(), size: 0 }
+      group = { entry, index: found.length, rank, former: new Set(), counts: new Map(), size: 0 }
       known.set(key, group)
       found.push(group)
     }
@@ -48,7 +48,7 @@ export function findGroups(
     group.size = Math.max(group.size, nth + 1)
     if (nth === 0) {
       const former = latest.get(seriesId)
-      if (former) group.former.push(former)
+      if (former) group.former.add(former)
       latest.set(seriesId, group)
     }
     return { group, nth }
@@ -71,30 +71,52 @@ export function findGroups(
  * Sorts groups so that their order suits every series. The order of the first items often does not if rows come series
  * by series: the months that the first series lacks are then found last, but belong between those that it has.
  */
-function sortBySeries(found: Group[]): Group[] {
-  const isSorted = (by: 'index' | 'rank') =>
-    found.every(group => group.former.every(former => former[by] < group[by]))
-  if (isSorted('index')) return found
-  if (isSorted('rank')) return sortByRank(found)
-
-  const sorted = new Set<Group>()
-  const waiting = new Set<Group>()
-  const rest = found.toReversed()
-  while (rest.length > 0) {
-    const group = rest.pop()!
-    const missing = group.former.filter(former => !sorted.has(former))
-    if (missing.length === 0) sorted.add(group)
-    else {
-      // A group that waits for itself has no place: the series contradict each other.
-      if (waiting.has(group)) return found
-      waiting.add(group)
-      rest.push(group, ...missing)
-    }
-  }
-  return [...sorted]
+function sortBySeries(found: readonly Group[]): readonly Group[] {
+  const suits = (place: (group: Group) => number) =>
+    found.every(group => Array.from(group.former).every(former => place(former) < place(group)))
+  if (suits(({ index }) => index)) return found
+  if (suits(({ rank }) => rank)) return sortByRank(found)
+  if (suits(({ rank }) => -rank)) return sortByRank(found).reverse()
+  return sortByNeighbours(found)
 }
 
 /** Groups that are neither numbers nor times come first. */
-function sortByRank(groups: Group[]): Group[] {
+function sortByRank(groups: readonly Group[]): Group[] {
   return groups.toSorted((one, other) => one.rank - other.rank)
+}
+
+/**
+ * Puts each group after those that precede it in any series. Where series contradict each other, their groups form a
+ * circle. These stay together, in the order of their first items. Circles are found by Gabow's algorithm for strongly
+ * connected components.
+ */
+function sortByNeighbours(found: readonly Group[]): Group[] {
+  const sorted = new Set<Group>()
+  /** The groups that have been visited but are not sorted yet. */
+  const path: Group[] = []
+  const places = new Map<Group, number>()
+  /** The places in the path where circles may begin. */
+  const starts: number[] = []
+  // Each group is visited twice: before and after those that precede it.
+  const visits = found.toReversed()
+  while (visits.length > 0) {
+    const group = visits.pop()!
+    if (sorted.has(group)) continue
+    const place = places.get(group)
+    if (place === undefined) {
+      places.set(group, path.length)
+      starts.push(path.length)
+      path.push(group)
+      visits.push(group)
+      for (const former of group.former) if (!places.has(former)) visits.push(former)
+      continue
+    }
+    for (const former of group.former)
+      if (!sorted.has(former)) while (starts.at(-1)! > places.get(former)!) starts.pop()
+    if (starts.at(-1) !== place) continue
+    starts.pop()
+    const circle = path.splice(place).sort((one, other) => one.index - other.index)
+    for (const member of circle) sorted.add(member)
+  }
+  return [...sorted]
 }
