@@ -36,9 +36,10 @@ export const KroChartAxisUtils = {
     return KroChartTypeUtils.hasBarSeries(chart) ? 0.5 : 0
   },
 
-  /** Returns null for a point without an x, which has no position. */
+  /** Returns null for an item without a position: one that lacks the x of a point, or its time on a time axis. */
   getXAxisValue(chart: KroChartImpl, item: DataItem | undefined, groupIndex: number): number | null {
-    return recordOf(item)?.x ?? (KroChartAxisUtils.hasGroupAxis(chart) ? groupIndex : null)
+    const isAtGroup = KroChartAxisUtils.hasGroupAxis(chart) && !KroChartDataUtils.hasTimeAxis(chart)
+    return recordOf(item)?.x ?? (isAtGroup ? groupIndex : null)
   },
 
   /**

@@ -38,6 +38,12 @@ test('bars are clipped at the ends of the value axis, and left out beyond it', (
   ])
 })
 
+test('on a time axis, an item without a value has no bar, not even at the beginning of 1970', () => {
+  const years = [1950, 1960, 1970, 1980].map(year => Date.UTC(year))
+  const series = [{ data: [5, null, 7, 9] }]
+  expect(cornersOf({}, { timeAxisType: 'enabled', groups: years, series })).toHaveLength(3)
+})
+
 test('bars are at least one pixel wide, however many there are', () => {
   const data = Array.from({ length: 1000 }, () => 5)
   const widths = cornersOf({}, { series: [{ data }] }).map(([left, , right]) => right! - left!)

@@ -54,7 +54,8 @@ export function layoutBars(chart: KroChartImpl, axes: ChartAxes): Bar[] {
     const data = KroChartDataUtils.getSeriesItem(chart, seriesIndex)?.data ?? []
     const groupCount = Math.min(data.length, KroChartDataUtils.getGroupCount(chart))
     for (let groupIndex = 0; groupIndex < groupCount; groupIndex++) {
-      const center = axes.x.getCoordAt(KroChartAxisUtils.getXAxisValue(chart, data[groupIndex], groupIndex)!)
+      const xValue = KroChartAxisUtils.getXAxisValue(chart, data[groupIndex], groupIndex)
+      const center = xValue === null ? null : axes.x.getCoordAt(xValue)
       if (center === null) continue
       const value = KroChartDataUtils.getValue(chart, seriesIndex, groupIndex) ?? 0
       const total = KroChartDataUtils.getCumulativeValue(chart, seriesIndex, groupIndex) ?? 0
