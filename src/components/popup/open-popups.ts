@@ -14,7 +14,6 @@ import {
   motionTime,
   nodeOf,
   processDestroy,
-  readInlineStyle,
   removeCover,
   replaceElement,
   restoreScrollPosition,
@@ -145,7 +144,7 @@ function createElement(node: ZovNode): HTMLElement {
   element.id = `${node.getId()}::popupElement`
   element.role = 'dialog'
   element.tabIndex = -1
-  element.style.cssText = readInlineStyle(node)
+  element.style.cssText = getTextValue(node.getAttribute('inlineStyle'))
   dismissByKey(element, node)
   _setNonPrimitiveElementData(element, 'zovNode', node)
   return element

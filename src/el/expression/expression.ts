@@ -72,11 +72,11 @@ export class ELExpression {
   }
 
   /**
-   * Returns the forms that the text of the value can have, depending on conditions. Each form lists the literal texts
-   * in it, with the values of the model between them.
+   * Returns an expression for the same text, in which a mark precedes and follows each value of the model. What the
+   * document writes itself has none, even if it depends on a condition.
    */
-  getForms(): string[][] {
-    return formsOf(this.#syntax)
+  markValues(mark: string): string {
+    return `#{${render(markValues(this.#syntax, { kind: 'constant', value: mark }), new Set())}}`
   }
 
   /** Whether the expression is more than a constant or a path without indexes. */
@@ -159,31 +159,35 @@ function isSum(syntax: Syntax): boolean {
   return syntax.kind === 'binary' && syntax.operator === '+'
 }
 
-/** The form of a text that comes from the model as a whole. */
-const UNKNOWN = ['', '']
-
-function formsOf(syntax: Syntax): string[][] {
+function markValues(syntax: Syntax, mark: Syntax): Syntax {
+  const markPart = (part: Syntax) => markValues(part, mark)
   switch (syntax.kind) {
     case 'constant':
-      // A number may be an operand of a sum.
-      return [Number.isNaN(Number(syntax.value)) ? [String(syntax.value)] : UNKNOWN]
+      return syntax
     case 'text':
-      return syntax.parts.map(formsOf).reduce(joinForms)
+      return { ...syntax, parts: syntax.parts.map(markPart) }
+    case 'conditional': {
+      const [then, otherwise] = [syntax.then, syntax.otherwise].map(markPart) as [Syntax, Syntax]
+      return { ...syntax, then, otherwise }
+    }
     case 'binary':
-      return ['+', '#'].includes(syntax.operator)
-        ? joinForms(formsOf(syntax.left), formsOf(syntax.right))
-        : [UNKNOWN]
-    case 'conditional':
-      return [...formsOf(syntax.then), ...formsOf(syntax.otherwise)]
-    default:
-      return [UNKNOWN]
+      if (isText(syntax)) return { ...syntax, left: markPart(syntax.left), right: markPart(syntax.right) }
   }
+  return { kind: 'text', parts: [mark, syntax, mark] }
 }
 
-function joinForms(starts: string[][], ends: string[][]): string[][] {
-  return starts.flatMap(start =>
-    ends.map(([first, ...rest]) => [...start.slice(0, -1), start.at(-1)! + first, ...rest]),
-  )
+/** Whether an expression gives a text whatever the model has. Other sums may be those of numbers. */
+function isText(syntax: Syntax): boolean {
+  switch (syntax.kind) {
+    case 'constant':
+      return typeof syntax.value === 'string'
+    case 'conditional':
+      return isText(syntax.then) && isText(syntax.otherwise)
+    case 'binary':
+      return syntax.operator === '#' || (isSum(syntax) && (isText(syntax.left) || isText(syntax.right)))
+    default:
+      return syntax.kind === 'text'
+  }
 }
 
 function firstOperand(syntax: Syntax): Syntax {

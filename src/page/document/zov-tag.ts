@@ -1,4 +1,5 @@
 import { parse, type Term, textOfTerm } from '#el'
+import { markStyle } from '../node/inline-style.ts'
 import { findTypeHandler, type TypeHandler } from '../node/type-handler.ts'
 import { isValueTrue } from '../node/value-tests.ts'
 import { ZovNode } from '../node/zov-node.ts'
@@ -49,7 +50,11 @@ export class ZovTag {
     this.idPart = id === undefined || id.includes('#{') ? `_auto${counter.next++}` : id
     if (id === undefined) attributes.set('id', this.idPart)
     this.#attributes = attributes
-    this.evaluated = new Map([...attributes].filter(([name, text]) => isEvaluated(name, text)))
+    this.evaluated = new Map(
+      [...attributes]
+        .filter(([name, text]) => isEvaluated(name, text))
+        .map(([name, text]) => [name, name === 'inlineStyle' ? markStyle(text) : text]),
+    )
     for (const [name, text] of attributes) {
       if (!text.includes('#{')) this.#literals.set(name, name === 'rendered' ? isValueTrue(text) : text)
     }

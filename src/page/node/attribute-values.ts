@@ -7,6 +7,7 @@ import { logMessage } from '../platform/log-message.ts'
 import { modes } from '../platform/modes.ts'
 import { getObjectValue } from '../utilities/values.ts'
 import { type Converter, findConverterFactory } from './converters.ts'
+import { composeStyle } from './inline-style.ts'
 import { isValueTrue } from './value-tests.ts'
 
 /**
@@ -71,7 +72,7 @@ export class AttributeValues {
       if (this.#kept.value === value) return true
       this.#kept = undefined
     }
-    this.#setModelValue(name, value)
+    this.#setModelValue(name, name === 'inlineStyle' ? composeStyle(value) : value)
     return true
   }
 

@@ -27,6 +27,29 @@ test.for([
   ['background: #{row.value}; width: 40px', 'url(//elsewhere.test/a.png)', 'width: 40px;'],
   ['background: #{row.value}; width: 40px', 'u\\72l("http://elsewhere.test/a.png")', 'width: 40px;'],
   ['background: #{row.value}; width: 40px', 'image-set("//elsewhere.test/a.png" 1x)', 'width: 40px;'],
+  // Names of files are text, whatever is in them.
+  [
+    'background-image: url(#{row.value}); width: 40px',
+    "O'Brien (2).png",
+    'background-image: url("O\'Brien (2).png"); width: 40px;',
+  ],
+  [
+    "background-image: url('photos/#{row.value}'); width: 40px",
+    "O'Brien;2.png",
+    'background-image: url("photos/O\'Brien;2.png"); width: 40px;',
+  ],
+  ['background-image: url(#{row.value})', '"my photo.png"', 'background-image: url("my photo.png");'],
+  // A value cannot swallow the declarations behind it, either.
+  ['color: #{row.value}; width: 40px', 'rgb(1, 2', 'width: 40px;'],
+  ['color: #{row.value}; width: 40px', 'red /*', 'width: 40px;'],
+  ['color: #{row.value}#{row.value}', 'red; position: fixed;', ''],
+  ['color: #{row.value}', 'red !important', 'color: red !important;'],
+  [
+    "#{row.value == 'red' ? 'width: 1px; color: ' : 'color: '}#{row.value}; #{'height: ' + (4 + 5) + 'px'}",
+    'blue; width: 1px',
+    'height: 9px;',
+  ],
+  ["width: #{(row.value == 1 ? 20 : 10) + 5}px; #{''}#{''}height: 9px", 1, 'width: 25px; height: 9px;'],
 ])('the style %s with %s', async ([style, value, shown]) => {
   removeVariable('row')
   await showPage(`<zov:page id="box" inlineStyle="${style}"/>`, { beans: { row: { value } } })

@@ -1,61 +1,54 @@
-import { parse } from '#el'
-import type { ZovNode } from './zov-node.ts'
+import { uuid } from '#base'
+import { parse, toText } from '#el'
 
-/**
- * Returns the style that a tag specifies. A value within a declaration, as in `color: #{row.colour}`, may come from an
- * untrusted source. So it can neither end the declaration, and cover the whole screen with another one, nor load
- * anything from another server. A style that is bound as a whole is returned unchanged, as the application creates it.
- */
-export function readInlineStyle(node: ZovNode): string {
-  const text = String(node.getAttribute('inlineStyle') ?? '')
-  const written = node.getTag().getAttribute('inlineStyle')
-  if (!text || !written) return text
-  const lengthOf = (form: string[]) => form.join('').length
-  // Several forms may fit, since a value can be anything. The one with the most literal text leaves it the least room.
-  const forms = parse(written)
-    .getForms()
-    .sort((one, other) => lengthOf(other) - lengthOf(one))
-  for (const form of forms) {
-    const values = lengthOf(form) > 0 ? findValues(text, form) : undefined
-    if (values)
-      return form.map((literal, index) => literal + confineWithin(literal, values[index], index)).join('')
+/** Separates the values of the model from the text of the page document. No value can contain it. */
+const MARK = uuid()
+
+/** Returns the expression to evaluate for an `inlineStyle`, whose result `composeStyle` takes. */
+export function markStyle(expression: string): string {
+  try {
+    return parse(expression).markValues(MARK)
+  } catch {
+    return expression // the error is reported when it is evaluated
   }
-  return text
-}
-
-/** A value that follows a semicolon, or starts the style, consists of whole declarations by the application. */
-function confineWithin(literal: string, value = '', index: number): string {
-  return /;\s*$/.test(literal) || (index === 0 && !literal.trim()) ? value : confine(value)
-}
-
-/** Returns the values between the literal texts of a form, or undefined if the text does not have this form. */
-function findValues(text: string, [first = '', ...others]: string[]): string[] | undefined {
-  const last = others.pop()
-  if (last === undefined) return text === first ? [] : undefined
-  const end = text.length - last.length
-  if (!text.startsWith(first) || !text.endsWith(last) || end < first.length) return undefined
-  const values: string[] = []
-  let start = first.length
-  for (const literal of others) {
-    const at = text.indexOf(literal, start)
-    if (at < 0 || at + literal.length > end) return undefined
-    values.push(text.slice(start, at))
-    start = at + literal.length
-  }
-  return [...values, text.slice(start, end)]
 }
 
 /**
- * Functions that load an image, except `url` with a `data:` address or the path of a file in the package. Such a path
- * begins with a name that has no colon. Anything else may lead to another server.
+ * Puts the values of the model into a style. They may come from an untrusted source, so a value within a declaration, as
+ * in `color: #{row.colour}`, can neither end it, and cover the whole screen with another one, nor load anything from
+ * another server. Whole declarations are left as the application has composed them.
  */
-const FOREIGN =
-  /(?:image(?:-set)?|src)\(|url\((?!\s*["']?(?:data:|\/?[^\s\p{Cc}/\\:"')][^:/?#"')]*[/?#"')]))/giu
+export function composeStyle(marked: unknown): string {
+  return toText(marked)
+    .split(MARK)
+    .reduce((style, part, index) => {
+      const isValue = index % 2 === 1
+      if (isValue && endsInText(style)) return style + escapeText(part)
+      const startsDeclaration = /(?:^|;)\s*$/.test(style)
+      return style + (isValue && !startsDeclaration ? confine(part) : part)
+    })
+}
 
-/** Escapes semicolons instead of removing them, as the `data:` addresses of images contain them. */
+/** Whether a style ends within quotes or an address, so that the file name that follows may have any characters. */
+function endsInText(style: string): boolean {
+  const open = style.replace(/\\.|"(?:\\.|[^"\\])*"|'(?:\\.|[^'\\])*'/gs, '')
+  return /["']|url\([^)]*$/i.test(open)
+}
+
+/** Escapes all characters with a meaning, except quotes around the whole. */
+function escapeText(value: string): string {
+  return CSS.escape(value.replace(/^\s*(["'])(.*)\1\s*$/s, '$2'))
+}
+
+/** Finds functions that load an image, except from a `data:` address or a path, and escapes that could hide one. */
+const FOREIGN = /\\|(?:image|image-set|src)\(|url\((?!\s*["']?data:)\s*["']?[^"')]*(?::|\/\s*\/)/i
+
+const { style: probe } = document.createElement('p')
+
+/** Returns a value if the declaration that it is in ends where the document says so, otherwise an empty text. */
 function confine(value: string): string {
-  return value
-    .replaceAll('\\', '\\5c ')
-    .replaceAll(';', '\\3b ')
-    .replace(FOREIGN, call => call.replace('(', '\\28 '))
+  // Addresses with `data:` contain semicolons.
+  const confined = value.replaceAll(';', '\\3b ')
+  probe.cssText = `--value: ${confined}; --next: 0`
+  return probe.length === 2 && !FOREIGN.test(value) ? confined : ''
 }

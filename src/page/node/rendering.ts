@@ -6,7 +6,6 @@ import { noteFocus } from '../utilities/focus-keeping.ts'
 import { moveElement } from '../utilities/moving.ts'
 import { elementOf, nodeOf } from './elements.ts'
 import { processDestroy, processPreDestroy, processRestyle } from './handler-calls.ts'
-import { readInlineStyle } from './inline-style.ts'
 import {
   processAndCleanInitQueue,
   processAndCleanPostDisplayQueue,
@@ -161,7 +160,7 @@ function mark(node: ZovNode, handler: TypeHandler<any>, elements: HTMLElement[])
   }
 
   first.id = node.getId()
-  const style = textForPreview(readInlineStyle(node))
+  const style = textForPreview(String(node.getAttribute('inlineStyle') ?? ''))
   // The `style` attribute is not used: a content security policy may forbid it.
   if (style) first.style.cssText += `;${style}`
 }
