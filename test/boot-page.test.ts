@@ -95,15 +95,17 @@ test.for(['bootstrap.html', 'login.html'])(
 )
 
 test.for([
-  ['ar-EG', '', 'rtl'],
-  ['ar-EG', 'dir=ltr', 'ltr'],
-  ['de-DE', '', 'ltr'],
-  ['de-DE', 'lang=iw', 'rtl'],
+  ['ar-EG', '', 'ar-EG', 'rtl'],
+  ['ar-EG', 'dir=ltr', 'ar-EG', 'ltr'],
+  ['de-DE', '', 'de-DE', 'ltr'],
+  ['de-DE', 'lang=iw_IL&dir=', 'iw-IL', 'rtl'],
+  ['de-DE', 'lang=ps', 'ps', 'rtl'],
 ] as const)(
-  'on a phone in %s a page with "%s" in its address is %s',
-  async ([locale, query, dir], { open }) => {
+  'on a phone in %s a page with "%s" in its address is in %s and %s',
+  async ([locale, query, lang, dir], { open }) => {
     const page = await open({ ...PHONE, locale })
     await page.goto(`login.html?${query}`)
-    expect(await page.evaluate('document.documentElement.dir')).toBe(dir)
+    expect(await page.locator('html').getAttribute('lang')).toBe(lang)
+    expect(await page.locator('html').getAttribute('dir')).toBe(dir)
   },
 )

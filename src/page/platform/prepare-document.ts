@@ -1,9 +1,10 @@
 import { feature, getUrlParamValue, getZovDtMode } from '#controller'
-import { getPageLanguage } from '#el'
+import { getPageLanguage, userLocale } from '#el'
 import { agent } from './agent.ts'
 import { config } from './debug-log.ts'
 
-const FROM_THE_RIGHT = /^(ar|fa|he|iw|ur)\b/
+/** The scripts that are written from right to left, such as Arabic and Hebrew. */
+const FROM_THE_RIGHT = /Adlm|Arab|Hebr|Nkoo|Rohg|Syrc|Thaa/
 
 /** Reads the page's address, and sets what the style sheets depend on: platform, mode, language and direction. */
 export function prepareDocument(): void {
@@ -14,7 +15,8 @@ export function prepareDocument(): void {
   root.classList.add(['zov', agent.type, agent.subtype].filter(Boolean).join('-').toLowerCase())
   root.classList.toggle('zov-dtmode', feature.designTime)
   if (feature.designTime) console.log('zov - dtmode on')
-  root.lang = getPageLanguage() ?? root.lang
-  const ownDirection = FROM_THE_RIGHT.test(root.lang) ? 'rtl' : 'ltr'
-  root.dir = getUrlParamValue(search, 'dir') ?? (root.dir || ownDirection)
+  // Java writes "de_DE", which browsers do not accept as a language.
+  root.lang = getPageLanguage()?.replaceAll('_', '-') ?? root.lang
+  const script = new Intl.Locale(userLocale()).maximize().script ?? ''
+  root.dir = getUrlParamValue(search, 'dir') || root.dir || (FROM_THE_RIGHT.test(script) ? 'rtl' : 'ltr')
 }
