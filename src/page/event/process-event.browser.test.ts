@@ -1,5 +1,5 @@
 import $ from 'jquery'
-import { beforeAll, beforeEach, expect, test } from 'vitest'
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import type { Container } from '#container'
 import { getLocalValue, removeVariable } from '#el'
 import {
@@ -110,3 +110,14 @@ test('does not copy a value that cannot be read', async () => {
   expect(container.requests.map(({ method }) => method)).toEqual(['getValue'])
   expect(container.read('#{order.final}')).toBe('')
 })
+
+test.each(['evaluateMethodExpression', 'processBatchRequests'])(
+  'a value stays stored when its listeners fail: %s',
+  async method => {
+    vi.spyOn(console, 'log').mockImplementation(() => {})
+    modes.useBatchProcessing = method === 'processBatchRequests'
+    container.failNext(method)
+    const event = processZovEvent(node(), 'valueChange', 'value', 'three tickets')
+    expect(await new Promise(resolve => event.done((...outcome) => resolve(outcome)))).toEqual([true, false])
+  },
+)

@@ -217,14 +217,14 @@ async function tellTogether(raised: Raised): Promise<boolean> {
 async function tellInOneRequest(node: ZovNode, listeners: Listener[]): Promise<boolean> {
   startBatchRequest()
   const told = listeners.map(({ tell }) => step(node, tell))
-  const answers = await new Promise<unknown[]>((resolve, reject) =>
+  const isAccepted = await new Promise<boolean>(resolve =>
     flushBatchRequest(
       false,
-      (_request, answers = []) => resolve(answers),
-      (_request, exception) => reject(exception),
+      (_request, answers) => resolve(![answers].flat().some(isRefused)),
+      () => resolve(false),
     ),
   )
-  return (await Promise.all(told)).every(Boolean) && !answers.some(isRefused)
+  return (await Promise.all(told)).every(Boolean) && isAccepted
 }
 
 /**
