@@ -18,22 +18,31 @@ export function hushErrors(areKnown: () => boolean): () => void {
   }
 }
 
-/** Shows an error to the user, whether it is from a converter, a script or the Java layer. */
-export function errorHandlerImpl(request: unknown, response: any): void {
+/** Shows an error to the user, whether it is from a converter, a script, the container or the Java layer. */
+export function errorHandlerImpl(request: unknown, response: unknown): void {
   errors++
   if (isKnown()) return
-  if (response instanceof NotAnsweredException) showRecords([{ message: userText('MSG_NOT_ANSWERED') }])
-  else if (isValidating() && isRefusal(response)) refusals.push({ request, exception: response })
-  else showRecords(response['.type'] === BATCH_VALIDATION ? (response.batch ?? []) : [response])
+  const record = toRecord(response)
+  if (isValidating() && isRefusal(record)) refusals.push({ request, exception: response })
+  else if (record['.type'] === BATCH_VALIDATION) record.batch?.forEach(showRecord)
+  // Without a connection or after the end of a session, for example, all requests fail in the same way. That is shown
+  // only once, but each refused value is.
+  else if (isRefusal(record) || !isShown(textOf(record))) showRecord(record)
 }
 
-/**
- * Shows the exceptions of a request, except those that the user sees already. Without a connection or after the end of
- * a session, for example, all requests fail in the same way.
- */
-function showRecords(records: ExceptionRecord[]): void {
-  const unseen = records.filter(({ message }) => !isShown(message ?? ''))
-  for (const { severity, message } of unseen) addMessage(severity?.toLowerCase(), message ?? '')
+/** A container may also report a failure as a mere text, or without saying what went wrong. */
+function toRecord(response: unknown): ExceptionRecord {
+  if (response instanceof NotAnsweredException) return { message: userText('MSG_NOT_ANSWERED') }
+  return typeof response === 'object' && response !== null ? response : { message: String(response ?? '') }
+}
+
+function showRecord(record: ExceptionRecord): void {
+  addMessage(record.severity?.toLowerCase(), textOf(record))
+}
+
+/** Many exceptions of the Java layer have no message. */
+function textOf({ message }: ExceptionRecord): string {
+  return message || userText('MSG_NOT_POSSIBLE')
 }
 
 /**

@@ -11,6 +11,7 @@ const VALIDATION = 'quorix.tavoqv.framework.exception.ValidationException'
 export const BATCH_VALIDATION = 'quorix.tavoqv.framework.exception.BatchValidationException'
 
 /** Whether a validator has refused a value. The Java layer keeps a list of such values. */
-export function isRefusal({ '.type': type }: ExceptionRecord): boolean {
+export function isRefusal(exception: unknown): boolean {
+  const type = (exception as ExceptionRecord | null | undefined)?.['.type']
   return type === VALIDATION || type === BATCH_VALIDATION
 }

@@ -45,9 +45,18 @@ test.each([
     'Warning',
     ['Dear', 'Big'],
   ],
-])('an error is shown with its severity, and only once: %o', (error, header, messages) => {
-  for (let times = 0; times < 2; times++) errorHandlerImpl(null, error)
+  ['No connection', 'Error', ['No connection']],
+  [undefined, 'Error', ['This action is not possible right now.']],
+  [{ severity: 'FATAL', message: null }, 'Fatal', ['This action is not possible right now.']],
+])('an error is shown with its severity: %o', (error, header, messages) => {
+  errorHandlerImpl(null, error)
   expect([texts('[role=heading]'), texts('.zov-messages-text')]).toEqual([[header], messages])
+})
+
+test('the same failure of several requests is shown once, but every refused value is', () => {
+  for (const message of ['Signed out', 'Signed out']) errorHandlerImpl(null, { message })
+  for (const message of ['Too long', 'Too long']) errorHandlerImpl(null, { '.type': VALIDATION, message })
+  expect(texts('.zov-messages-text')).toEqual(['Signed out', 'Too long', 'Too long'])
 })
 
 test('while the box is open, nothing else can be reached, not even a picker', async () => {
