@@ -157,7 +157,10 @@ export class KroDataAxisInfo extends KroLinearAxisInfo {
       )
       return value => String(formatter.format(value))
     }
-    const decimals = Math.max(decimalsOf(this._majorIncrement), decimalsOf(this._minValue))
+    const decimals = Math.max(
+      decimalsOf(this._majorIncrement),
+      decimalsOf(this._minValue, this._majorIncrement),
+    )
     return value => KroNumberText.write(value, decimals)
   }
 }

@@ -5,13 +5,15 @@ export function withoutError(value: number): number {
 
 /**
  * Returns how many decimals are needed to write the number. One without a short decimal form, such as a third, is
- * written with three digits.
+ * written with three digits or, as a tick of an axis, exactly to a hundredth of the given step.
  */
-export function decimalsOf(value: number): number {
+export function decimalsOf(value: number, step?: number): number {
   if (!value || !Number.isFinite(value)) return 0
   const [mantissa, exponent] = value.toExponential(11).split('e')
   const digits = mantissa!.replace(/[-.]|0+$/g, '').length
-  const decimals = (digits > 9 ? 3 : digits) - 1 - Number(exponent)
+  const isLong = digits > 9
+  const decimals =
+    isLong && step ? Math.ceil(-Math.log10(step / 50)) : (isLong ? 3 : digits) - 1 - Number(exponent)
   return Math.min(Math.max(decimals, 0), 100)
 }
 

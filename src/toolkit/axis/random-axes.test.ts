@@ -28,7 +28,13 @@ function newSample() {
   const options = {
     position,
     scaledFromBaseline: oneOf('on', 'off'),
-    tickLabel: { converter: converter ?? null },
+    // The page may take the start of the axis from its data.
+    minValue: oneOf(null, null, data.minDataValue),
+    tickLabel: {
+      converter: converter ?? null,
+      scaling: oneOf(null, 'auto'),
+      autoPrecision: oneOf('on', 'off'),
+    },
   } as const
   const tickCounts = oneOf(undefined, { major: 5, minor: 2 }, { major: 6.5, minor: 2 })
   return { data: { ...data, ...(tickCounts && { tickCounts }) }, options, isHorizontal, length, room }

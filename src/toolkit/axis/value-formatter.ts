@@ -49,6 +49,8 @@ export class KroLinearScaleAxisValueFormatter extends KroAbstractAxisValueFormat
 
   declare _divisor: number
   declare _suffix: string
+  /** In units of the scale. */
+  declare _step: number
   /** If undefined, each value keeps its own decimals. */
   declare _decimalPlaces: number | undefined
 
@@ -65,17 +67,18 @@ export class KroLinearScaleAxisValueFormatter extends KroAbstractAxisValueFormat
     const { name, divisor } = KroNumberText.findScale(largest, scale)
     this._divisor = divisor
     this._suffix = divisor > 1 && bundle ? readSuffix(bundle, `SCALING_SUFFIX_${name.toUpperCase()}`) : ''
+    this._step = (tickStep || 1) / divisor
     this._decimalPlaces =
       autoPrecision === 'off'
         ? undefined
-        : Math.max(decimalsOf((tickStep || 1) / divisor), decimalsOf(minValue / divisor))
+        : Math.max(decimalsOf(this._step), decimalsOf(minValue / divisor, this._step))
   }
 
   /** Returns a value that is not a number unchanged. */
   override format(value: unknown): unknown {
     const number = Number.parseFloat(String(value)) / this._divisor
     if (Number.isNaN(number)) return value
-    return KroNumberText.write(number, this._decimalPlaces ?? decimalsOf(number)) + this._suffix
+    return KroNumberText.write(number, this._decimalPlaces ?? decimalsOf(number, this._step)) + this._suffix
   }
 }
 KroObj.createSubclass(
