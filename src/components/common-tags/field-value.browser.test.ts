@@ -1,5 +1,5 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import { userEvent } from 'vitest/browser'
+import { cdp, userEvent } from 'vitest/browser'
 import { Collection, ValidationException } from '#container'
 import { TavocContext } from '#controller'
 import { addErrorHandler, addVariable, removeVariable } from '#el'
@@ -270,6 +270,7 @@ test.for([
   ['{Delete}', 234.5],
   ['{ArrowRight}{ArrowRight}{ArrowRight}0', 12034.5],
   ['{End}{Backspace}{Backspace}{Backspace}', 123],
+  ['{ArrowRight}{ArrowRight}{Delete}{Delete}{Delete}', 1.5],
   ['{End}0{Backspace}', 1234.504],
   ['{End},5', 1234.504], // ambiguous, so it is rejected
 ])('the separators of a number do not stop the user from typing %s', async ([keys, stored]) => {
@@ -287,6 +288,52 @@ test.for([
   await vi.waitFor(() => expect(order.price).toBe(stored))
   if (String(keys).includes(',')) await dismiss()
   expect(find('.zov-messages-text')).toBe(null)
+})
+
+/** Enters a text in place of the selected one, as on-screen keyboards do. They replace a word with each letter. */
+const compose = (text: string) =>
+  (cdp() as any).send('Input.imeSetComposition', {
+    text,
+    selectionStart: text.length,
+    selectionEnd: text.length,
+  })
+
+const typeAnew = async () => {
+  for (const text of ['2', '2,', '2,5']) await compose(text)
+}
+
+const paste = async (text: string) => {
+  Object.assign(find('#source'), { value: text }).select()
+  await userEvent.copy()
+  find('input').select()
+  await userEvent.paste()
+}
+
+test.for<[name: string, edit: () => unknown, stored: number, isRerendered?: boolean]>([
+  ['changed digits', () => compose('1,5000'), 15_000],
+  ['a typed text', typeAnew, 1500],
+  ['a typed text after a re-render', typeAnew, 1500, true],
+  ['a filled-in text', () => userEvent.fill(find('input'), '1,5'), 1500],
+  ['a pasted text', () => paste('1,5'), 1500],
+])('tells separators of the user from those of the field: %s', async ([, edit, stored, isRerendered]) => {
+  removeVariable('order')
+  const order = { price: 1500, unit: 'net' }
+  const container = await showPage(
+    `<zov:inputText value="#{order.price}" hintText="#{order.unit}"><zov:convertNumber/></zov:inputText>
+    <zov:verbatim><![CDATA[<input id="source">]]></zov:verbatim>`,
+    { beans: { order } },
+  )
+  await vi.waitFor(() => expect(find('input').value).toBe('1,500'))
+  find('input').select()
+  await edit()
+  if (isRerendered) {
+    container.change(() => (order.unit = 'gross'))
+    await vi.waitFor(() => expect(find('input').placeholder).toBe('gross'))
+  }
+  find('input').blur()
+  // Nobody can read the other texts, so the user is told.
+  if (stored === 1500) await dismiss()
+  await vi.waitFor(() => expect(order.price).toBe(stored))
 })
 
 test('does not notify listeners of a value that the model rejects', async () => {

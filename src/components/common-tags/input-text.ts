@@ -88,6 +88,7 @@ function createReadOnlyText(node: ZovNode): HTMLElement {
 function createInput(node: ZovNode): TextInput {
   const former = findInput(node)
   const dirty = former && nodeAround(former) === node && node.getAttribute('_dirty')
+  const isGrouped = node.getAttribute('_isGrouped')
 
   const input = createElement(node)
   input.id = `${node.getId()}__inputElement`
@@ -100,16 +101,15 @@ function createInput(node: ZovNode): TextInput {
   if (dirty && !former.validity.badInput) {
     input.value = former.value
     node.setAttributeResolvedValue('_dirty', dirty)
+    node.setAttributeResolvedValue('_isGrouped', isGrouped)
   }
 
+  watchSeparators(node, input)
   // Leaving the field fires both `change` and `blur`, but an error is to be shown only once.
   let isReported = false
   $(input).on({
-    input({ originalEvent }) {
+    input() {
       node.setAttributeResolvedValue('_dirty', node.getAttribute('_dirty') || true)
-      if (bringsSeparators(node, originalEvent as InputEvent)) {
-        node.setAttributeResolvedValue('_isGrouped', true)
-      }
       isReported = false
     },
     // When the browser autofills a field, its text changes without the field ever having had the focus.
@@ -164,10 +164,28 @@ function refuseLongNumbers(input: TextInput): void {
   })
 }
 
-/** Whether the user has entered group separators: by typing them, or with a text that was inserted as a whole. */
-function bringsSeparators(node: ZovNode, { inputType, data }: InputEvent): boolean {
-  const typed = `0${data ?? ''}0`
-  return !inputType || ungroup(node, typed) !== typed
+/**
+ * Notes in the node's `_isGrouped` whether the user has entered group separators. Those that the field itself has
+ * written are misplaced once a digit was added or removed, but those of the user may be meant as decimal separators.
+ */
+function watchSeparators(node: ZovNode, input: TextInput): void {
+  const count = (text: string) => `0${text}0`.length - ungroup(node, `0${text}0`).length
+  // How much of the text the next edit keeps on both sides: nothing if the browser fills in a whole text unannounced.
+  let [head, tail] = [0, 0]
+  let former = ''
+  input.addEventListener('beforeinput', event => {
+    const { value, selectionStart, selectionEnd } = input
+    head = selectionStart ?? 0
+    tail = value.length - (selectionEnd ?? 0)
+    // An on-screen keyboard replaces the whole word around the caret with each letter.
+    former = (event as InputEvent).isComposing ? value.slice(head, value.length - tail) : ''
+  })
+  input.addEventListener('input', () => {
+    const entered = input.value.slice(head, Math.max(head, input.value.length - tail))
+    if (count(entered) > count(former)) node.setAttributeResolvedValue('_isGrouped', true)
+    head = tail = 0
+    former = ''
+  })
 }
 
 function ungroup(node: ZovNode, text: string): string {
@@ -184,17 +202,16 @@ function report(node: ZovNode, input: TextInput): void {
     noteUnsent(node, sendAgain)
     return
   }
-  const isGrouped = node.getAttribute('_isGrouped')
-  // Group separators that the field itself has written are meaningless once a digit was added or removed.
-  const [before, text] = [node.getAttribute('_oldValue'), input.value].map(written =>
-    isGrouped ? written : ungroup(node, written),
-  )
+  const clean = (text: string) => (node.getAttribute('_isGrouped') ? text : ungroup(node, text))
+  const before = node.getAttribute('_oldValue')
+  const text = clean(input.value)
+  const isSame = text === clean(before)
   // The model's value may be more precise than the text: a number may have more digits, and a date a time.
-  if (text === before && dirty !== 'unsent') {
+  if (isSame && dirty !== 'unsent') {
     inputText._setValue(node, input)
     return
   }
-  const event = text === before ? null : new ValueChangeEvent(before, text)
+  const event = isSame ? null : new ValueChangeEvent(before, text)
   node.setAttributeResolvedValue('_dirty', false)
   sendValue(node, text, event).done(isStored => {
     if (isOnItsWay(node)) return

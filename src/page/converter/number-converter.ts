@@ -68,9 +68,7 @@ export class NumberConverter {
   /** Removes the group separators from a text. They are misplaced once a digit has been added or removed. */
   ungroup(text: string): string {
     const { group } = this.#findSeparators(text)
-    // Spaces may also precede a sign; only those after a digit are group separators.
-    const before = group === '\\s' ? '(?<=\\p{Nd})' : ''
-    return text.replace(new RegExp(`${before}${group}(?=\\p{Nd})`, 'gu'), '')
+    return text.replace(new RegExp(`(?<=\\p{Nd})${group}+|(?<!${group})${group}+(?=\\p{Nd})`, 'gu'), '')
   }
 
   /**
