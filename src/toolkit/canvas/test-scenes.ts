@@ -104,7 +104,9 @@ export const SCENES: Record<string, (context: KroContext) => KroDisplayable[]> =
     for (const text of [aligned, turned, area]) text.setCSSStyle(style)
     const underlined = new KroText(context, 'underlined', 10, 95)
     underlined.setCSSStyle(new KroCSSStyle('font-size: 2em; text-decoration: underline'))
-    return [aligned, turned, area, underlined, new KroText(context, 'plain', 10, 5)]
+    const outlined = new KroText(context, 'outlined', 10, 5)
+    outlined._setHalo('orange', 2)
+    return [aligned, turned, area, underlined, outlined]
   },
 
   groups: context => {

@@ -13,6 +13,8 @@ import { KroCanvasShape } from './shape.ts'
 type Line = Pick<TextLine, 'text' | 'x' | 'y'>
 
 export class KroCanvasText extends KroFigures.text(KroCanvasShape) {
+  declare _halo: { color: string; width: number } | undefined
+
   constructor(text?: string, x?: number, y?: number, id?: string) {
     super()
     if (new.target === KroCanvasText) this._Init(text, x, y, id)
@@ -31,7 +33,17 @@ export class KroCanvasText extends KroFigures.text(KroCanvasShape) {
     surface.restore()
   }
 
+  override _setHalo(color: string, width: number): void {
+    this._halo = { color, width }
+  }
+
   override _fillFigure(surface: CanvasRenderingContext2D): void {
+    if (this._halo) {
+      surface.strokeStyle = this._halo.color
+      surface.lineWidth = 2 * this._halo.width
+      surface.lineJoin = 'round'
+      this._strokeFigure(surface)
+    }
     const isUnderlined = `${this._look['text-decoration']}`.includes('underline')
     this._paintLines(surface, (text, { x, baseline, width, descent }) => {
       surface.fillText(text, x, baseline)

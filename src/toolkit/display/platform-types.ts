@@ -218,6 +218,8 @@ export interface PlatformText extends PlatformShape {
   setRotatePoint(cx: number, cy: number): void
   /** Returns the size of a line in the font of this text. */
   measureText(text: string): KroRectangle
+  /** Draws a line around the letters, beneath them. */
+  _setHalo(color: string, width: number): void
 }
 
 export interface PlatformTextArea extends PlatformText {

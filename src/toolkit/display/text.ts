@@ -127,6 +127,11 @@ export class KroText extends KroShape {
     }
   }
 
+  /** Draws a line around the letters, so that they are readable on any ground. */
+  _setHalo(color: string, width: number): void {
+    this._impl._setHalo(color, width)
+  }
+
   /** Returns the size of another line in the font of this text. */
   measureText(line: string): KroRectangle {
     return this._impl.measureText(line)

@@ -1,5 +1,5 @@
 import { KroFigures, KroObj, KroObjDimUtils, type KroRectangle, KroStyleUtils, KroTextSizes } from '#toolkit'
-import { updateAttribute } from './elements.ts'
+import { setAttributes, updateAttribute } from './elements.ts'
 import { KroSvgShape } from './shape.ts'
 
 export function writeText(elem: SVGGraphicsElement, text: string): void {
@@ -23,6 +23,11 @@ export class KroSvgText extends KroFigures.text(KroSvgShape) {
   override setTextString(text: string | undefined): void {
     super.setTextString(text)
     writeText(this._elem, this._text)
+  }
+
+  override _setHalo(color: string, width: number): void {
+    const line = { stroke: color, 'stroke-width': 2 * width, 'stroke-linejoin': 'round' }
+    setAttributes(this._elem, { ...line, 'paint-order': 'stroke' })
   }
 
   override setAngle(degrees: number): void {

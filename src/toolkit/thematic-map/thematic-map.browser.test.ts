@@ -457,6 +457,18 @@ test('names are readable on their areas, even after a change of colour, and besi
   }
 })
 
+test('labels of markers are readable on any area, since a contrasting line surrounds their letters', () => {
+  const { draw } = show()
+  const marker = (location: string, more: Partial<MapDataItem>): MapDataItem =>
+    area(location, RED, { type: 'marker', label: location, labelDisplay: 'on', ...more })
+  draw([marker('A', {}), marker('B', { labelStyle: 'color: #ffffff' })])
+  const lines = Array.from(document.querySelectorAll('text'), text => [
+    text.textContent,
+    getComputedStyle(text).stroke,
+  ])
+  expect(Object.fromEntries(lines)).toMatchObject({ A: 'rgb(255, 255, 255)', B: 'rgb(0, 0, 0)' })
+})
+
 test('labels and tooltips format fractions for the language, and leave whole numbers as they are', () => {
   const { map, draw, names } = show()
   const item = (location: string, label: number) =>

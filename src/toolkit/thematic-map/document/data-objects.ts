@@ -149,7 +149,7 @@ export class DataObjectReader implements RowReader {
       mapLayer instanceof KroMapAreaLayer && !ownStyle
         ? mapLayer.getOptions().labelStyle
         : this.#drawing.looks.ofLabel(ownStyle)
-    obj.setLabel(text ? labelStyle.newText(text) : undefined, row.getLook('labelPosition'))
+    obj.setLabel(text ? labelStyle.newTextWithHalo(text) : undefined, row.getLook('labelPosition'))
   }
 
   #findOwnLabel(row: MapRow): string | undefined {

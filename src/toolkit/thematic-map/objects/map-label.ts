@@ -18,6 +18,9 @@ import type { Box, LabelInfo } from '../base-map-manager.ts'
 import { strokeAt } from './paints.ts'
 import { showWithin, standAt } from './stand-at.ts'
 
+/** In pixels. */
+const HALO_WIDTH = 1.5
+
 /** Creates texts of one style, and measures them without drawing them. */
 export class LabelStyle {
   readonly #context: KroContext
@@ -39,6 +42,13 @@ export class LabelStyle {
     const color = this.#style?.getStyle('color') ?? '#000000'
     if (!(fill instanceof KroSolidFill)) return color
     return KroColorUtils.getReadable(color, fill.getColor(), fill.getAlpha())
+  }
+
+  /** Returns a text for a place that may have several colours. */
+  newTextWithHalo(text: string): KroText {
+    const label = this.newText(text)
+    label._setHalo(KroColorUtils.getReadable('#FFFFFF', this.colorOn()), HALO_WIDTH)
+    return label
   }
 
   /** Returns a text that is centred at its x. */
