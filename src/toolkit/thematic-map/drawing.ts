@@ -135,7 +135,8 @@ export class MapDrawing {
 
   /**
    * Shows what may be in view. Of texts that would overlap, only the first is shown, with the labels of data before
-   * names. A label that another marker covers is hidden, too, since a number could be misread.
+   * names. A label that another marker covers is hidden, too, since a number could be misread. Names give way to markers
+   * unless the map is to show all of them.
    */
   showInView(): void {
     const [view, zoom] = [this.#view, this.zoom]
@@ -145,22 +146,23 @@ export class MapDrawing {
     const points = dataLayers.flatMap(layer => layer.getDataObjects())
     const shapes = points.map(point => point.getShapeBox(zoom))
     const taken: KroRectangle[] = []
-    const show = (text: MapText, ownShape?: KroRectangle) => {
+    const show = (text: MapText, avoidsMarkers: boolean, ownShape?: KroRectangle) => {
       const box = text.getTextBox(zoom)
       if (!box) return
       const isCovered = () => shapes.some(shape => shape !== ownShape && shape?.intersects(box))
-      const isFree = !taken.some(other => other.intersects(box)) && !(ownShape && isCovered())
+      const isFree = !taken.some(other => other.intersects(box)) && !(avoidsMarkers && isCovered())
       text.setTextVisible(isFree)
       if (isFree) taken.push(box)
     }
     points.forEach((point, i) => {
-      if (point instanceof KroMapDataMarker) show(point, shapes[i])
+      if (point instanceof KroMapDataMarker) show(point, true, shapes[i])
     })
     const areas = [
       ...dataLayers.flatMap(layer => layer.getAreaObjects().map(({ Shape }) => Shape)),
       ...this.areaLayers.flatMap(({ Areas }) => [...Areas.values()]),
     ]
-    for (const area of areas) if (area.getLabel()) show(area.getLabel()!)
+    const showsAllNames = this.areaLayers.some(layer => layer.getOptions().labelDisplay === 'on')
+    for (const area of areas) if (area.getLabel()) show(area.getLabel()!, !showsAllNames)
   }
 
   destroy(): void {

@@ -423,7 +423,7 @@ test('texts never overlap: the first marker keeps its label, and names are hidde
   map._tmap.getPanZoomCanvas().zoomToFit()
   // A marker that covers the second digit would make it a different number.
   draw([marker('2468', 50), { ...marker('', 45), shape: 'circle' }])
-  expect(seen()).toEqual(['Left', 'Middle', 'Right'])
+  expect(seen()).toEqual(['Middle', 'Right'])
   draw([marker('3702', 60)])
   expect(seen()).toEqual(['3702', 'Middle', 'Right'])
   draw([])
