@@ -71,14 +71,22 @@ test('a label offers shorter numbers if it has one', () => {
   expect(readLabelText(pie, slice, 1).shorten()).toEqual([])
 })
 
-test('shares are rounded alike, except that a tiny one does not become 0', () => {
+test.each([
+  [
+    'a tiny one does not become 0',
+    [62.4, 24.1, 9.8, 0.24],
+    ['62.4% 24.1% 9.8% 0.2%', '62% 24% 10% 0.2%'],
+    '62%',
+  ],
+  ['one that has another beside it does not become 100%', [99.96, 0.04], [], undefined],
+])('shares are rounded alike, except that %s', (_, shares, forms, shortest) => {
   const pie = new KroPieInfo()
   pie.setLabelType(LabelType.PERCENT)
-  const labels = [62_400, 24_100, 9800, 240].map(value => {
+  const labels = shares.map(value => {
     const slice = new KroSliceInfo()
     slice.setValue(value)
-    return readLabelText(pie, slice, 100_000)
+    return readLabelText(pie, slice, 100)
   })
-  const forms = writeAlike(labels).map(form => labels.map(label => form.get(label)!.whole).join(' '))
-  expect(forms).toEqual(['62.4% 24.1% 9.8% 0.2%', '62% 24% 10% 0.2%'])
+  expect(writeAlike(labels).map(form => labels.map(label => form.get(label)!.whole).join(' '))).toEqual(forms)
+  expect(labels[0]!.shorten().at(-1)).toBe(shortest)
 })

@@ -36,8 +36,8 @@ export function readLabelText(pie: KroPieInfo, slice: KroSliceInfo, total: numbe
 interface FormattedNumber {
   value: number
   text: string
-  /** Whether the number is a share of the pie. */
-  isShare?: boolean
+  /** What the number is a share of, in the same unit. */
+  whole?: number
 }
 
 /** Returns shorter and shorter versions of labels with numbers. In each version, all numbers have the same format. */
@@ -46,9 +46,10 @@ export function writeAlike(labels: readonly SliceLabelText[]): Map<SliceLabelTex
   const texts = labels.map(({ number }) => number!.text)
   const forms = KroNumberText.shorten(values, texts, Number.POSITIVE_INFINITY)
   // Otherwise all shares would keep the precision that a tiny one needs.
-  const areShares = labels.every(({ number }) => number!.isShare)
+  const areShares = labels.every(({ number }) => number!.whole)
   const rounded = areShares ? [1, 0].map(decimals => KroNumberText.round(values, texts, decimals)) : []
-  return [...forms, ...rounded].map(form => {
+  const isRight = (form: string[]) => form.every((text, index) => !claimsAll(labels[index]!.number!, text))
+  return [...forms, ...rounded].filter(isRight).map(form => {
     const write = (label: SliceLabelText, index: number) => {
       const number = { value: values[index]!, text: form[index]! }
       return { ...joinTexts(label.words, number), shorten: () => [] }
@@ -57,22 +58,33 @@ export function writeAlike(labels: readonly SliceLabelText[]): Map<SliceLabelTex
   })
 }
 
+/** Whether a shortened text says "100%" for a slice that has others beside it. */
+function claimsAll({ value, whole }: FormattedNumber, text: string): boolean {
+  const rest = whole ? whole - value : 0
+  return rest > 0 && !KroNumberText.isRight(text, value, 0.9 * rest)
+}
+
 function joinTexts(words: string, number?: FormattedNumber): SliceLabelText {
   // A number must not wrap.
   const join = (text = '') => [words, text.replaceAll(' ', '\u00a0')].filter(Boolean).join(', ')
+  const shorten = ({ value, text }: FormattedNumber) => KroNumberText.shorten([value], [text]).flat()
   return {
     whole: join(number?.text),
     words,
     number,
     shorten: () =>
-      (number ? KroNumberText.shorten([number.value], [number.text]) : []).map(([text]) => join(text)),
+      number
+        ? shorten(number)
+            .filter(text => !claimsAll(number, text))
+            .map(join)
+        : [],
   }
 }
 
 function formatShare(pie: KroPieInfo, slice: KroSliceInfo, total: number): FormattedNumber {
   const value = total && Math.abs(slice.getValue() ?? 0) / total
   const text = format(pie, value)
-  return { ...(text === undefined ? writeFourDigits(value * 100) : { value, text }), isShare: true }
+  return text === undefined ? { ...writeFourDigits(value * 100), whole: 100 } : { value, text, whole: 1 }
 }
 
 function formatValue(pie: KroPieInfo, value: number | undefined): FormattedNumber | undefined {
