@@ -57,3 +57,17 @@ test('does not clear the model when the field is re-rendered with an incomplete 
   input().blur()
   expect([input().value, writes()]).toEqual(['2013-01-05', before])
 })
+
+test('does not interrupt the user when the model responds late to the previous date', async () => {
+  const { container, input } = await showDate('2013-01-05T12:00:00Z')
+  container.delay = 100
+  input().focus()
+  await userEvent.keyboard('02')
+  input().blur()
+  input().focus()
+  await userEvent.keyboard('1')
+  await expect.poll(() => container.read('#{visit.day}')).toMatch('2013-02-05')
+  await new Promise(resolve => setTimeout(resolve, 300)) // the response needs its time, too
+  await userEvent.keyboard('2')
+  expect(input().value).toBe('2013-12-05')
+})

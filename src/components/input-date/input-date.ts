@@ -28,7 +28,7 @@ import { changeDate, getKind, toFieldText, toModel } from './date-value.ts'
 export const inputDate: TypeHandler = {
   createChildrenNodes: registerChoice,
   // On Android the label is also part of the trigger's accessible name, so the field is always re-rendered.
-  refresh: agent.type === 'Android' ? undefined : refreshBy('input'),
+  refresh: agent.type === 'Android' ? undefined : refreshBy('input', showDate),
 
   create(node) {
     const field = createField(node)
@@ -46,6 +46,15 @@ export const inputDate: TypeHandler = {
     applyRequiredMarker(node, field)
     return field.fieldRoot
   },
+}
+
+/** Shows the node's date if it has changed. Otherwise, the user may be entering another one. */
+function showDate(control: HTMLElement, node: ZovNode): void {
+  const input = control as HTMLInputElement
+  const text = toFieldText(readDate(getValue(node)), getKind(node))
+  if (text === input.defaultValue) return
+  input.defaultValue = text
+  input.value = text
 }
 
 function createInput(node: ZovNode): HTMLInputElement {
