@@ -5,10 +5,11 @@ import { showPage } from '../../page/test-support.ts'
 import '../common-tags/publish.ts'
 import './index.ts'
 
-async function showDate(day: unknown) {
+async function showDate(day: unknown, kind = 'date') {
   removeVariable('visit')
   const container = await showPage(
-    '<zov:inputDate id="visit" label="#{visit.label}" showRequired="#{visit.isDue}" value="#{visit.day}"/>',
+    `<zov:inputDate id="visit" label="#{visit.label}" showRequired="#{visit.isDue}" value="#{visit.day}"
+      inputType="${kind}"/>`,
     { beans: { visit: { label: 'Visit', isDue: false, day } } },
   )
   const input = () => document.getElementById('visit::input') as HTMLInputElement
@@ -70,4 +71,13 @@ test('does not interrupt the user when the model responds late to the previous d
   await new Promise(resolve => setTimeout(resolve, 300)) // the response needs its time, too
   await userEvent.keyboard('2')
   expect(input().value).toBe('2013-12-05')
+})
+
+test('the time can be typed right after the year', async () => {
+  const { container, input } = await showDate('2013-01-05T12:00:00Z', 'datetime')
+  input().focus()
+  await userEvent.keyboard('020620140130PM')
+  input().blur()
+  await expect.poll(() => container.read('#{visit.day}')).toMatch('2014-02-06T13:30')
+  expect(input().value).toBe('2014-02-06T13:30')
 })

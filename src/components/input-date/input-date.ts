@@ -64,6 +64,8 @@ function createInput(node: ZovNode): HTMLInputElement {
   input.id = `${node.getId()}::input`
   input.className = 'zov-inputDate-content'
   input.type = kind === 'datetime' ? 'datetime-local' : kind
+  // Without a limit, years can have six digits. The digits of the time that follows would become part of the year.
+  if (kind !== 'time') input.max = toFieldText(new Date(9999, 11, 31, 23, 59), kind)
   // The default value is the one that the model has. What the user has entered since then survives a re-render.
   input.defaultValue = toFieldText(readDate(getValue(node)), kind)
 
