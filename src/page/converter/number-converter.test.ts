@@ -44,6 +44,7 @@ test.each<[locale: string, settings: NumberSettings, text: string]>([
   ['de-DE', {}, '.5'],
   ['en-US', { maxFractionDigits: 0 }, '1.5'],
   ['en-US', { maxIntegerDigits: 3 }, '1234'],
+  ['en-US', {}, '1234567890123456789'],
 ])('%s with %o refuses "%s"', (locale, settings, text) => {
   expect(() => new NumberConverter(settings, locale).getAsObject(text)).toThrow(ConverterException)
 })

@@ -100,7 +100,8 @@ export class NumberConverter {
 
   #isWithinLimits(value: number): boolean {
     const { maxIntegerDigits = Number.POSITIVE_INFINITY, maxFractionDigits } = this.#settings
-    if (Math.abs(value) >= 10 ** maxIntegerDigits) return false
+    // JavaScript would silently change the last digits of larger numbers.
+    if (Math.abs(value) >= Math.min(10 ** maxIntegerDigits, Number.MAX_SAFE_INTEGER)) return false
     return maxFractionDigits === undefined || this.#parser.parse(this.#format.format(value)) === value
   }
 
