@@ -135,8 +135,8 @@ export class MapDrawing {
 
   /**
    * Shows what may be in view. Of texts that would overlap, only the first is shown, with the labels of data before
-   * names. A label that another marker covers is hidden, too, since a number could be misread. Names give way to markers
-   * unless the map is to show all of them.
+   * names. A label that another marker covers is hidden, too, since a number could be misread, and so is a number at the
+   * edge of the view. Names give way to markers unless the map is to show all of them.
    */
   showInView(): void {
     const [view, zoom] = [this.#view, this.zoom]
@@ -146,23 +146,34 @@ export class MapDrawing {
     const points = dataLayers.flatMap(layer => layer.getDataObjects())
     const shapes = points.map(point => point.getShapeBox(zoom))
     const taken: KroRectangle[] = []
-    const show = (text: MapText, avoidsMarkers: boolean, ownShape?: KroRectangle) => {
+    const isWhole = ({ x, y, w, h }: KroRectangle) =>
+      x >= view.x * zoom &&
+      y >= view.y * zoom &&
+      x + w <= (view.x + view.w) * zoom &&
+      y + h <= (view.y + view.h) * zoom
+    const show = (text: MapText, letters: string, avoids: (shape: KroRectangle | undefined) => boolean) => {
       const box = text.getTextBox(zoom)
       if (!box) return
-      const isCovered = () => shapes.some(shape => shape !== ownShape && shape?.intersects(box))
-      const isFree = !taken.some(other => other.intersects(box)) && !(avoidsMarkers && isCovered())
+      const isFree =
+        (isWhole(box) || !/\p{Nd}/u.test(letters)) &&
+        !taken.some(other => other.intersects(box)) &&
+        !shapes.some(shape => avoids(shape) && shape?.intersects(box))
       text.setTextVisible(isFree)
       if (isFree) taken.push(box)
     }
     points.forEach((point, i) => {
-      if (point instanceof KroMapDataMarker) show(point, true, shapes[i])
+      if (!(point instanceof KroMapDataMarker)) return
+      show(point, point.getLabel()?.getTextString() ?? '', shape => shape !== shapes[i])
     })
     const areas = [
       ...dataLayers.flatMap(layer => layer.getAreaObjects().map(({ Shape }) => Shape)),
       ...this.areaLayers.flatMap(({ Areas }) => [...Areas.values()]),
     ]
     const showsAllNames = this.areaLayers.some(layer => layer.getOptions().labelDisplay === 'on')
-    for (const area of areas) if (area.getLabel()) show(area.getLabel()!, !showsAllNames)
+    for (const area of areas) {
+      const label = area.getLabel()
+      if (label) show(label, label.getText(), () => !showsAllNames)
+    }
   }
 
   destroy(): void {

@@ -430,6 +430,19 @@ test('texts never overlap: the first marker keeps its label, and names are hidde
   expect(seen()).toEqual(['Left', 'Middle', 'Right'])
 })
 
+test('a name may be cut by the edge of the map, but not a number', () => {
+  const { map, draw } = show()
+  const isSeen = (label: string) => {
+    draw([area('A', RED, { label, labelDisplay: 'on' })])
+    const text = [...document.querySelectorAll('text')].find(elem => elem.textContent === label)!
+    return getComputedStyle(text).visibility === 'visible'
+  }
+  expect(['Sales', '2468'].map(isSeen)).toEqual([true, true])
+  const { x, width } = document.querySelector('text')!.getBoundingClientRect()
+  map._tmap.getPanZoomCanvas().panBy(-x - width / 2, 0)
+  expect(['Sales', '2468'].map(isSeen)).toEqual([true, false])
+})
+
 test('names are readable on their areas, even after a change of colour, and beside them', () => {
   // Two islands, with their name on the sea between them.
   const isles = 'M0 0h20v100h-20ZM80 0h20v100h-20Z'
