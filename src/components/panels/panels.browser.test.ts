@@ -127,17 +127,25 @@ test('fields are aligned to the columns of their form, whatever groups them', as
   }
 })
 
-test('fields that are next to each other, or next to another label, share the available space', async () => {
+test('neighbours share the available space, and use another line if it is not enough', async () => {
   const row = (content: string) =>
     `<zov:panelGroupLayout layout="horizontal">${content}</zov:panelGroupLayout>`
   const fields = '<zov:inputText label="Zip"/><zov:inputText label="Town"/>'
+  const addresses = '<zov:inputText label="Delivery address"/><zov:inputText label="Invoice address"/>'
   const dates = '<zov:inputDate label="From"/><zov:inputDate label="To"/>'
+  const times = '<zov:inputDate label="Not to be opened before" inputType="datetime"/>'
   const simple = '<zov:inputText simple="true"/><zov:outputText value="kg"/>'
+  const buttons = '<zov:commandButton text="Vertragsverlängerung"/><zov:commandButton text="Abbrechen"/>'
   const labelled = `<zov:panelLabelAndMessage label="Weight">${row(simple)}</zov:panelLabelAndMessage>`
-  const form = await show('panelFormLayout', '', row(fields) + row(dates) + labelled)
-  const places = Array.from(form.querySelectorAll('input'), input => input.getBoundingClientRect())
-  expect(Math.min(...places.map(({ width }) => width))).toBeGreaterThan(80)
-  expect(Math.max(...places.map(({ right }) => right))).toBeLessThanOrEqual(form.clientWidth)
+  const rows = [fields, addresses, dates, times, buttons].map(row).join('')
+  const form = await show('panelFormLayout', '', rows + labelled)
+  const places = Array.from(form.querySelectorAll('input, .zov-commandButton'), control =>
+    control.getBoundingClientRect(),
+  )
+  expect(Math.min(...places.map(({ width }) => width))).toBeGreaterThanOrEqual(80)
+  expect(Math.max(...places.map(({ right }) => right))).toBeLessThan(form.clientWidth)
+  const [zip, town] = places
+  expect(zip!.top).toBe(town!.top)
 })
 
 const link = '<zov:goLink text="Terms" url="https://a.example"/>'
