@@ -45,7 +45,7 @@ export function writeDate(date: Date): string {
     format = new Intl.DateTimeFormat(locale, { dateStyle: 'short', calendar: 'gregory', timeZone: 'UTC' })
     formats.set(locale, format)
   }
-  const time = date.getTime()
   // The cached format is in UTC, because the phone's time zone may have changed since it was created.
-  return Number.isNaN(time) ? '' : format.format(time - date.getTimezoneOffset() * 60_000)
+  const day = new Date(0).setUTCFullYear(date.getFullYear(), date.getMonth(), date.getDate())
+  return Number.isNaN(day) ? '' : format.format(day)
 }

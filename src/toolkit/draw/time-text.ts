@@ -17,9 +17,12 @@ export const KroTimeText = {
    * a number was too large for a time.
    */
   write(time: Date, fields: readonly TimeField[]): string {
-    if (Number.isNaN(time.getTime())) return ''
-    // A format keeps the time zone in which it was created, but that of the device can change.
-    const local = time.getTime() - time.getTimezoneOffset() * 60_000
+    // A format keeps the time zone in which it was created, but that of the device can change. So formats use UTC, and
+    // get the local time in UTC. Subtracting the offset is not enough: around 1900, some had seconds.
+    const local = new Date(0)
+    local.setUTCFullYear(time.getFullYear(), time.getMonth(), time.getDate())
+    local.setUTCHours(time.getHours(), time.getMinutes(), time.getSeconds())
+    if (Number.isNaN(local.getTime())) return ''
     const date = fields.filter(field => field !== 'clock')
     // The order in English dates depends on the country. With the day first, everyone reads them the same way.
     const parts = /^en\b/.test(pageLanguage()) ? date.map(field => [field]) : [date]
