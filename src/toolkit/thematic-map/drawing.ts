@@ -103,12 +103,14 @@ export class MapDrawing {
     return box
   }
 
-  /** Returns the box of all areas and markers with data, or undefined if there are none. */
+  /** Returns the box of all areas and markers with data within the bounds of the map, or undefined if there are none. */
   getDataRegion(): KroRectangle | undefined {
+    const bounds = this.getBounds()
     const areas = this.dataAreas.getDimensions()
     let box = areas.w ? areas : undefined
     for (const layer of this.getDataLayers()) {
       for (const { Center } of layer.getDataObjects()) {
+        if (!bounds.containsPoint(Center.x, Center.y)) continue
         box ??= new KroRectangle(Center.x, Center.y)
         box.grow(Center.x, Center.y)
       }

@@ -25,7 +25,8 @@ test('the Aleutians beyond the date line are next to those before it', () => {
   expect(east - west).toBeCloseTo(6.84) // a fifth of a degree
 })
 
-test('the poles are on the world map', () => {
+test('the poles are on the world map, but not on that of Africa', () => {
+  expect(project(0, -90, 'africa')).toBeNull()
   expect(project(0, 90, 'world')![1]).toBeCloseTo(2500 - (8000 / 349.8) * (180 * 0.5072 - 12.8))
   expect(project(0, -90, 'world')![1]).toBeCloseTo(2500 + (8000 / 349.8) * (180 * 0.5072 + 12.8))
 })

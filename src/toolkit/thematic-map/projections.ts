@@ -8,12 +8,15 @@ type Projection = (longitude: number, latitude: number) => MapPoint
 type Box = readonly [x: number, y: number, width: number, height: number]
 
 /**
- * Returns the point of a longitude and latitude on a base map, or null if the USA map does not show it. The coordinates
- * of a custom map are those of its pictures, and are returned unchanged.
+ * Returns the point of a longitude and latitude on a base map, or null if there is none: the USA map shows only the USA,
+ * and some projections have no south pole. The coordinates of a custom map are those of its pictures, and are returned
+ * unchanged.
  */
 export function project(longitude: number, latitude: number, baseMap: string): MapPoint | null {
   const projection = PROJECTIONS.get(baseMap)
-  return projection ? projection(longitude, latitude) : [longitude, latitude]
+  if (!projection) return [longitude, latitude]
+  const point = projection(longitude, latitude)
+  return point?.every(Number.isFinite) ? point : null
 }
 
 const toRadians = (degrees: number) => (degrees * Math.PI) / 180

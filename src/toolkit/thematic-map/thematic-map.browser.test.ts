@@ -221,6 +221,27 @@ test('items can be placed at 0, and are not drawn without a place', () => {
   expect([find(RED), find(BLUE)].map(all => all.length)).toEqual([1, 0])
 })
 
+test('the initial view shows the data that are on the map, whatever else there is', () => {
+  const whole = { A: 'M0 0h8000v5000h-8000Z' }
+  KroBaseMapManager.registerBaseMapLayer('africa', 'flats', null, whole, null, null, 0)
+  const viewOf = (...places: [x: number, y: number][]) => {
+    const { map, draw } = show({ basemap: 'africa', initialZooming: 'auto' })
+    draw(places.map(([x, y], i) => ({ type: 'marker', x, y, _rowKey: i, clientId: `${i}` })))
+    const canvas = map._tmap.getPanZoomCanvas()
+    return [canvas.getZoom(), canvas.getPanX(), canvas.getPanY()]
+  }
+  const [nairobi, kigali] = [
+    [36.8, -1.3],
+    [30.1, -1.9],
+  ] as [number, number][]
+  const [london, southPole] = [
+    [-0.1, 51.5],
+    [0, -90],
+  ] as [number, number][]
+  expect(viewOf(nairobi!, kigali!, london!, southPole!)).toEqual(viewOf(nairobi!, kigali!))
+  expect(viewOf(london!)).toEqual(viewOf())
+})
+
 test('names and markers are hidden while they are out of view', () => {
   const { map, draw, find } = show({ layers: LAYERS.map(layer => ({ ...layer, labelDisplay: 'on' })) })
   draw([area('A', RED), { type: 'marker', shape: 'square', color: BLUE, location: 'C' }])
