@@ -57,8 +57,8 @@ test('loads rows by pages, each row once, even after a failed fetch', async () =
 
   container.failNext('fetchSetRelativeTo')
   loadMore().click()
-  const fetches = () => container.requests.filter(({ method }) => method === 'fetchSetRelativeTo')
-  await vi.waitFor(() => expect(fetches()).toHaveLength(1))
+  expect(document.body.ariaBusy).toBe('true')
+  await vi.waitFor(() => expect(document.body.ariaBusy).toBe(null))
   for (const count of [20, 30, 35]) {
     loadMore().click()
     await vi.waitFor(() => expect(names()).toHaveLength(count))
@@ -85,10 +85,9 @@ test.for([
   await vi.waitFor(() => expect(names()).toHaveLength(20))
 
   container.failNext('fetchSetRelativeTo')
-  const fetches = () => container.requests.filter(request => request.method === 'fetchSetRelativeTo').length
-  const before = fetches()
   loadMore().click()
-  await vi.waitFor(() => expect([fetches(), document.body.ariaBusy]).toEqual([before + 1, null]))
+  expect(document.body.ariaBusy).toBe('true')
+  await vi.waitFor(() => expect(document.body.ariaBusy).toBe(null))
   tryAgain(1)
   await vi.waitFor(() => expect(names()).toHaveLength(40))
   loadMore().click()

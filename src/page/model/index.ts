@@ -5,9 +5,10 @@ export {
   storeVariable,
   tearDownContext,
 } from './iteration-variables.ts'
+export { bulkLoadProviders } from './load-rows.ts'
 export { loadBundle } from './message-bundle.ts'
 export { requireRows, showAllRowsOrNone } from './require-rows.ts'
-export { bulkLoadProviders, createIterator } from './row-iterators.ts'
+export { createIterator } from './row-iterators.ts'
 export { readLimit, readPageSize } from './row-limits.ts'
 export {
   awaitsRows,

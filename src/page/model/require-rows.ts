@@ -3,23 +3,41 @@ import { hideLoadingIndicator, showLoadingIndicator } from '../display/loading-i
 import type { ZovNode } from '../node/zov-node.ts'
 import { logMissingRows } from '../platform/log-message.ts'
 import { markNodeForUpdate } from '../update/update-nodes.ts'
-import { bulkLoadProviders } from './row-iterators.ts'
+import { bulkLoadProviders } from './load-rows.ts'
+
+type Items = readonly unknown[] | TreeNodeIterator
 
 /**
  * Whether the first `wanted` rows are cached, or all rows if there are fewer. If not, they are fetched: `goOn` runs
  * when they have arrived, `giveUp` when that fails. The first `known` rows are cached for sure and not counted.
  */
 export function requireRows(
-  items: readonly unknown[] | TreeNodeIterator,
+  items: Items,
   wanted: number,
   operation: string,
   goOn: () => void,
   known = 0,
   giveUp = () => {},
 ): boolean {
-  if (!(items instanceof TreeNodeIterator)) return true
+  if (!lacksRows(items, wanted, known)) return true
+  fetchRows(items, wanted, operation, goOn, known, giveUp)
+  return false
+}
+
+function lacksRows(items: Items, wanted: number, known = 0): items is TreeNodeIterator {
+  if (!(items instanceof TreeNodeIterator)) return false
   const available = known + items.getCachedRowCount(known)
-  if (available >= Math.min(wanted, items.treeNodeBindings.keys.length)) return true
+  return available < Math.min(wanted, items.treeNodeBindings.keys.length)
+}
+
+function fetchRows(
+  items: TreeNodeIterator,
+  wanted: number,
+  operation: string,
+  goOn: () => void,
+  known: number,
+  giveUp: () => void,
+): void {
   showLoadingIndicator()
   bulkLoadProviders(
     items,
@@ -36,8 +54,10 @@ export function requireRows(
       hideLoadingIndicator()
     },
   )
-  return false
 }
+
+/** The nodes that will be updated when the rows of a collection have arrived, with the id of that collection. */
+const waiting = new WeakMap<ZovNode, string>()
 
 /** The nodes whose rows could not all be fetched, until they are updated to show the rows that are cached. */
 const incomplete = new WeakSet<ZovNode>()
@@ -57,16 +77,24 @@ export function showAllRowsOrNone(node: ZovNode): void {
  */
 export function requireRowsOf(
   node: ZovNode,
-  items: readonly unknown[] | TreeNodeIterator,
+  items: Items,
   limit: number,
   operation: string,
 ): 'all' | 'some' | undefined {
   if (incomplete.delete(node)) return 'some'
-  const update = () => markNodeForUpdate(node, { value: true })
-  const areThere = requireRows(items, limit, operation, update, 0, () => {
+  if (!lacksRows(items, limit)) return 'all'
+  // A single update will show all changes until then.
+  if (waiting.get(node) === items.id) return undefined
+  waiting.set(node, items.id)
+  const update = () => {
+    waiting.delete(node)
+    markNodeForUpdate(node, { value: true })
+  }
+  fetchRows(items, limit, operation, update, 0, () => {
+    waiting.delete(node)
     if (whole.has(node)) return
     incomplete.add(node)
     update()
   })
-  return areThere ? 'all' : undefined
+  return undefined
 }
