@@ -47,6 +47,12 @@ export const KroNumberText = {
     return KroNumberText.write(value, Math.max(2, 2 - magnitude), 0)
   },
 
+  /** Formats a fraction from the data. A whole number may identify something, such as a shop, and stays as it is. */
+  writeGiven(value: unknown): string {
+    const isFraction = typeof value === 'number' && !Number.isInteger(value)
+    return isFraction ? KroNumberText.writePlain(value) : String(value)
+  },
+
   /** Whether a converter's text is close enough to the value. A text that says something else is right too. */
   isRight(text: string, value: number, tolerance: number): boolean {
     return !((findNumber(text, value)?.error ?? 0) > tolerance)

@@ -177,9 +177,13 @@ describe.each([
 })
 
 test('Google Maps is passed texts, even if the model has numbers', () => {
-  showMap('googlemaps').draw([{ address: 8001 }, { x: 0, y: 0, shortDesc: 12 }])
+  const descriptions = [1204, 0, 0.1 + 0.2, null]
+  showMap('googlemaps').draw([
+    { address: 8001 },
+    ...descriptions.map(shortDesc => ({ x: 0, y: 0, shortDesc })),
+  ])
   expect(callsOf('Geocoder.geocode')[0]![1]).toEqual({ address: '8001' })
-  expect(callsOf('new Marker')[0]![1]).toMatchObject({ title: '12' })
+  expect(names()).toEqual(['1204', '0', '0.3', ''])
 })
 
 /** Makes Google refuse some requests. Time passes only when the test says so. */

@@ -2,7 +2,7 @@ import { act } from '#common-tags'
 import type { DataLayer, DataPoint, GeographicMapData, GeographicMapUserOptions, MapMarker } from '#geo-map'
 import { elementOf, processZovEvent, SelectionEvent, type ZovNode } from '#page'
 import { type KroBaseComponentEvent, KroMapActionEvent, KroSelectionEvent } from '#toolkit'
-import { readFilled, readGiven, readTexts } from '../attributes.ts'
+import { readFilled, readGiven } from '../attributes.ts'
 import { findLocations, readPictures } from '../data-layer.ts'
 import { findAction } from '../item-action.ts'
 
@@ -61,7 +61,7 @@ function readPoint(location: ZovNode, markers: MarkerNodes): DataPoint | undefin
   markers.set(marker.getId(), marker)
   return {
     ...place,
-    ...readTexts(marker, 'shortDesc'),
+    ...readGiven(marker, 'shortDesc'),
     ...readPictures(marker),
     clientId: marker.getId(),
     _rowKey: location.getStampKey(),

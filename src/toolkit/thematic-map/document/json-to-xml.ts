@@ -187,8 +187,7 @@ function textOf(value: string | number | null | undefined): string | undefined {
   return value === undefined || value === null ? undefined : String(value)
 }
 
-/** Formats a value for the user. A whole number may identify something, such as a shop, and stays as it is. */
+/** Formats a value for the user. */
 function write(value: string | number | null | undefined): string | undefined {
-  const isFraction = typeof value === 'number' && !Number.isInteger(value)
-  return isFraction ? KroNumberText.writePlain(value) : textOf(value)
+  return value === undefined || value === null ? undefined : KroNumberText.writeGiven(value)
 }
