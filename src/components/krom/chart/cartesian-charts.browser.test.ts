@@ -59,7 +59,11 @@ test('a new value changes one bar in the same drawing, and keeps what the user h
   await vi.waitFor(() => expect(selections).toEqual([['r2'], ['r2', 'r1']]))
 })
 
-test('the lines of a time axis run forward in time, even if the series have different dates', async () => {
+test.each([
+  ['enabled', 'group="#{row.quarter}"'],
+  ['mixedFrequency', 'x="#{row.quarter}"'],
+  ['mixedFrequency', 'x="#{row.quarter}" group="#{row.quarter}"'],
+])('lines run forward in time, even if the series have different dates: %s, %s', async (type, time) => {
   const rows = [
     sale('r1', 'North', '2026-01-01', 5),
     sale('r2', 'North', '2026-03-01', 7),
@@ -67,7 +71,8 @@ test('the lines of a time axis run forward in time, even if the series have diff
     sale('r4', 'South', '2026-01-01', 1),
     sale('r5', 'South', '2026-02-01', 2),
   ]
-  await showSales(chart('timeAxisType="enabled"').replaceAll('barChart', 'lineChart'), rows)
+  const content = chart(`timeAxisType="${type}"`).replace('group="#{row.quarter}"', time)
+  await showSales(content.replaceAll('barChart', 'lineChart'), rows)
   const lines = () =>
     Array.from(svg()?.querySelectorAll('polyline') ?? [], ({ points }) => Array.from(points, ({ x }) => x))
   await vi.waitFor(() => expect(lines().map(({ length }) => length)).toEqual([2, 3]))

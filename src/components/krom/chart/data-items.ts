@@ -28,10 +28,11 @@ export function readSeries(
   const references = dataItems.map(node => readAttributeGroups(attributeGroups, node))
   placeValues(chart, attributeGroups)
   const items = dataItems.map((node, at) => readItem(node, type, timeAxisType, references[at]!))
-  const isTimeAxis = timeAxisType === 'enabled'
+  const isMixed = timeAxisType === 'mixedFrequency'
+  const isTimeAxis = isMixed || timeAxisType === 'enabled'
   const { groups, indexes } = findGroups(items, isTimeAxis)
   // On a time axis, each series may have its own dates. Its line stops at null, but continues across holes in the list.
-  const hasGaps = !isTimeAxis || chart.getAttribute('stack') === 'on'
+  const hasGaps = !isTimeAxis || (!isMixed && chart.getAttribute('stack') === 'on')
   const series = new Map<Id, ChartSeries & { data: unknown[] }>()
   for (const [at, { seriesId: id, seriesName: name, record }] of items.entries()) {
     let entry = series.get(id)
@@ -67,17 +68,19 @@ function readItem(
     const value = convert(node.getAttribute(attribute))
     if (value !== undefined) record[key] = value
   }
-  if (timeAxisType === 'mixedFrequency') record.x = toNumber(convertDate(node.getAttribute('x')))
+  const isMixed = timeAxisType === 'mixedFrequency'
+  const ownTime = isMixed ? toNumber(convertDate(node.getAttribute('x'))) : undefined
+  if (isMixed) record.x = ownTime
   const action = findAction(node)
   if (action) record.action = action
-  const groupName = timeAxisType === 'enabled' ? convertDate(group) : toId(group)
+  const groupName = timeAxisType === 'enabled' ? convertDate(group) : (toId(group) ?? ownTime)
   return {
     seriesId: toId(seriesId ?? series) ?? '_1',
     seriesName: toName(series) ?? '',
     groupId: toId(groupId),
     group: groupName,
     // The text "1200" could also be read as a year.
-    rank: toNumber(groupName) ?? toNumber(convertDate(group)),
+    rank: ownTime ?? toNumber(groupName) ?? toNumber(convertDate(group)),
     record,
   }
 }
