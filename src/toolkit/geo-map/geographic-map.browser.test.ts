@@ -116,7 +116,7 @@ describe.each([
 
   test('0 is a valid coordinate, and points without a place are left out', () => {
     const { draw } = showMap(provider)
-    draw([point('zero', 0, '0'), point('empty', '', 5), point('null', null, 5), point('text', 'east', 5)])
+    draw([point('zero', 0, '0'), point('empty', '', 5), point('null', null, 5), point('text', '8,54', 5)])
     expect(names()).toEqual(['zero'])
   })
 

@@ -1,4 +1,4 @@
-import { KroNumberText } from '#toolkit'
+import { KroMath, KroNumberText } from '#toolkit'
 import type { Pictures, Place } from './map-view.ts'
 
 export interface GeographicMapData {
@@ -79,6 +79,6 @@ function getParams(point: DataPoint, { idx, dataSelection }: DataLayer, pictures
 }
 
 function readPlace(point: DataPoint): Place | undefined {
-  const [x, y] = [point.x, point.y].map(degrees => Number.parseFloat(String(degrees)))
-  return Number.isFinite(x) && Number.isFinite(y) ? { x: x!, y: y! } : undefined
+  const [x, y] = [KroMath.numberIn(point.x), KroMath.numberIn(point.y)]
+  return x === undefined || y === undefined ? undefined : { x, y }
 }
