@@ -312,6 +312,28 @@ test('a value of an attribute group keeps its look when others are added and rem
   ])
 })
 
+test('a new row of a plain list does not inherit the selection of a removed one', async () => {
+  const selections: unknown[] = []
+  const [tea, jam] = [sale('a', 'Tea', 'Q1', 1), sale('b', 'Jam', 'Q1', 2)]
+  const { container, shop } = await showSales(
+    `<krom:barChart id="chart" var="row" value="#{shop.list}" dataSelection="multiple"
+        selectionListener="#{shop.hear}">
+      <zov:facet name="dataStamp"><krom:chartDataItem group="#{row.region}" value="#{row.total}"/></zov:facet>
+    </krom:barChart>`,
+    [],
+    { list: [tea, jam], hear: (event: any) => selections.push(event.selectedRowKeys) },
+  )
+  await vi.waitFor(() => expect(bars()).toHaveLength(2))
+  click(bars()[1]!)
+  await vi.waitFor(() => expect(selections).toEqual([[1]]))
+  container.change(() => (shop.list = [tea]))
+  await vi.waitFor(() => expect(bars()).toHaveLength(1))
+  container.change(() => (shop.list = [tea, sale('c', 'Rum', 'Q1', 3)]))
+  await vi.waitFor(() => expect(bars()).toHaveLength(2))
+  click(bars()[0]!, true)
+  await vi.waitFor(() => expect(selections).toEqual([[1], [0]]))
+})
+
 test('a chart says that there are no data only if none are being loaded', async () => {
   const { container } = await showSales(
     `<zov:group rendered="#{shop.isOpen}">

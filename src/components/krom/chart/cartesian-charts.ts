@@ -1,6 +1,7 @@
 import type { ChartType } from '#chart'
 import type { TypeHandler } from '#page'
 import type { AttributeGroups } from '../attribute-groups.ts'
+import { getItemId } from '../item-id.ts'
 import { chartTag } from './chart-tag.ts'
 import { readSeries } from './data-items.ts'
 import { findStamped } from './rows.ts'
@@ -22,6 +23,6 @@ function cartesianChart(ownType: ChartType): TypeHandler {
     const { groups, series } = readSeries(node, type, dataItems, attributeGroups)
     // Points and bubbles are styled individually.
     if (type !== 'scatter' && type !== 'bubble') applySeriesStyles(series, findStamped(node, 'seriesStamp'))
-    return { groups, series, attributeGroups, findItem: id => dataItems.find(item => item.getId() === id) }
+    return { groups, series, attributeGroups, findItem: id => dataItems.find(item => getItemId(item) === id) }
   })
 }

@@ -10,6 +10,7 @@ import {
 } from '../attribute-groups.ts'
 import { isNoColor, readGiven, toId, toName, toNumber } from '../attributes.ts'
 import { findAction } from '../item-action.ts'
+import { getItemId } from '../item-id.ts'
 import { findGroups, type Place } from './groups.ts'
 
 interface Item extends Place {
@@ -58,7 +59,7 @@ function readItem(
   references: readonly AttributeGroupReference[],
 ): Item {
   const { series, seriesId, groupId, group } = readGiven(node, 'series', 'seriesId', 'groupId', 'group')
-  const record: DataItemRecord = { id: node.getId() }
+  const record: DataItemRecord = { id: getItemId(node) }
   const { color, shape } = readLooks(references)
   if (color) record.color = color
   if (shape) record.markerShape = shape

@@ -2,6 +2,7 @@ import type { ChartSeries } from '#chart'
 import type { ZovNode } from '#page'
 import { readGiven, toName, toNumber } from '../attributes.ts'
 import { findAction } from '../item-action.ts'
+import { getItemId } from '../item-id.ts'
 import { chartTag } from './chart-tag.ts'
 import { findStamped } from './rows.ts'
 
@@ -13,7 +14,7 @@ export const pieChart = chartTag(
     return {
       groups: [''],
       series: slices.map(readSlice),
-      findItem: id => slices.find(slice => slice.getId() === id),
+      findItem: id => slices.find(slice => getItemId(slice) === id),
       attributeGroups: new Map(),
     }
   },
@@ -25,7 +26,7 @@ export const pieChart = chartTag(
 function readSlice(node: ZovNode): ChartSeries {
   const { label, explode, color } = readGiven(node, 'label', 'explode', 'color')
   return {
-    id: node.getId(),
+    id: getItemId(node),
     name: toName(label),
     data: [{ y: toNumber(node.getAttribute('value')), action: findAction(node) }],
     ...(explode !== undefined && { pieSliceExplode: explode }),

@@ -10,6 +10,7 @@ import {
 import { readGiven } from '../attributes.ts'
 import { findLocations, readPictures } from '../data-layer.ts'
 import { findAction } from '../item-action.ts'
+import { getItemId } from '../item-id.ts'
 import type { MapStyle } from './options.ts'
 
 /** Reads the data of one map. */
@@ -103,7 +104,7 @@ export class DataReader {
 
   #readItem(node: ZovNode, location: ZovNode, place: Partial<MapDataItem>): MapDataItem[] {
     if (!node.isRendered()) return []
-    const clientId = node.getId()
+    const clientId = getItemId(node, location)
     this.nodes.set(clientId, node)
     const rowKey = location.getStampKey()
     const isMarker = node.getTag().getName() === 'marker' || location.getTag().getName() === 'pointLocation'

@@ -1,0 +1,16 @@
+import type { ZovNode } from '#page'
+
+const idsInLists = new WeakMap<ZovNode, string>()
+let count = 0
+
+/**
+ * Returns the id that an item has in its chart or map. The rows of a plain list have no keys, so the node of a new row
+ * can get the id of one that has been removed. In the drawing, it would inherit its selection and its taps. `stamped` is
+ * the node that exists for each row, if the item is a part of it.
+ */
+export function getItemId(item: ZovNode, stamped = item): string {
+  if (!Array.isArray(stamped.getParent()!.getAttribute('value'))) return item.getId()
+  const id = idsInLists.get(item) ?? `${item.getId()}#${count++}`
+  idsInLists.set(item, id)
+  return id
+}
