@@ -137,3 +137,17 @@ test('a field for numbers accepts separators, and formats a new number like the 
   await expect.poll(() => read(phone, '#{customer.limit}')).toBe(1234.5)
   await expect.poll(() => input.inputValue()).toBe('1.234,50')
 })
+
+test.for([
+  ['ar', 'at the left', 'Call +44 117 - 0112.', 0],
+  ['en', 'at the right', 'اتصل: 0117 - 0112.', 18],
+] as const)(
+  'a field on a page in %s begins its text %s if it is written so',
+  async ([lang, , text, atLeft], { phone }) => {
+    const files = { 'pages/note.xml': view(`<zov:inputText value="${text}"/>`) }
+    await openFeature(phone, { files, application: () => ({}) }, `&lang=${lang}`)
+    const input = phone.getByRole('textbox')
+    await input.click({ position: { x: 5, y: 20 } })
+    expect(await input.evaluate((element: HTMLInputElement) => element.selectionStart)).toBe(atLeft)
+  },
+)
