@@ -216,9 +216,17 @@ test.each([
   expect(labelsOf(horizontal(times(first, last), 2000)).join(separator)).toBe(labels)
 })
 
-test('a time axis has labels for some of the months if only one quarter begins', () => {
-  const labels = labelsOf(horizontal(times(day(2026, 1, 10), day(2026, 6, 5)), 300))
-  expect(labels).toEqual(['Feb 2026', 'Apr 2026', 'Jun 2026'])
+test.each([
+  [
+    'some months if only one quarter begins',
+    day(2026, 1, 10),
+    day(2026, 6, 5),
+    300,
+    'Feb 2026 Apr 2026 Jun 2026',
+  ],
+  ['the day instead of noon on both days', hour(11), hour(40), 160, '02 Dec'],
+])('a time axis with little room shows %s', (_, first, last, length, labels) => {
+  expect(labelsOf(horizontal(times(first, last), length)).join(' ')).toBe(labels)
 })
 
 test('a time axis leaves its offsets free, and has grid lines at its steps on request', () => {

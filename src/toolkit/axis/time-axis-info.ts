@@ -5,6 +5,7 @@ import type { LabelRow, PlacedLabel } from './label-row.ts'
 import { KroLinearAxisInfo } from './linear-axis-info.ts'
 import type { AxisData, AxisScaleOptions } from './options.ts'
 import {
+  isWithinDay,
   stepsFor,
   TIME_UNITS,
   tickText,
@@ -70,7 +71,8 @@ export class KroTimeAxisInfo extends KroLinearAxisInfo {
       // A converter may write only the month, so that neighbouring labels are the same.
       const differ = labels.every(({ lines: [text] }, i) => text !== labels[i - 1]?.lines[0])
       if (differ && labels.every(label => row.hasPlace(label)) && row.areApart(labels)) break
-      if (differ) finer = row.thin(labels)
+      // Over several days, the labels that are left might be "12:00" twice, without the date between them.
+      if (differ && (step.unit >= TIME_UNITS.DAY || isWithinDay(first, last))) finer = row.thin(labels)
     }
     labels = row.thin(labels)
     this._ticks = labels.map(({ tick }) => tick)

@@ -136,6 +136,6 @@ function fieldsFor(unit: number, first: number, last: number): TimeField[] {
   return isWithinDay(first, last) ? ['clock'] : [...day, 'clock']
 }
 
-function isWithinDay(first: number, last: number): boolean {
+export function isWithinDay(first: number, last: number): boolean {
   return turnBefore(first, DAY) === turnBefore(last, DAY)
 }
