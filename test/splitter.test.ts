@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { openFeature, view } from './feature.ts'
+import { openFeature, read, view } from './feature.ts'
 import { test } from './harness.ts'
 
 const PORTRAIT = { width: 768, height: 1024 }
@@ -119,4 +119,31 @@ test('the keyboard of an upright tablet does not affect the navigator', async ({
   expect(await tablet.getByLabel('Find').inputValue()).toBe('tea')
   await tablet.setViewportSize({ width: 1024, height: 500 })
   await expect.poll(() => parts(tablet)).toHaveProperty('navLandscape')
+})
+
+test('a text being typed in the navigator is stored when the device is rotated', async ({ phone }) => {
+  // Simulates the browsers that do not notify a field that loses the focus by being moved.
+  await phone.addInitScript(() => {
+    const { append } = Element.prototype
+    const ignore = (event: Event) => event.stopImmediatePropagation()
+    Element.prototype.append = function (...nodes) {
+      for (const type of ['change', 'blur']) addEventListener(type, ignore, true)
+      append.apply(this, nodes)
+      for (const type of ['change', 'blur']) removeEventListener(type, ignore, true)
+    }
+  })
+  await phone.setViewportSize(LANDSCAPE)
+  await openFeature(phone, {
+    files: {
+      'pages/shop.xml': view(`
+        <zov:panelSplitter>
+          <zov:facet name="navigator"><zov:inputText label="Search" value="#{shop.topic}"/></zov:facet>
+          <zov:panelItem id="even"><zov:outputText value="Even content"/></zov:panelItem>
+        </zov:panelSplitter>`),
+    },
+    application: () => ({ beans: { shop: { topic: '' } } }),
+  })
+  await phone.getByLabel('Search').fill('Bread')
+  await phone.setViewportSize(PORTRAIT)
+  await expect.poll(() => read(phone, '#{shop.topic}')).toBe('Bread')
 })

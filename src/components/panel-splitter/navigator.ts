@@ -90,6 +90,8 @@ function followOrientation(root: HTMLElement): void {
   const columns = [findPart(root, 'navLandscape')!, findPart(root, 'navPortrait')!] as const
   const [from, to] = orientation === 'portrait' ? columns : ([columns[1], columns[0]] as const)
 
+  // Not every browser notifies a field that loses the focus by being moved, and then its text would never be sent.
+  if (from.contains(document.activeElement)) (document.activeElement as HTMLElement).blur()
   // Elements lose their scroll positions when they are moved or hidden.
   const scrollable = [...from.querySelectorAll('.zov-scrollable')]
   const positions = [from, ...scrollable].map(getScrollPosition)
