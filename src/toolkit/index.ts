@@ -39,6 +39,7 @@ export {
   type Renderable,
   type RichTooltipManager,
 } from './browser/tooltip.ts'
+export { whenShown as KroWhenShown } from './browser/when-shown.ts'
 export * from './browser/xml.ts'
 export * from './core/bundle.ts'
 export type * from './core/callback.ts'

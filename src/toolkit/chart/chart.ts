@@ -18,6 +18,7 @@ import {
   KroPlayable,
   KroRectangle,
   KroSelectionHandler,
+  KroWhenShown,
 } from '#toolkit'
 import { nextAnimation } from './animation/next-animation.ts'
 import type { ChartData, Id } from './data/chart-data.ts'
@@ -31,7 +32,6 @@ import { KroChartSeriesFocusHandler } from './interaction/series-focus.ts'
 import { KroChartEventUtils } from './interaction/visibility.ts'
 import type { KroChartAxis } from './layout/chart-axis.ts'
 import { KroChartRenderer } from './layout/chart-renderer.ts'
-import { whenShown } from './layout/when-shown.ts'
 import type { ChartOptions, ChartType, Partially } from './options/chart-options.ts'
 import { KroChartDefaults } from './options/defaults.ts'
 import type { KroPieChart } from './pie/pie-chart.ts'
@@ -161,7 +161,7 @@ export class KroChartImpl extends KroChart {
     const { __spark: isSpark, animationOnDisplay, animationOnDataChange } = this.Options.chart
     // Lists have many spark charts, and checking whether one is visible costs as much as drawing it.
     if (isSpark && animationOnDisplay === 'none' && animationOnDataChange === 'none') this._draw()
-    else this._stopWaiting = whenShown(this.getContext()._root, () => this._draw())
+    else this._stopWaiting = KroWhenShown(this.getContext()._root, () => this._draw())
   }
 
   /** Replaces the old drawing with a new one, at once or with an animation. */

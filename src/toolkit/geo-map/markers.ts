@@ -1,4 +1,4 @@
-import { KroMapActionEvent, KroSelectionEvent } from '#toolkit'
+import { KroMapActionEvent, KroSelectionEvent, KroWhenShown } from '#toolkit'
 import type { KroGeographicMap } from './geographic-map.ts'
 import type { Bounds, MapView, MarkerListeners, Pictures, Place } from './map-view.ts'
 import { type GeographicMapData, type MarkerParams, readPoints } from './points.ts'
@@ -31,10 +31,13 @@ export class Markers {
   #bounds: Bounds | undefined
   /** Some places become known only minutes later. By then, the map may be where the user wants it. */
   #isInHand = false
+  readonly #element: HTMLElement
+  #stopWaiting: (() => void) | undefined
 
   constructor(map: KroGeographicMap, view: MapView, element: HTMLElement) {
     this.#map = map
     this.#view = view
+    this.#element = element
     for (const type of ['pointerdown', 'keydown', 'wheel']) {
       element.addEventListener(type, () => (this.#isInHand = true), {
         capture: true,
@@ -95,7 +98,7 @@ export class Markers {
         const isAwaited = this.#markers.get(name) === marker && marker.params.address === address
         if (!found || !isAwaited || marker.shown) return
         this.#add(marker, found, isFirst)
-        if (isFirst) this.#fit()
+        if (isFirst) this.#fitWhenShown()
       })
     }
     if (isFirst) this.#fit()
@@ -122,6 +125,12 @@ export class Markers {
     const look = { place, picture, tooltip: marker.params.tooltip, isDropped }
     marker.shown = { marker: this.#view.addMarker(look, this.#listenersOf(marker)), picture }
     if (isFirst) this.#bounds = widen(this.#bounds, place)
+  }
+
+  /** The service cannot fit anything into a hidden map. */
+  #fitWhenShown(): void {
+    this.#stopWaiting?.()
+    this.#stopWaiting = KroWhenShown(this.#element, () => this.#fit())
   }
 
   #fit(): void {
@@ -184,6 +193,7 @@ export class Markers {
 
   /** Responses that arrive later add no markers. */
   destroy(): void {
+    this.#stopWaiting?.()
     const markers = this.#listShown()
     this.#markers.clear()
     if (markers.length > 0) this.#view.removeMarkers(markers, [])

@@ -1,11 +1,12 @@
 import $ from 'jquery'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { serviceCalls } from '../../../map-services/calls.ts'
 import '../../../map-services/google-maps.ts'
 import { finger } from '../../../page/gestures/test-support.ts'
 import { showSales } from '../test-support.ts'
 
 beforeEach(() => void (serviceCalls.length = 0))
+afterEach(() => vi.restoreAllMocks())
 
 const sale = (id: string, total: number) => ({ id, region: id, quarter: 'Q1', total })
 
@@ -55,6 +56,30 @@ test('a new row is added to the map, which keeps its position and the selection'
   // The three clicks also count as taps on the map, the drag does not.
   await vi.waitFor(() => expect(shop.tap).toHaveBeenCalledTimes(3))
   expect(onSwipe).not.toHaveBeenCalled()
+})
+
+test('a map that was hidden while addresses were looked up moves to them when it is shown again', async () => {
+  const layer = `
+    <krom:pointDataLayer var="row" value="#{shop.places}">
+      <krom:pointLocation address="#{row.town}"><krom:marker shortDesc="#{row.town}"/></krom:pointLocation>
+    </krom:pointDataLayer>`
+  const { geocode } = (globalThis as any).google.maps.Geocoder.prototype
+  let answer = () => {}
+  vi.spyOn((globalThis as any).google.maps.Geocoder.prototype, 'geocode').mockImplementation(function (
+    this: any,
+    ...given
+  ) {
+    answer = () => geocode.apply(this, given)
+  })
+  await showSales(map(layer), [], { places: [{ town: '9 Mill Lane, Bath' }] })
+  const { style } = document.querySelector<HTMLElement>('#map')!.parentElement!
+  await vi.waitFor(() => expect(callsOf('new Map')).toHaveLength(1))
+  style.display = 'none'
+  answer()
+  await vi.waitFor(() => expect(names()).toHaveLength(1))
+  const count = callsOf('Map.setCenter').length
+  style.display = ''
+  await vi.waitFor(() => expect(callsOf('Map.setCenter')).toHaveLength(count + 1))
 })
 
 test('each place of a row has its own marker, with its own action', async () => {
