@@ -35,7 +35,7 @@ function readOptions(node: ZovNode): object {
 }
 
 function readData(node: ZovNode): object {
-  const items = modes.dtmode ? DEFAULT_SPARK_DATA : findStamped(node, 'dataStamp').map(readItem)
+  const items = modes.dtmode ? DEFAULT_SPARK_DATA : sortByDate(findStamped(node, 'dataStamp').map(readItem))
   return {
     ...node.getAttribute('data'),
     ...(!modes.dtmode && readTexts(node, 'timeAxisType')),
@@ -46,7 +46,16 @@ function readData(node: ZovNode): object {
   }
 }
 
-function readItem(node: ZovNode): object {
+/** The line connects the items in their order, so it would run back in time. */
+function sortByDate(items: SparkItem[]): SparkItem[] {
+  return items.toSorted((one, other) => (one.date ?? 0) - (other.date ?? 0))
+}
+
+interface SparkItem {
+  date?: number
+}
+
+function readItem(node: ZovNode): SparkItem {
   const { date, ...looks } = readTexts(node, 'date', 'color')
   return {
     ...looks,
