@@ -107,3 +107,27 @@ test.for([
   await phone.getByRole('dialog').waitFor({ state: 'detached' })
   expect([spin, popup, await timeMotion(phone, 'text=Next')]).toEqual(times)
 })
+
+test('in letters twice as large, the buttons of a page and its dates are still whole', async ({ phone }) => {
+  const session = await phone.context().newCDPSession(phone)
+  await session.send('Page.setFontSizes', { fontSizes: { standard: 32 } })
+  const button = (facet: string, text: string) =>
+    `<zov:facet name="${facet}"><zov:commandButton text="${text}"/></zov:facet>`
+  const page = view(`
+    <zov:panelPage>
+      ${button('primary', 'Abbrechen')}${button('secondary', 'Absenden')}
+      <zov:panelFormLayout>
+        <zov:inputDate label="Besuch" inputType="datetime" value="2026-12-28T10:00:00Z"/>
+      </zov:panelFormLayout>
+    </zov:panelPage>`)
+  await openFeature(phone, { files: { 'pages/a.xml': page }, application: () => ({}) })
+  await phone.locator('input').waitFor()
+  const cut = await phone.locator('input, .zov-commandButton-label').evaluateAll(elements =>
+    (elements as HTMLElement[]).filter(element => {
+      const { offsetWidth } = element
+      element.style.cssText = 'flex: none; width: max-content; max-width: none'
+      return element.offsetWidth > offsetWidth
+    }),
+  )
+  expect(cut).toEqual([])
+})
