@@ -1,5 +1,6 @@
 import type { ZovNode } from '#page'
 import { KroLooks } from '#toolkit'
+import { toId } from './attributes.ts'
 
 /** The marker shapes and colours that the values of an attribute group get, in this order. */
 export const defaultShapes = ['circle', 'square', 'plus', 'diamond', 'triangleUp', 'triangleDown', 'human']
@@ -53,7 +54,7 @@ export function readAttributeGroups(groups: AttributeGroups, dataItem: ZovNode):
       type: String(node.getAttribute('type') ?? ''),
       items: new Map(),
     }))
-    const value = node.getAttribute('value')
+    const value = toId(node.getAttribute('value'))
     const label = node.getAttribute('label')
     return [{ attrGroup, item: findOrMake(attrGroup.items, value, () => ({ value, label, valueIndex: -1 })) }]
   })

@@ -277,6 +277,27 @@ test.each([
   await vi.waitFor(() => expect(texts()).toEqual(expect.arrayContaining(['0', 'false'])))
 })
 
+test('equal dates are one value of an attribute group, which the legend can hide', async () => {
+  const rows = [1, 1, 2].map((day, id) => ({ ...sale(`r${id}`, '', '', id), day: new Date(2026, 11, day) }))
+  await showSales(
+    `<krom:scatterChart id="chart" var="row" value="#{shop.sales.collectionModel}"
+        hideAndShowBehavior="withoutRescale">
+      <zov:facet name="dataStamp">
+        <krom:chartDataItem x="#{row.total}" y="#{row.total}">
+          <krom:attributeGroups id="days" type="color" value="#{row.day}"/>
+        </krom:chartDataItem>
+      </zov:facet>
+      <krom:legend><krom:legendSection source="days"/></krom:legend>
+    </krom:scatterChart>`,
+    rows,
+  )
+  await vi.waitFor(() => expect(texts().filter(text => text.includes('/'))).toEqual(['12/1/26', '12/2/26']))
+  const symbols = () => svg().querySelectorAll('[fill="rgb(0,51,102)"], [fill="rgb(204,51,0)"]')
+  expect(symbols()).toHaveLength(5)
+  click(legendItem('12/1/26'))
+  await vi.waitFor(() => expect(symbols()).toHaveLength(2))
+})
+
 test('a value of an attribute group keeps its look when others are added and removed', async () => {
   const { container, shop } = await showSales(
     `<krom:scatterChart id="chart" var="row" value="#{shop.sales.collectionModel}">
