@@ -122,6 +122,20 @@ test('new data do not replace a value that is being dragged, but are reported as
   expect(heard).toEqual([['valueChange', 10, -20]])
 })
 
+test('a drag goes on when the gauge loses the focus', async () => {
+  const { gauge, heard, host } = show(KroStatusMeterGauge, 202, 40, { ...range, value: -20 }, editable)
+  host.tabIndex = 0
+  for (const hand of [finger, mouse]) {
+    host.focus()
+    await hand.press({ x: 151, y: 20 })
+    host.blur()
+    await hand.move({ x: 101, y: 20 })
+    await hand.lift({ x: 101, y: 20 })
+    expect(heard.splice(0)).toEqual([['valueChange', -20, 0]])
+    gauge.render({ ...range, value: -20 })
+  }
+})
+
 const picture = {
   source: 'data:image/svg+xml,<svg xmlns="http://www.w3.org/2000/svg"/>',
   width: 10,

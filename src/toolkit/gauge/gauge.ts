@@ -45,8 +45,9 @@ export abstract class KroGauge extends KroContainer {
   declare _eventHandler: KroGaugeEventManager
   /** Receives all touches of an editable gauge, as the drawing under the finger is replaced while it moves. */
   declare _editingOverlay: KroRect | undefined
-  /** Whether the user is changing the value. */
+  /** Whether the user is changing the value, and whether with a key. */
   declare _bEditing: boolean
+  declare _isByKey: boolean
   /** The value that the gauge would have without the user's change. */
   declare _oldValue: number | null
   /** The shapes that are animated when the value changes, in the same order in each drawing. */
@@ -73,6 +74,7 @@ export abstract class KroGauge extends KroContainer {
     this.Height = 0
     this.__shapes = []
     this._bEditing = false
+    this._isByKey = false
     this._eventHandler = new KroGaugeEventManager(this)
   }
 
@@ -225,15 +227,16 @@ export abstract class KroGauge extends KroContainer {
   __processValueChangeStart(x: number, y: number): boolean {
     if (!this._isEditable() || !KroGaugeDataUtils.hasData(this) || this.GetValueAt(x, y) === null)
       return false
-    this._takeHold()
+    this._takeHold(false)
     this.__processValueChangeMove(x, y)
     return true
   }
 
   /** Keeps the old value if a change is already in progress, as the end of the previous press may have been missed. */
-  _takeHold(): void {
+  _takeHold(isByKey: boolean): void {
     if (!this._bEditing) this._oldValue = this.Data!.value ?? null
     this._bEditing = true
+    this._isByKey = isByKey
   }
 
   __processValueChangeMove(x: number, y: number): void {
@@ -257,13 +260,14 @@ export abstract class KroGauge extends KroContainer {
     if (!this._isEditable() || !KroGaugeDataUtils.hasData(this)) return false
     const value = findByKey(keyCode, this.__getData(), KroStyleUtils.isLocaleR2L())
     if (value === undefined) return false
-    this._takeHold()
+    this._takeHold(true)
     this._edit(value)
     return true
   }
 
+  /** A drag goes on when a key is released, or when the page takes the focus from the gauge. */
   __processKeysEnd(): void {
-    if (this._bEditing) this._letGo()
+    if (this._bEditing && this._isByKey) this._letGo()
   }
 
   /** Called when the system cancels the press, or the page scrolls instead. Restores the old value. */
