@@ -60,7 +60,7 @@ test('a phone never shows a preview, whatever its address asks for', async ({ ph
 test.for(['bootstrap.html', 'login.html'])(
   '%s runs under a policy that allows only scripts of the package',
   async (file, { phone, expectedErrors }) => {
-    expectedErrors.push(/'unsafe-eval'/, /Note that 'script-src' was not explicitly set/)
+    expectedErrors.push(/'unsafe-eval'/, /inline style/, /Note that 'script-src' was not explicitly set/)
     await phone.route(`**/${file}**`, async route => {
       const response = await route.fetch()
       const policy = "default-src 'self'; img-src 'self' data:"
@@ -73,7 +73,9 @@ test.for(['bootstrap.html', 'login.html'])(
       return
     }
     const files = {
-      'pages/form.xml': view('<zov:commandButton text="Next" action="maps"/>'),
+      'pages/form.xml': view(`
+        <zov:verbatim><![CDATA[<p style="height: 70px">Notice</p>]]></zov:verbatim>
+        <zov:commandButton text="Next" action="maps"/>`),
       'js/own.js': 'globalThis.isOwnScriptThere = true',
       'pages/maps.xml': view(
         `<krom:barChart id="chart" inlineStyle="height: 200px"/>
@@ -86,6 +88,8 @@ test.for(['bootstrap.html', 'login.html'])(
     }
     const application = (): Application => ({ includes: [{ file: 'js/own.js', type: 'JavaScript' }] })
     await openFeature(phone, { files, application }, '&lang=fr')
+    await phone.getByText('Notice').waitFor()
+    expect((await phone.getByText('Notice').boundingBox())!.height).toBe(70)
     await phone.getByText('Next').tap()
     await phone.locator('#map svg path').nth(40).waitFor({ state: 'attached' })
     await phone.getByText('Aucune donnée').waitFor()

@@ -4,5 +4,9 @@ import type { ZovNode } from '#page'
 export function verbatim(node: ZovNode): HTMLElement {
   const root = document.createElement('div')
   root.innerHTML = node.getTag().getTextContent()
+  // A content security policy may forbid style attributes in markup, but not styles that a script sets.
+  for (const element of root.querySelectorAll<HTMLElement>('[style]')) {
+    element.style.cssText = element.getAttribute('style')!
+  }
   return root
 }
