@@ -204,9 +204,15 @@ export abstract class KroGauge extends KroContainer {
     this._oldContainer = undefined
   }
 
-  /** Returns the full text of the label, or an empty string if there is no value. */
+  /** Returns the value that the host knows. The user may still cancel a change. */
+  _getKnownValue(): number | null {
+    return (this._bEditing ? this._oldValue : this.Data?.value) ?? null
+  }
+
+  /** Returns the full text of the label for that value, or an empty string if there is none. */
   getValueText(): string {
-    return KroGaugeDataUtils.hasData(this) ? KroGaugeRenderer.labelOf(this.Data!.value!, this) : ''
+    const value = this._getKnownValue()
+    return value === null || Number.isNaN(value) ? '' : KroGaugeRenderer.labelOf(value, this)
   }
 
   /** Returns the value at a position, or null if the user cannot choose one there. */

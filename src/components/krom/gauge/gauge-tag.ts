@@ -81,7 +81,7 @@ function listen(root: HTMLElement, node: ZovNode): void {
 
 /** Screen readers and keys treat an editable gauge as a slider. Otherwise, the value is part of the picture's name. */
 function describe(root: HTMLElement, node: ZovNode, gauge: KroGauge): void {
-  const { value, minValue, maxValue } = gauge.__getData()
+  const { minValue, maxValue } = gauge.__getData()
   const name = getTextValue(node.getAttribute('shortDesc'))
   const text = gauge.getValueText()
   const isEditable = gauge.__getOptions().readOnly === false
@@ -89,7 +89,7 @@ function describe(root: HTMLElement, node: ZovNode, gauge: KroGauge): void {
   root.tabIndex = isEditable ? 0 : -1
   root.ariaLabel = (isEditable ? name : [name, text].filter(Boolean).join(': ')) || null
   root.ariaValueText = isEditable ? text : null
-  root.ariaValueNow = isEditable && text ? String(value) : null
+  root.ariaValueNow = isEditable && text ? String(gauge._getKnownValue()) : null
   root.ariaValueMin = isEditable ? String(minValue) : null
   root.ariaValueMax = isEditable ? String(maxValue) : null
 }

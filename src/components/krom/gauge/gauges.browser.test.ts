@@ -151,6 +151,23 @@ test.each(['finger', 'mouse'])(
   },
 )
 
+test('a screen reader gets the value of the model when a drag is cancelled', async () => {
+  vi.spyOn(KroAgent.getAgent(), 'isTouchDevice').mockReturnValue(true)
+  const { container } = await showSales(
+    '<krom:statusMeterGauge id="gauge" value="#{shop.reached}" maxValue="#{shop.most}" readOnly="false"/>',
+    [],
+    { reached: 40, most: 100 },
+  )
+  const gauge = document.querySelector('#gauge')!
+  const heard = () => [gauge.ariaValueNow, gauge.ariaValueText, gauge.ariaValueMax]
+  await vi.waitFor(() => expect(heard()).toEqual(['40', '40', '100']))
+  await finger.press(svg())
+  container.write('#{shop.most}', 200)
+  await vi.waitFor(() => expect(heard()[2]).toBe('200'))
+  await finger.cancel()
+  expect(heard()).toEqual(['40', '40', '200'])
+})
+
 test('keys change the value as they do for a slider, and a screen reader gets the formatted value', async () => {
   const { shop } = await showSales(
     `<krom:dialGauge id="gauge" value="#{shop.reached}" readOnly="#{shop.isFixed}" shortDesc="Reached">
