@@ -1,7 +1,7 @@
 import $ from 'jquery'
-import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import type { Container } from '#container'
-import { getLocalValue, removeVariable } from '#el'
+import { flushBatchRequest, getLocalValue, removeVariable, startBatchRequest } from '#el'
 import {
   ActionEvent,
   hideLoadingIndicatorOnlyIfFirstTime,
@@ -121,3 +121,10 @@ test.each(['evaluateMethodExpression', 'processBatchRequests'])(
     expect(await new Promise(resolve => event.done((...outcome) => resolve(outcome)))).toEqual([true, false])
   },
 )
+
+test('an event ends even if its requests wait in the batch of a script', async () => {
+  startBatchRequest()
+  onTestFinished(() => flushBatchRequest(false, null))
+  const event = processZovEvent(node(), 'copy')
+  expect(await new Promise(resolve => event.done((...outcome) => resolve(outcome)))).toEqual([true, false])
+})

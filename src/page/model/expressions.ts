@@ -39,7 +39,8 @@ export function getElValue(
   }
   getValue(
     names,
-    (request, pairs) => answer(request, pairs ?? []),
+    // Without a list, the request still waits in a batch that a script has opened.
+    (request, pairs) => (Array.isArray(pairs) ? answer(request, pairs) : answer(request, [], true)),
     (request, exception) => {
       logMessage(level.SEVERE, 'getElValue', 'MSG_GETVALUE_FAILED', names, stringify(exception))
       answer(request, [], true)
