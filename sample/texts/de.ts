@@ -42,6 +42,7 @@ export const de: Texts = {
   MAP: 'Karte',
   MAPS: 'Karten',
   MIDLANDS: 'Mitte',
+  MONTHLY_TARGET: 'Monatsziel',
   MORE_SOLD: 'Mehr als im Vorjahr',
   MORNING: 'Vormittag',
   NAMES: 'Namen',

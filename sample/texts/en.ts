@@ -1,5 +1,5 @@
-/** The texts of a translation. Missing ones are shown in English. */
-export type Texts = Partial<Record<keyof typeof en, string>>
+/** The texts of a translation. The compiler reports missing ones. */
+export type Texts = Record<keyof typeof en, string>
 
 export const en = {
   ADD: 'Add to order',

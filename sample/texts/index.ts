@@ -10,5 +10,5 @@ const TRANSLATIONS: Record<string, Texts> = { ar, de, en, fr, ja, pt }
 /** The language of the page, such as "pt-BR". */
 export const language = document.documentElement.lang
 
-/** The application's texts in that language. Missing ones are in English. */
+/** The application's texts in that language or, if there is no translation, in English. */
 export const texts = { ...en, ...TRANSLATIONS[language.slice(0, 2)] }
