@@ -511,3 +511,17 @@ test('labels and tooltips format fractions for the language, and leave whole num
   const tips = map._tmap.getNavigableAreas().map(obj => obj.getDatatip())
   for (const texts of [names(), tips]) expect(texts).toEqual(['0.3', '1204', '5,864.15'])
 })
+
+test('an area stays selected when its row moves to another position of a list', async () => {
+  const { draw, heard, find } = show()
+  const row = (location: string, color: string, at: number) => area(location, color, { _rowKey: at })
+  const layer = { dataSelection: 'multiple' } as const
+  draw([row('A', RED, 0), row('B', BLUE, 1)], layer)
+  await mouse.click(find(BLUE)[0]!)
+  draw([row('C', '#00ff00', 0), row('A', RED, 1), row('B', BLUE, 2)], layer)
+  await mouse.click(find(RED)[0]!, { modifiers: 2 })
+  expect(heard).toEqual([
+    ['data', ['1']],
+    ['data', ['2', '1']],
+  ])
+})

@@ -106,6 +106,7 @@ export class DataObjectReader implements RowReader {
   }
 
   update(obj: KroMapDataObject, row: MapRow): void {
+    obj._id = row.rowKey!
     if (obj instanceof KroMapDataArea) this.#updateArea(obj, row)
     else if (obj instanceof KroMapDataMarker) this.#updateMarker(obj, row)
     obj.setAction(row.get('hasAction') === 'true' ? row.get('action') : undefined)

@@ -84,9 +84,12 @@ export class MapRow {
     return this.#node.getAttribute(this.#style.names[name])
   }
 
-  /** Rows of two documents that have the same key can be drawn by the same shape. */
+  /**
+   * Rows of two documents that have the same key can be drawn by the same shape. The row keys of a plain list are
+   * positions, which change when other rows are added, so the id of the row's tag comes first.
+   */
   getKey(): string {
-    const parts = [this.kind, this.rowKey, this.areaId, this.get('clientId')]
+    const parts = [this.kind, this.get('clientId') ?? this.rowKey, this.areaId]
     if (this.kind !== 'area') {
       parts.push(...LASTING.map(name => this.get(name)), ...LASTING_LOOKS.map(name => this.getLook(name)))
     }
