@@ -88,6 +88,8 @@ describe('login page', () => {
       await tablet.waitForTimeout(50)
       return tablet.evaluate('logins.length')
     }
+    await tablet.locator('#username').dispatchEvent('keydown', { key: 'Enter', isComposing: true })
+    expect(await count()).toBe(0)
     await tablet.keyboard.down('Enter')
     await tablet.keyboard.down('Enter')
     expect(await count()).toBe(1)

@@ -208,7 +208,8 @@ type SecurityMethod = (command: string, username: string, password: string, tena
 
 function onKey(target: HTMLElement, keys: string[], act: () => void): void {
   target.addEventListener('keydown', event => {
-    if (!keys.includes(event.key)) return
+    // In some languages, Enter also confirms what the user is composing.
+    if (!keys.includes(event.key) || event.isComposing) return
     event.preventDefault()
     // A key that is held down repeats the event.
     if (!event.repeat) act()
