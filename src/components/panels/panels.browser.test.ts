@@ -148,6 +148,17 @@ test('neighbours share the available space, and use another line if it is not en
   expect(zip!.top).toBe(town!.top)
 })
 
+test('a text field shrinks so that a date field fits next to it', async () => {
+  const fields = '<zov:inputText label="Amount"/><zov:inputDate label="Due"/>'
+  for (const halign of ['start', 'end']) {
+    const row = await show('panelGroupLayout', `layout="horizontal" halign="${halign}"`, fields)
+    const [amount, due] = Array.from(row.querySelectorAll('input'), input => input.getBoundingClientRect())
+    expect(amount!.width).toBeGreaterThan(80)
+    expect(amount!.right).toBeLessThan(due!.left)
+    expect(due!.right).toBeLessThanOrEqual(row.clientWidth)
+  }
+})
+
 const link = '<zov:goLink text="Terms" url="https://a.example"/>'
 const button = '<zov:commandButton text="Save"/>'
 
