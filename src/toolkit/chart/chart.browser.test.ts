@@ -147,6 +147,15 @@ test('a tap on the legend keeps the selection, even if new data arrive during th
   expect(selected(chart)).toEqual(['r1'])
 })
 
+test('a tap on a data item counts when new data fade in during it', async () => {
+  const options = { dataSelection: 'single', animationOnDataChange: 'alphaFade' } as const
+  const { chart } = testChart({ chart: options }, rows('r1', 'r2'))
+  await finger.press(shapeOf(chart, 0, 0))
+  chart.render(rows('r2', 'r1'))
+  await finger.lift()
+  await expect.poll(() => selected(chart)).toEqual(['r1'])
+})
+
 test('the legend hides and shows series, but not the last one, and the host gets no events', () => {
   const before = structuredClone(twoSeries)
   const { chart, heard } = testChart(hideable, twoSeries)

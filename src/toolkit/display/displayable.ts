@@ -84,6 +84,11 @@ export abstract class KroDisplayable extends KroObj {
     return this.getPathToStage().at(-1) === this._context.getStage()
   }
 
+  /** Whether the object has been removed since it was touched, or is leaving with its drawing. */
+  _isGone(): boolean {
+    return !this.isOnStage() || this.getPathToStage().some(obj => !obj.isMouseEnabled())
+  }
+
   getId(): string | undefined {
     return this._impl.getId()
   }

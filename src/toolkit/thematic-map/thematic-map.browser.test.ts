@@ -512,6 +512,20 @@ test('labels and tooltips format fractions for the language, and leave whole num
   for (const texts of [names(), tips]) expect(texts).toEqual(['0.3', '1204', '5,864.15'])
 })
 
+test('a tap counts when new data fade in during it, unless the area is not among them', async () => {
+  const { draw, heard, find } = show()
+  const layer = { dataSelection: 'single', animationOnDataChange: 'alphaFade' } as const
+  const [a, b] = [area('A', RED), area('B', BLUE)]
+  draw([a, b], layer)
+  await finger.press(find(RED)[0]!)
+  draw([b], layer)
+  await finger.lift()
+  await finger.press(find(BLUE).at(-1)!)
+  draw([a, b], layer)
+  await finger.lift()
+  await expect.poll(() => heard).toEqual([['data', ['B']]])
+})
+
 test('an area stays selected when its row moves to another position of a list', async () => {
   const { draw, heard, find } = show()
   const row = (location: string, color: string, at: number) => area(location, color, { _rowKey: at })

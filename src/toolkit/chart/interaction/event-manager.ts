@@ -127,7 +127,7 @@ export class KroChartEventManager extends KroGraphEventHandler {
    * legend, and would clear the selection here.
    */
   override OnTouchClick(event: KroComponentTouchEvent): void {
-    const isRemoved = event.targetObj?.isOnStage() === false
+    const isRemoved = event.targetObj?._isGone()
     if (!isRemoved || this.GetLogicalObject(event.targetObj)) super.OnTouchClick(event)
   }
 

@@ -158,7 +158,7 @@ export class KroTouchManager extends TouchClaims {
         info.currentObj = this._getObjectUnder(touch)
       } else {
         const { startTarget, startTouch } = info
-        const isMeant = startTarget?.isOnStage() === false || this._getObjectUnder(startTouch) === startTarget
+        const isMeant = startTarget?._isGone() || this._getObjectUnder(startTouch) === startTarget
         info.fireClick = !event.isCancelled() && isMeant
       }
     }

@@ -73,12 +73,24 @@ export class KroThematicMapEventManager extends KroEventManager {
   }
 
   override OnTouchClick(event: KroComponentTouchEvent): void {
-    // An object that is still in the data stays on the map, so this one has been removed.
-    if (event.targetObj?.isOnStage() === false) return
+    if (event.targetObj?._isGone()) {
+      // Data that replace others with an animation have new objects.
+      const successor = this._findSuccessor(this.GetLogicalObject(event.targetObj))
+      if (!successor) return
+      event.targetObj = successor.getDisplayable()
+    }
     const obj = this.GetLogicalObject(event.targetObj)
     if (!obj) this.clearSelections(false)
     super.OnTouchClick(event)
     this._act(obj)
+  }
+
+  /** Returns the object that shows the same item now. */
+  _findSuccessor(gone: LogicalObject | undefined): KroMapDataObject | undefined {
+    if (!(gone instanceof KroMapDataObject)) return undefined
+    const layerId = gone.getDataLayer().getClientId()
+    const layer = this._tmap.getDataLayers().find(other => other.getClientId() === layerId)
+    return layer?.getAllObjects().find(obj => obj.getClientId() === gone.getClientId())
   }
 
   /** Opens the destination of the object, or reports its action to the page. */
