@@ -1,5 +1,5 @@
 import { Deferred, type Promised } from '#base'
-import { getLocalValue, isUnread, level, parse, TreeNodeIterator } from '#el'
+import { getLocalValue, isCall, isUnread, level, parse, stringify, TreeNodeIterator, textOfTerm } from '#el'
 import type { ZovTag } from '../document/zov-tag.ts'
 import { isRefusal } from '../messages/exception-records.ts'
 import { setElValue } from '../model/expressions.ts'
@@ -24,6 +24,8 @@ export class AttributeValues {
   /** Null when a handler has ruled out conversion. */
   #converter: Converter | null | undefined
   #modifiable: Map<string, string> | undefined
+  /** What the methods that an attribute calls depended on when their results were read. */
+  #inputs: Map<string, string> | undefined
   /** The value still in the model after a validator refused another one. The user still sees the refused value. */
   #kept: { name: string; value: unknown } | undefined
 
@@ -67,7 +69,7 @@ export class AttributeValues {
     if (!expression || name === 'rendered' || modes.dtmode) return true
     const value =
       name === 'value' && this.#isIterating() ? this.#getRows(expression) : getLocalValue(expression)
-    if (value === undefined || this.#keepsFormer(name, value)) return false
+    if (value === undefined || this.#keepsFormer(name, expression, value)) return false
     if (this.#kept?.name === name) {
       if (this.#kept.value === value) return true
       this.#kept = undefined
@@ -81,13 +83,22 @@ export class AttributeValues {
     const expression = this.#tag.evaluated.get('rendered')
     if (!expression) return this.#tag.getLiteral('rendered') !== false
     const value = modes.dtmode || getLocalValue(expression)
-    if (this.#keepsFormer('rendered', value)) return isValueTrue(this.#find('rendered'))
+    if (this.#keepsFormer('rendered', expression, value)) return isValueTrue(this.#find('rendered'))
     return value === undefined ? undefined : isValueTrue(value)
   }
 
-  /** Whether an attribute keeps its value until the next attempt to read it, because this one has failed. */
-  #keepsFormer(name: string, value: unknown): boolean {
-    return value === null && this.#find(name) !== undefined && isUnread(this.#tag.evaluated.get(name)!)
+  /**
+   * Whether an attribute keeps the result of a method until the next attempt to call it, because this one has failed.
+   * The result for other arguments would be wrong.
+   */
+  #keepsFormer(name: string, expression: string, value: unknown): boolean {
+    const inputs = value === undefined ? undefined : findInputs(expression)
+    if (inputs === undefined) return false
+    const isSame = this.#inputs?.get(name) === inputs
+    if (isSame && value === null && isUnread(expression)) return true
+    this.#inputs ??= new Map()
+    this.#inputs.set(name, inputs)
+    return false
   }
 
   /** Whether the children cannot be created yet: they are repeated for each row of `value`, which is not loaded. */
@@ -228,4 +239,13 @@ export class AttributeValues {
 export function isLoaded(tag: ZovTag): boolean {
   const values = [...tag.evaluated.values()].map(getLocalValue)
   return !values.includes(undefined)
+}
+
+/** Returns the text of all values in an expression that calls methods, except their results. */
+function findInputs(expression: string): string | undefined {
+  // Most expressions call none, and lists read thousands of them.
+  if (!isCall(expression)) return undefined
+  const terms = parse(expression).findTerms().map(textOfTerm)
+  if (!terms.some(isCall)) return undefined
+  return stringify(terms.filter(term => !isCall(term)).map(term => getLocalValue(`#{${term}}`)))
 }

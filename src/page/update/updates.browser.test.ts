@@ -217,3 +217,19 @@ test('the results of methods stay on screen when they cannot be read again, unti
   container.write('#{order.note}', 'sent')
   await vi.waitFor(() => expect(texts()).toEqual(['sent']))
 })
+
+test('the result of a method for other arguments does not stay on screen', async () => {
+  vi.spyOn(console, 'log').mockImplementation(() => {})
+  const totals: Record<string, number> = { Ann: 120, Bob: 7 }
+  const order = { customer: 'Ann', totalOf: (customer: string) => totals[customer] }
+  const container = await show(
+    '<zov:text value="#{order.customer}"/><zov:text value="Total: #{order.totalOf(order.customer)}"/>',
+    order,
+  )
+  await vi.waitFor(() => expect(texts()).toEqual(['Ann', 'Total: 120']))
+  container.failNext('getValue')
+  container.write('#{order.customer}', 'Bob')
+  await vi.waitFor(() => expect(texts()).toEqual(['Bob', '']))
+  container.write('#{order.customer}', 'Ann')
+  await vi.waitFor(() => expect(texts()).toEqual(['Ann', 'Total: 120']))
+})
