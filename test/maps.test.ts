@@ -148,6 +148,8 @@ test("a page's own map uses the picture that fits, and the page is shown even if
   expectedErrors,
 }) => {
   expectedErrors.push(/404/)
+  // The oldest supported web views lack these.
+  await tablet.addInitScript('delete URL.canParse; delete Element.prototype.checkVisibility')
   const messages: string[] = []
   tablet.on('console', message => messages.push(message.text()))
   const picture = (width: number, height: number) =>

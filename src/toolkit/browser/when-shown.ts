@@ -7,12 +7,13 @@ export function whenShown(
   element: Partial<Element> | undefined,
   callback: () => void,
 ): (() => void) | undefined {
-  if (element?.checkVisibility?.() ?? true) {
+  const isHidden = () => element?.getClientRects?.().length === 0
+  if (!isHidden()) {
     callback()
     return undefined
   }
   const observer = new ResizeObserver(() => {
-    if (!element!.checkVisibility!()) return
+    if (isHidden()) return
     observer.disconnect()
     callback()
   })

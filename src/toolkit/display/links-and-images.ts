@@ -20,10 +20,9 @@ export const KroGoLink = {
    * and case.
    */
   isAllowed(address: string): boolean {
-    const base = document.baseURI
-    if (!URL.canParse(address, base)) return false
-    const { protocol, href } = new URL(address, base)
-    return ALLOWED.includes(protocol) || href.startsWith(new URL('.', base).href)
+    const link = document.createElement('a')
+    link.href = address
+    return ALLOWED.includes(link.protocol) || link.href.startsWith(new URL('.', document.baseURI).href)
   },
 }
 KroObj.createSubclass(KroGoLink, KroObj, 'KroGoLink')

@@ -50,7 +50,7 @@ export function measureElement(elem: SVGGraphicsElement): KroRectangle | undefin
   if (!elem.isConnected) return undefined
   const { x, y, width, height } = elem.getBBox()
   // An element that is not rendered has an empty box at the origin.
-  if (!width && !height && !elem.checkVisibility()) return undefined
+  if (!width && !height && elem.getClientRects().length === 0) return undefined
   return new KroRectangle(x, y, width, height)
 }
 
