@@ -38,12 +38,10 @@ export function changeDate(before: Date | null, text: string, kind: DateKind): D
   const date = new Date(before ?? Date.now())
   const [day, time] = kind === 'datetime' ? text.split('T') : [text, text]
   if (kind !== 'date' && !before) date.setSeconds(0, 0)
-  if (kind !== 'time') {
-    updateDate(date, day)
-    // Browsers read a typed "26" as the year 26.
-    const year = date.getFullYear()
-    if (year < 100) date.setFullYear(fullYear(year))
-  }
+  if (kind !== 'time') updateDate(date, day)
+  const year = date.getFullYear()
+  // Browsers read a typed "26" as the year 26. Systems without null dates use the year 1, which is kept.
+  if (year < 100 && year !== before?.getFullYear()) date.setFullYear(fullYear(year))
   if (kind !== 'date') updateTime(date, time)
   return date
 }

@@ -81,3 +81,10 @@ test('the time can be typed right after the year', async () => {
   await expect.poll(() => container.read('#{visit.day}')).toMatch('2014-02-06T13:30')
   expect(input().value).toBe('2014-02-06T13:30')
 })
+
+test('keeps the year 1 of a placeholder when the user enters a time', async () => {
+  const { container, input } = await showDate('0001-01-01T12:00:00Z', 'datetime')
+  await userEvent.fill(input(), '0001-01-01T08:30')
+  input().blur()
+  await expect.poll(() => container.read('#{visit.day}')).toMatch('0001-01-01T08:30')
+})
