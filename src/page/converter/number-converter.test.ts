@@ -27,6 +27,9 @@ test.each<[locale: string, settings: NumberSettings, text: string, value: number
   ['en-US', { type: 'percent' }, '12.5%', 0.125],
   ['en-US', { type: 'percent' }, '12.5', 0.125],
   ['en-US', { groupingUsed: false }, '1,234', 1234],
+  ['en-US', {}, '\u22125', -5],
+  ['sv-SE', {}, '\u20135', -5],
+  ['ja-JP', {}, '－１，２３４．５', -1234.5],
   ['en-US', {}, '  ', null],
 ])('%s with %o reads "%s" as %d', (locale, settings, text, value) => {
   expect(new NumberConverter(settings, locale).getAsObject(text)).toBe(value)

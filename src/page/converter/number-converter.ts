@@ -59,7 +59,9 @@ export class NumberConverter {
     if (!text.trim()) return null
     const { type, currencyCode = '', currencySymbol = '' } = this.#settings
     // Users who do not find "€" on the keyboard type "EUR".
-    const amount = type === 'currency' ? text.replace(currencySymbol, '').replace(currencyCode, '') : text
+    const entered = useKeyboardCharacters(text)
+    const amount =
+      type === 'currency' ? entered.replace(currencySymbol, '').replace(currencyCode, '') : entered
     const value = this.#parser.parse(amount)
     if (!Number.isNaN(value) && this.#isWellFormed(amount) && this.#isWithinLimits(value)) return value
     throw unreadable('MSG_INVALID_NUMBER', text, this.getAsString(this.#example()), label)
@@ -109,6 +111,13 @@ export class NumberConverter {
     const { type, maxIntegerDigits = 4 } = this.#settings
     return type === 'percent' ? 0.12 : 1234.5 % 10 ** maxIntegerDigits
   }
+}
+
+/** Replaces the minus signs of typeset texts, and the wide characters of East Asian keyboards. */
+function useKeyboardCharacters(text: string): string {
+  return text
+    .replace(/[\u2010-\u2015\u2212]/g, '-')
+    .replace(/[\uFF01-\uFF5E]/g, wide => wide.normalize('NFKC'))
 }
 
 /** Separators that keyboards lack, with the characters that people type instead. */
