@@ -8,7 +8,9 @@ import {
   readGiven,
   readNumbers,
   readTexts,
+  toNumber,
 } from '../attributes.ts'
+import { convertDate } from './data-items.ts'
 
 export function readAxisOptions(axis: ZovNode | undefined): object {
   if (!axis) return {}
@@ -73,7 +75,19 @@ export function readReferenceObjects(owner: ZovNode): ReferenceObject[] {
       'displayInLegend',
       'shortDesc',
     )
-    const numbers = readNumbers(node, 'lineWidth', 'lineValue', 'lowValue', 'highValue')
-    return { ...texts, ...numbers, tooltip }
+    const { lineValue, lowValue, highValue } = readGiven(node, 'lineValue', 'lowValue', 'highValue')
+    return {
+      ...texts,
+      ...readNumbers(node, 'lineWidth'),
+      lineValue: toAxisValue(lineValue),
+      lowValue: toAxisValue(lowValue),
+      highValue: toAxisValue(highValue),
+      tooltip,
+    }
   })
+}
+
+/** Converts a number, or a date for a time axis. The text "2026" is a number. */
+function toAxisValue(value: unknown): number | undefined {
+  return toNumber(value) ?? toNumber(convertDate(value))
 }

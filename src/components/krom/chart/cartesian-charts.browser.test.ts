@@ -87,6 +87,13 @@ test('texts that are numbers are sorted as numbers, even if they could be years'
   await vi.waitFor(() => expect(texts().filter(text => names.includes(text))).toEqual(names))
 })
 
+test.each([new Date(2026, 0, 2), '2026-01-02'])('a reference line marks the date %s', async today => {
+  const line = '<krom:xAxis><krom:referenceObject color="red" lineValue="#{shop.today}"/></krom:xAxis>'
+  const rows = ['2026-01-01', '2026-01-02', '2026-01-03'].map(day => sale(day, 'North', day, 5))
+  await showSales(chart('timeAxisType="enabled"', line), rows, { today })
+  await vi.waitFor(() => expect(svg().querySelectorAll('line[stroke="red"]')).toHaveLength(1))
+})
+
 test('rows with the same date are in the same group', async () => {
   const rows = ['North', 'South'].flatMap(region =>
     [1, 2].map(day => ({ ...sale(`${region}${day}`, region, '', day), day: new Date(2026, 11, day) })),

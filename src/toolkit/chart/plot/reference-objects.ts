@@ -60,7 +60,7 @@ function renderObjects(
       const ends = refObj?.color && getLocation(refObj) === location && getEnds(axis, refObj)
       if (!ends) continue
       const shape = createShape(chart.getContext(), refObj, ends, isHorizontal, bounds)
-      const tip = new KroSimpleObjPeer(KroChartTooltipUtils.getRefObjTooltip(chart, refObj))
+      const tip = new KroSimpleObjPeer(KroChartTooltipUtils.getRefObjTooltip(chart, refObj, axis))
       chart.getEventManager().associate(shape, tip)
       container.addChild(shape)
     }

@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import german from '../../resource/KroChartBundle_de.json' with { type: 'json' }
 import type { ChartData, ReferenceObject } from '../data/chart-data.ts'
 import type { ChartOptions, Partially } from '../options/chart-options.ts'
-import { chartOf } from '../test-support.ts'
+import { chartOf, drawnChart } from '../test-support.ts'
 import { KroChartTooltipUtils } from './tooltip-utils.ts'
 
 const tip = (options: Partially<ChartOptions>, data: ChartData, series = 0, group = 0) =>
@@ -68,6 +68,14 @@ test.each<[ReferenceObject, string]>([
   [{ text: 'Goal', tooltip: 'Ours' }, 'Ours'],
 ])('reference objects', (refObj, expected) => {
   expect(KroChartTooltipUtils.getRefObjTooltip(chartOf({}), refObj)).toBe(expected)
+})
+
+test('the tooltip of a reference object on a time axis shows dates', () => {
+  const groups = [1, 2, 9].map(day => new Date(2026, 11, day).getTime())
+  const chart = drawnChart({}, { timeAxisType: 'enabled', groups, series: [{ data: [1, 2, 3] }] })
+  expect(KroChartTooltipUtils.getRefObjTooltip(chart, { lineValue: groups[1]! }, chart.xAxis)).toBe(
+    'Value: 02 Dec',
+  )
 })
 
 test('the texts come from the catalog', () => {

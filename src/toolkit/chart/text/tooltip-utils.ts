@@ -4,6 +4,7 @@ import type { KroChartImpl } from '../chart.ts'
 import { type DataItemRecord, type ReferenceObject, recordOf } from '../data/chart-data.ts'
 import { KroChartDataUtils } from '../data/data-utils.ts'
 import { KroChartRefObjUtils } from '../data/reference-objects.ts'
+import type { KroChartAxis } from '../layout/chart-axis.ts'
 import type { ValueFormat } from '../options/chart-options.ts'
 import { KroChartStyleUtils } from '../style/style-utils.ts'
 
@@ -43,14 +44,21 @@ export const KroChartTooltipUtils = {
     return lines.join('\n')
   },
 
-  getRefObjTooltip(chart: KroChartImpl, refObj: ReferenceObject): string {
+  getRefObjTooltip(
+    chart: KroChartImpl,
+    refObj: ReferenceObject,
+    axis?: Pick<KroChartAxis, 'formatLabel'>,
+  ): string {
     if (refObj.tooltip) return refObj.tooltip
     const lines = refObj.text ? [refObj.text] : []
-    if (KroChartRefObjUtils.getType(refObj) === 'line') {
-      lines.push(...valueLine(chart, 'LABEL_VALUE', refObj.lineValue))
-    } else {
-      lines.push(...valueLine(chart, 'LABEL_LOW', refObj.lowValue))
-      lines.push(...valueLine(chart, 'LABEL_HIGH', refObj.highValue))
+    const addLine = (label: ValueLabel, value: number | undefined) => {
+      const time = value == null ? undefined : axis?.formatLabel(Number(value))
+      lines.push(...(time ? [chart.getText(label, time)] : valueLine(chart, label, value)))
+    }
+    if (KroChartRefObjUtils.getType(refObj) === 'line') addLine('LABEL_VALUE', refObj.lineValue)
+    else {
+      addLine('LABEL_LOW', refObj.lowValue)
+      addLine('LABEL_HIGH', refObj.highValue)
     }
     return lines.join('\n')
   },
