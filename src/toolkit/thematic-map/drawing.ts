@@ -93,7 +93,7 @@ export class MapDrawing {
     const ground = this.areaLayers[0]?.getGround()
     const known = ground && boxes.get(ground)
     if (known) return known
-    const box = this.content.getDimensions()
+    const box = this.#withSelection(this.content.getDimensions())
     if (!ground || !box.w || !box.h) return box
     for (const [x, y, w, h] of this.areaLayers[0]!.getPlacesBeside()) {
       box.grow(x, y)
@@ -103,10 +103,18 @@ export class MapDrawing {
     return box
   }
 
+  /** Extends the box of some areas to the selected ones, which are drawn above all others. */
+  #withSelection(box: KroRectangle): KroRectangle {
+    const selected = this.getDataLayers().flatMap(layer =>
+      layer.getAreaObjects().filter(obj => obj.isSelected()),
+    )
+    return selected.reduce((union, { Shape }) => union.getUnion(Shape.getDimensions()), box)
+  }
+
   /** Returns the box of all areas and markers with data within the bounds of the map, or undefined if there are none. */
   getDataRegion(): KroRectangle | undefined {
     const bounds = this.getBounds()
-    const areas = this.dataAreas.getDimensions()
+    const areas = this.#withSelection(this.dataAreas.getDimensions())
     let box = areas.w ? areas : undefined
     for (const layer of this.getDataLayers()) {
       for (const { Center } of layer.getDataObjects()) {

@@ -336,19 +336,24 @@ test('an opened area whose row was removed can be closed from within', async () 
   await expect.poll(names).toEqual(['Left', 'Middle', 'Right'])
 })
 
-test('a single area can be shown alone, and then the whole map again', () => {
-  const { map, draw, colors } = show()
-  const data = [area('A', RED), area('B', BLUE)]
-  const zoom = () => map._tmap.getPanZoomCanvas().getZoom()
-  draw(data)
-  const whole = zoom()
-  draw(data, { isolatedRowKey: 'A' })
-  expect(colors()).toEqual([RED])
-  expect(zoom()).toBeGreaterThan(whole)
-  draw(data)
-  expect(colors()).toEqual([BLUE, GROUND, RED].sort())
-  expect(zoom()).toBeCloseTo(whole)
-})
+test.each([undefined, 'A'])(
+  'a single area can be shown alone, selected or not, and then the whole map again',
+  selectedRowKeys => {
+    const { map, draw: drawWith, colors } = show()
+    const data = [area('A', RED), area('B', BLUE)]
+    const draw = (rows: MapDataItem[], layer: Partial<MapDataLayer> = {}) =>
+      drawWith(rows, { dataSelection: 'single', selectedRowKeys, ...layer })
+    const zoom = () => map._tmap.getPanZoomCanvas().getZoom()
+    draw(data)
+    const whole = zoom()
+    draw(data, { isolatedRowKey: 'A' })
+    expect(colors()).toEqual([RED])
+    expect(zoom()).toBeGreaterThan(whole)
+    draw(data)
+    expect(colors()).toEqual([BLUE, GROUND, RED].sort())
+    expect(zoom()).toBeCloseTo(whole)
+  },
+)
 
 test('the rows of selected areas can be dragged, and areas accept drops', async () => {
   const { map, draw, heard, find } = show()
