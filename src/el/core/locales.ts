@@ -3,16 +3,16 @@ export function getUserLanguage(): string | undefined {
   return globalThis.navigator?.language || undefined
 }
 
-/** Returns the language of this page: the query parameter "lang" if it is a language tag, else the user's language. */
+/** Returns the language of this page: the query parameter "lang", as a tag or in Java's form "pt_BR", else the user's. */
 export function getPageLanguage(): string | undefined {
   const wanted = new URLSearchParams(globalThis.location?.search).get('lang')
-  return wanted && isLanguageTag(wanted) ? wanted : getUserLanguage()
+  return wanted && isLanguageTag(wanted) ? wanted.replaceAll('_', '-') : getUserLanguage()
 }
 
 /** Returns the default locale for dates and numbers. */
 export function userLocale(): string {
   try {
-    return Intl.getCanonicalLocales(getPageLanguage()?.replaceAll('_', '-'))[0] ?? 'en'
+    return Intl.getCanonicalLocales(getPageLanguage())[0] ?? 'en'
   } catch {
     return 'en'
   }

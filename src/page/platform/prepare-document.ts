@@ -15,8 +15,7 @@ export function prepareDocument(): void {
   root.classList.add(['zov', agent.type, agent.subtype].filter(Boolean).join('-').toLowerCase())
   root.classList.toggle('zov-dtmode', feature.designTime)
   if (feature.designTime) console.log('zov - dtmode on')
-  // Java writes "de_DE", which browsers do not accept as a language.
-  root.lang = getPageLanguage()?.replaceAll('_', '-') ?? root.lang
+  root.lang = getPageLanguage() ?? root.lang
   const script = new Intl.Locale(userLocale()).maximize().script ?? ''
   root.dir = getUrlParamValue(search, 'dir') || root.dir || (FROM_THE_RIGHT.test(script) ? 'rtl' : 'ltr')
 }
