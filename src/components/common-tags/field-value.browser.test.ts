@@ -225,9 +225,11 @@ test.for([
   ['is hidden with the list around', `<zov:panel rendered="#{order.isOpen}">${inRow('')}</zov:panel>`],
   ['is disabled', inRow('disabled="#{!order.isOpen}"')],
   ['can only be read', inRow('readOnly="#{!order.isOpen}"')],
+  ['is hidden by a method', inRow('rendered="#{order.accepts()}" hintText="#{order.isOpen}"')],
+  ['is disabled by a method', inRow('disabled="#{!order.accepts()}" hintText="#{order.isOpen}"')],
 ] as const)('what the user is typing is stored when the field %s', async ([, content]) => {
   removeVariable('order')
-  const order = { isOpen: true, lines: [{ remark: 'Ring' }] }
+  const order = { isOpen: true, accepts: () => order.isOpen, lines: [{ remark: 'Ring' }] }
   const container = await showPage(content, { beans: { order } })
   await type(' twice')
   container.change(() => (order.isOpen = false))

@@ -80,6 +80,20 @@ export function isUnread(expression: string): boolean {
   return termsOf(expression).some(term => answers.get(term)?.isUnread)
 }
 
+/**
+ * Returns the value of an expression that calls methods, if the Java layer has returned all results since the last
+ * change. Otherwise returns undefined, and requests nothing.
+ */
+export function getAnsweredValue(expression: string): unknown {
+  try {
+    const missing = termsOf(expression).filter(isMissing)
+    const isAnswered = missing.every(term => answers.get(term)?.isUnread === false)
+    return isAnswered ? evaluateAnswered(expression) : undefined
+  } catch {
+    return undefined
+  }
+}
+
 /** The collections with rows that could not be fetched. */
 const incomplete = new Set<string>()
 

@@ -1,4 +1,4 @@
-import { getLocalValue } from '#el'
+import { getAnsweredValue, getLocalValue } from '#el'
 import { nodeAround } from '../node/elements.ts'
 import { getPageRootNode } from '../node/page-root.ts'
 import { isInPage } from '../node/row-context.ts'
@@ -52,7 +52,7 @@ export function isEndangered(used: ZovNode): boolean {
 function changesTo(node: ZovNode, name: string, answer: boolean): boolean {
   const expression = node.getTag().evaluated.get(name)
   if (!expression) return false
-  const value = getLocalValue(expression)
+  const value = getLocalValue(expression) ?? getAnsweredValue(expression)
   return (
     value !== undefined && isValueTrue(value) === answer && isValueTrue(node.getAttribute(name)) !== answer
   )
