@@ -292,6 +292,21 @@ test.for([
   expect(find('.zov-messages-text')).toBe(null)
 })
 
+test('separators do not count towards the maximum length', async () => {
+  removeVariable('order')
+  const order = { amount: 123_456 }
+  await showPage(
+    '<zov:inputText value="#{order.amount}" maximumLength="7"><zov:convertNumber/></zov:inputText>',
+    { beans: { order } },
+  )
+  await type('789')
+  expect(find('input').value).toBe('123,4567')
+  find('input').blur()
+  await vi.waitFor(() => expect(find('input').value).toBe('1,234,567'))
+  await type('{Backspace}89')
+  expect(find('input').value).toBe('1,234,568')
+})
+
 /** Enters a text in place of the selected one, as on-screen keyboards do. They replace a word with each letter. */
 const compose = (text: string) =>
   (cdp() as any).send('Input.imeSetComposition', {

@@ -108,6 +108,7 @@ function createInput(node: ZovNode): TextInput {
   // Leaving the field fires both `change` and `blur`, but an error is to be shown only once.
   let isReported = false
   $(input).on({
+    beforeinput: () => limitLength(node, input),
     input() {
       node.setAttributeResolvedValue('_dirty', node.getAttribute('_dirty') || true)
       isReported = false
@@ -146,9 +147,10 @@ function createElement(node: ZovNode): TextInput {
   return input
 }
 
+/** Group separators do not count, since the field itself adds them. */
 function limitLength(node: ZovNode, input: TextInput): void {
   const maximum = Number(node.getAttribute('maximumLength'))
-  if (maximum > 0) input.maxLength = maximum
+  if (maximum > 0) input.maxLength = maximum + input.value.length - ungroup(node, input.value).length
   else input.removeAttribute('maxlength')
 }
 
