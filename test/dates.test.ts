@@ -170,6 +170,27 @@ test('west of Greenwich the picker keeps the day that it shows', async ({ open }
   await page.getByRole('button', { name: 'Day Feb 29, 2012' }).waitFor()
 })
 
+test('on Android a field shows the date at once, even if an earlier one was stored meanwhile', async ({
+  open,
+}) => {
+  const page = await open(ANDROID)
+  await openFeature(page, { files, application })
+  const choosePreviousDay = async (before: string) => {
+    await page.getByRole('button', { name: `Day ${before}` }).tap()
+    await page.locator('.zov-inputDate-datePicker-secondColumn-decrement').tap()
+  }
+  const set = () => page.getByRole('button', { name: 'Set' }).tap()
+  await page.evaluate('container.standIn.delay = 1000')
+  await choosePreviousDay('Feb 28, 2012')
+  await set()
+  await choosePreviousDay('Feb 27, 2012')
+  await expectValue(page, 'day', '2012-02-27T22:30:15.250Z')
+  await page.waitForTimeout(500) // until the field shows that
+  await page.evaluate('container.standIn.delay = 10_000')
+  await set()
+  await page.getByRole('button', { name: 'Day Feb 26, 2012' }).waitFor({ timeout: 2000 })
+})
+
 test.for([
   ['fr', 'Day 29 févr. 2012', ['29', 'FÉVR', '2012']],
   ['ja', 'Day 2012/02/29', ['2012', '2月', '29']],

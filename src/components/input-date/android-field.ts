@@ -36,13 +36,20 @@ export function createPickerField(node: ZovNode, { isReadOnly, isDisable }: Fiel
         const date = toDate(choice, before ?? startOf(kind), kind)
         // If the text is the same, the date is left as it is, because it may be more precise.
         if (before && toText(date, kind) === toText(before, kind)) return
-        text.textContent = toText(date, kind)
-        trigger.ariaLabel = `${label} ${text.textContent}`
+        showText(node, toText(date, kind))
         reportChange(node, toModel(before, former, kind), toModel(date, former, kind))
       })
     })
   }
   return trigger
+}
+
+/** Shows a text in the field, which may have been re-rendered while the picker was open. */
+function showText(node: ZovNode, text: string): void {
+  const trigger = document.getElementById(`${node.getId()}::trigger`)
+  if (!trigger) return
+  trigger.querySelector('.zov-inputDate-text')!.textContent = text
+  trigger.ariaLabel = `${getTextValue(node.getAttribute('label'))} ${text}`
 }
 
 /** Returns the date that an empty field starts with: the current minute or, for a day, midnight. */
