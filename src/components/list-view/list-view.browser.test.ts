@@ -141,6 +141,22 @@ test('dividers start at each new title, count their rows and fold them, also aft
   expect(shown()).toBe(15)
 })
 
+test('a divider does not count rows that are not rendered', async () => {
+  removeVariable('team')
+  const team = { staff: new Collection(people(12), { key: 'id' }), areAllShown: true }
+  const container = await showPage(
+    `<zov:listView var="row" value="#{team.staff.collectionModel}"
+        dividerAttribute="name" dividerMode="firstLetter" showDividerCount="true">
+      <zov:listItem rendered="#{team.areAllShown or row.name lt 'B'}"/>
+    </zov:listView>`,
+    { beans: { team } },
+  )
+  const counts = () => textsOf('.zov-listView-dividerCounter')
+  await vi.waitFor(() => expect(counts()).toEqual(['10', '2']))
+  container.change(() => (team.areAllShown = false))
+  await vi.waitFor(() => expect(counts()).toEqual(['10', '0']))
+})
+
 test('groups stay folded while rows are changed, added and moved to other groups', async () => {
   const rows = people(12)
   const { container } = await showList(
