@@ -147,6 +147,18 @@ test('a tap on the legend keeps the selection, even if new data arrive during th
   expect(selected(chart)).toEqual(['r1'])
 })
 
+test.each(['none', 'alphaFade'])(
+  'a tap on the legend hides a series, even if new data arrive during the tap (animation: %s)',
+  async animationOnDataChange => {
+    const options = { chart: { ...hideable.chart, animationOnDataChange } }
+    const { chart } = testChart(options, twoSeries)
+    await finger.press(legendText('S1'))
+    chart.render(twoSeries)
+    await finger.lift()
+    await expect.poll(() => [...drawnSeries(chart)]).toEqual(['S2'])
+  },
+)
+
 test('a tap on a data item counts when new data fade in during it', async () => {
   const options = { dataSelection: 'single', animationOnDataChange: 'alphaFade' } as const
   const { chart } = testChart({ chart: options }, rows('r1', 'r2'))

@@ -122,13 +122,21 @@ export class KroChartEventManager extends KroGraphEventHandler {
     this._fireAction(obj)
   }
 
-  /**
-   * Ignores a tap if new data have removed the shape under it and that was not a data item. It may have been in the
-   * legend, and would clear the selection here.
-   */
+  /** If new data have removed the legend under a tap, the tap goes to the new one. Here it would clear the selection. */
   override OnTouchClick(event: KroComponentTouchEvent): void {
-    const isRemoved = event.targetObj?._isGone()
-    if (!isRemoved || this.GetLogicalObject(event.targetObj)) super.OnTouchClick(event)
+    const { targetObj } = event
+    if (!targetObj?._isGone() || this.GetLogicalObject(targetObj)) super.OnTouchClick(event)
+    else this._tapLegend(targetObj, event)
+  }
+
+  _tapLegend(gone: KroDisplayable, event: KroComponentTouchEvent): void {
+    const { legend } = this._chart
+    const [former] = gone.getPathToStage().flatMap(shape => shape._logicalObjects ?? [])
+    const [category] = former?.logicalObject.getCategories?.() ?? []
+    const item = legend?.__getObjects().find(obj => obj.getData().id === category)
+    if (!item) return
+    event.targetObj = item.getDisplayables()[0]
+    legend!.__getEventManager().HandleTouchClickInternal(event)
   }
 
   override HandleTouchClickInternal(event: KroComponentTouchEvent): boolean {
