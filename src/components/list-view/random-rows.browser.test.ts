@@ -121,3 +121,42 @@ test.for(LISTS.flatMap(value => SEEDS.map(seed => [value, seed] as const)))(
     })
   },
 )
+
+test.for(SEEDS)(
+  'rows stay on screen while the model changes others and ranges are loaded: %i',
+  async seed => {
+    const random = createRandom(seed)
+    let last = 0
+    const createTasks = (count: number) => Array.from({ length: count }, () => ({ id: `k${++last}` }))
+    const tasks = new Collection(createTasks(100), { key: 'id', rangeSize: 5 })
+    removeVariable('work')
+    const container = await showPage(
+      `<zov:listView var="task" value="#{work.tasks.collectionModel}">
+      <zov:listItem><zov:outputText value="#{task.id}"/></zov:listItem>
+    </zov:listView>`,
+      { beans: { work: { tasks } } },
+    )
+    const findNames = () => Array.from(document.querySelectorAll('.zov-listItem'), nameOf)
+    await vi.waitFor(() => expect(findNames()).toHaveLength(100))
+    container.lag = () => random(4) * 5
+
+    const lost = new Set<string>()
+    const observer = new MutationObserver(records => {
+      const removed = records.flatMap(({ removedNodes }) => [...removedNodes]) as Element[]
+      for (const row of removed) if (!row.isConnected) lost.add(nameOf(row))
+    })
+    observer.observe(document.querySelector('.zov-listItem')!.parentElement!, { childList: true })
+    const changes = [
+      () => tasks.rows.splice(random(tasks.rows.length), 0, ...createTasks(20)),
+      () => tasks.rows.splice(random(tasks.rows.length), 5),
+      () => tasks.rows.reverse(),
+    ]
+    for (let round = 0; round < ROUNDS; round++) {
+      container.change(() => changes[random(changes.length)]!())
+      await new Promise(resolve => setTimeout(resolve, random(20)))
+    }
+    await vi.waitFor(() => expect(findNames()).toEqual(tasks.rows.map(({ id }) => id)))
+    observer.disconnect()
+    expect(tasks.rows.filter(({ id }) => lost.has(id))).toEqual([])
+  },
+)
