@@ -2,7 +2,7 @@ import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { type Container, ValidationException } from '#container'
 import { TavocContext } from '#controller'
 import { addErrorHandler, addVariable, removeVariable } from '#el'
-import { registerInputValue, registerRenderers, setElValue, type ZovNode } from '../index.ts'
+import { invokeEl, registerInputValue, registerRenderers, setElValue, type ZovNode } from '../index.ts'
 import { errorHandlerImpl } from '../messages/index.ts'
 import { showPage } from '../test-support.ts'
 import { validate } from './index.ts'
@@ -24,6 +24,9 @@ class Refusing {
     return this.price
   }
   set amount(_value: number) {
+    this.check()
+  }
+  check(): void {
     throw new ValidationException(`${this.severity} of the amount`, this.severity)
   }
 }
@@ -142,12 +145,15 @@ test('does not validate a command again while it is being validated', async () =
   expect(messages()).toEqual(['Name: You must enter a value.'])
 })
 
-test('also shows values that were refused outside the groups', async () => {
+test.each([
+  ['a value outside the groups', () => setElValue({ name: '#{order.amount}', value: 5 })],
+  ['a listener', () => invokeEl('#{order.check}', [])],
+])('also shows what is refused meanwhile by %s', async (_what, ask) => {
   await show('<zov:field id="name" value="#{customer.name}"/>', {
     customer: { name: 'Ada' },
     order: new Refusing('ERROR'),
   })
   container.delay = 50
-  setElValue({ name: '#{order.amount}', value: 5 })
+  ask()
   expect([await settle(), messages()]).toEqual(['acts', ['ERROR of the amount']])
 })

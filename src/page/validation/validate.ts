@@ -48,7 +48,7 @@ export function validate(command: Element | JQuery): Promised<[], []> {
       uncover()
       if (!mayAct) showFailures(data)
       for (const { request, exception } of refusals.splice(0)) {
-        if (typeof request === 'string' && !watched.has(request)) errorHandlerImpl(request, exception)
+        if (!watched.has(request)) errorHandlerImpl(request, exception)
       }
       if (mayAct) verdict.resolve()
       else verdict.reject()
