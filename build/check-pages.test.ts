@@ -23,7 +23,7 @@ const configuration = `
 const SCHEMA =
   'xmlns:xsi="http://www.w3.org/2001/XMLSchema-instance" xsi:schemaLocation="urn:quorix:tavoqv:zov zov.xsd"'
 const pageOf = (content: string) =>
-  `<zov:view xmlns:zov="urn:quorix:tavoqv:zov" ${SCHEMA}>\n${content}</zov:view>`
+  `\uFEFF<?xml version="1.0"?><zov:view xmlns:zov="urn:quorix:tavoqv:zov" ${SCHEMA}>\n${content}</zov:view>`
 
 const check = (content: string, page = 'second') =>
   findMistakes(
@@ -41,6 +41,10 @@ test.each([
   ['<zov:outputText\nvalue="A"\nlable="B"/>', '4: zov:outputText has no attribute "lable"'],
   ['<zov:popup autoDismiss="yes"/>', '2: autoDismiss of zov:popup cannot be "yes", but false, true'],
   ['<zov:outputText value="Nuts & bolts"/>', '2: "&" has to be written as "&amp;"'],
+  [
+    '<zov:outputText value="#{nuts bolts}"/>',
+    '2: EL Parsing Error: unexpected variable found -- [column 12] #{nuts bolts}',
+  ],
   ['\n<zov:outputText value="Nuts&nbsp;"/>', '3: entity not found:&nbsp;'],
   [
     '<krom:chart xmlns:krom="urn:quorix:tavoqv:crom"/>',
@@ -76,6 +80,7 @@ test('reports what a task flow refers to and the feature lacks', () => {
   const flow = `
     <tavoc-mobile-config>
       <task-flow-definition id="choose">
+        <default-activity>chose</default-activity>
         <return-value-definition><name>chosen</name></return-value-definition>
         <control-flow-rule><from-activity-id>chose</from-activity-id></control-flow-rule>
       </task-flow-definition>
@@ -88,6 +93,7 @@ test('reports what a task flow refers to and the feature lacks', () => {
     'tavoc-mobile-config.xml: "chosn" is none of the return values of /flows/choose.xml#choose',
     'tavoc-mobile-config.xml: there is no task flow flows/choose.xml#lose',
     'tavoc-mobile-config.xml: there is no page /pages/thrid.xml',
+    'flows/choose.xml: the default activity "chose" does not exist',
     'flows/choose.xml: a rule speaks of "chose", and no activity has this id',
   ])
 })

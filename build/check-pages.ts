@@ -8,6 +8,8 @@ import { TaskFlowId } from '../src/controller/metadata/ids.ts'
 import { parseTaskFlow } from '../src/controller/metadata/parse-task-flow.ts'
 import type { TaskFlowDefinition } from '../src/controller/metadata/task-flow.ts'
 import { findRules } from '../src/controller/routing/find-case.ts'
+import { Framework, Level } from '../src/el/core/logging.ts'
+import { parse as parseExpression } from '../src/el/expression/parser.ts'
 import { readTagList, type TagList } from './tag-list.ts'
 
 /**
@@ -41,7 +43,8 @@ export function findMistakes(files: Record<string, string>, tags: TagList): stri
 }
 
 /** Parses a document. Throws on every mistake that browsers reject, though the parser would continue after most. */
-function parse(text: string): XmlElement {
+function parse(file: string): XmlElement {
+  const text = file.replace(/^\uFEFF/, '') // editors on Windows put a byte order mark there
   const complaints: Error[] = []
   const complain = (message: string, lineNumber: number) =>
     complaints.push(Object.assign(new Error(message), { locator: { lineNumber } }))
@@ -72,7 +75,9 @@ function checkFlow(flow: TaskFlowDefinition, flows: TaskFlowDefinition[], files:
   const rules = [...flow.controlFlowRules.values()]
   const ids = rules.flatMap(({ fromActivityId, targets }) => [fromActivityId, ...targets])
   const lost = ids.filter(id => !id.includes('*') && !flow.activities.has(id))
+  const { defaultActivityId: first } = flow
   return [
+    ...(first && !flow.activities.has(first) ? [`the default activity "${first}" does not exist`] : []),
     ...[...new Set(lost)].map(id => `a rule speaks of "${id}", and no activity has this id`),
     ...[...flow.activities.values()].flatMap(activity => {
       if (activity.type === 'view') {
@@ -137,7 +142,10 @@ function checkPage(root: XmlElement, tags: TagList, rules: readonly ControlFlowR
       // Attributes with a prefix, such as "xsi:schemaLocation", are for other tools.
       if (name.includes(':')) return []
       if (!known.has(name)) return [`${lineNumber}: ${nodeName} has no attribute "${name}"`]
-      if (value.includes('#{')) return []
+      if (value.includes('#{')) {
+        const problem = findSyntaxError(value)
+        return problem ? [`${lineNumber}: ${problem}`] : []
+      }
       const values = known.get(name)!
       const isListed = values.length === 0 || values.includes(value)
       const mistake = isListed
@@ -146,6 +154,15 @@ function checkPage(root: XmlElement, tags: TagList, rules: readonly ControlFlowR
       return mistake ? [`${lineNumber}: ${mistake}`] : []
     })
   })
+}
+
+function findSyntaxError(expression: string): string | undefined {
+  try {
+    parseExpression(expression)
+    return undefined
+  } catch (error) {
+    return (error as Error).message
+  }
 }
 
 /** Checks each feature of the sample. */
@@ -165,6 +182,7 @@ function checkSample(): string[] {
 }
 
 if (process.argv[1] === fileURLToPath(import.meta.url)) {
+  Framework.init(new Level('OFF', Number.POSITIVE_INFINITY)) // syntax errors are reported here
   const mistakes = checkSample()
   for (const mistake of mistakes) console.error(mistake)
   if (mistakes.length > 0) process.exitCode = 1
