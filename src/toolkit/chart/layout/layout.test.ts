@@ -103,7 +103,7 @@ test.each([
   ['bar', ['red', 'lime'], 'blue'],
   ['line', ['red', 'red'], 'blue'],
 ] as const)('a %s series whose items are %j is %s in the legend', (type, colors, expected) => {
-  const series = [{ color: 'blue', data: colors.map(color => ({ y: 1, color })) }]
+  const series = [{ name: 'North', color: 'blue', data: colors.map(color => ({ y: 1, color })) }]
   const { sections } = getLegendData(drawnChart({ chart: { type } }, { groups: ['A', 'B'], series }))
   expect(sections[0]!.items![0]).toMatchObject({ color: expected })
 })
@@ -147,7 +147,7 @@ test('names that would be cut beyond recognition scroll, unless the page forbids
 })
 
 test('a chart has no legend if there is nothing to explain', () => {
-  const series = [{ displayInLegend: 'off' as const, data: [5, 7] }]
+  const series = [{ name: 'North', displayInLegend: 'off' as const, data: [5, 7] }, { data: [3, 4] }]
   const legendOf = (title?: string) =>
     drawnChart({ legend: { position: 'auto' } }, { series, legend: { title } }).legend
   expect([!!legendOf(), !!legendOf('Regions')]).toEqual([false, true])

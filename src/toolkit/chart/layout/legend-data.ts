@@ -12,7 +12,8 @@ export function getLegendData(chart: KroChartImpl) {
   return {
     title,
     sections: [
-      ...(seriesItems.length ? [{ items: seriesItems }] : []),
+      // Without any name, the colours would explain nothing.
+      ...(seriesItems.some(({ text }) => text) ? [{ items: seriesItems }] : []),
       ...(sections ?? []).filter(section => section?.items).map(({ title, items }) => ({ title, items })),
       ...(refObjItems.length ? [{ title: referenceObjectTitle, items: refObjItems }] : []),
     ],
