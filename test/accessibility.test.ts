@@ -1,7 +1,7 @@
 import { source } from 'axe-core'
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { flow, openFeature, view } from './feature.ts'
+import { flow, openFeature, view, waitUntilIdle } from './feature.ts'
 import { press, test } from './harness.ts'
 
 declare const axe: typeof import('axe-core')
@@ -130,4 +130,14 @@ test('in letters twice as large, the buttons of a page and its dates are still w
     }),
   )
   expect(cut).toEqual([])
+})
+
+test('a browser that darkens light pages leaves these as they are', async ({ phone }) => {
+  await phone.emulateMedia({ colorScheme: 'dark' })
+  await openFeature(phone, { files: { 'pages/a.xml': view('<zov:outputText value="Sales"/>') }, application })
+  await waitUntilIdle(phone)
+  const light = await phone.screenshot()
+  const session = await phone.context().newCDPSession(phone)
+  await session.send('Emulation.setAutoDarkModeOverride', { enabled: true })
+  expect(light.equals(await phone.screenshot())).toBe(true)
 })
