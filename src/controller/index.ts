@@ -13,6 +13,6 @@ export {
   getZovDtMode,
 } from './query-keys.ts'
 export type { InitialViewRequest } from './routing/first-view.ts'
-export { giveUpView } from './routing/go-back.ts'
+export { giveUpView, isBackOutcome } from './routing/go-back.ts'
 export { findNextPages, guessFirstPage } from './routing/next-pages.ts'
 export { registerViewHistoryListener, ViewHistoryItem, type ViewHistoryListener } from './view-history.ts'

@@ -4,7 +4,7 @@ import type { TaskFlowStack } from '../task-flow-stack.ts'
 import type { ViewHistoryItem } from '../view-history.ts'
 import { showAgain } from './show-view.ts'
 
-export function isBackOutcome(outcome: string | null): boolean {
+export function isBackOutcome(outcome: string | null | undefined): boolean {
   // The second one is used by older applications.
   return outcome === '__back' || outcome === '_BACK_BUTTON:'
 }

@@ -1,6 +1,7 @@
 /* Finds what a page document specifies for an event: its listeners, and the popups that it opens or closes. */
 
 import { Deferred, type Promised } from '#base'
+import { isBackOutcome } from '#controller'
 import { isException, parse } from '#el'
 import type { ZovTag } from '../document/zov-tag.ts'
 import { getElValue, invokeEl, setElValue } from '../model/expressions.ts'
@@ -30,7 +31,7 @@ const REPORTS = ['valueChange', 'selection', 'move']
  */
 export function usesValues(node: ZovNode, type: string): boolean {
   const action = node.getTag().getAttribute('action')
-  if (REPORTS.includes(type) || action === '__back') return false
+  if (REPORTS.includes(type) || isBackOutcome(action)) return false
   const isHeard = node.getTag().getAttribute(`${type}Listener`) !== undefined
   return isHeard || action !== undefined || findTags(node, type, [...LISTENERS, SHOW_POPUP]).length > 0
 }

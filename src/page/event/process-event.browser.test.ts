@@ -6,6 +6,7 @@ import {
   ActionEvent,
   hideLoadingIndicatorOnlyIfFirstTime,
   modes,
+  noteUnsent,
   processZovEvent,
   registerRenderers,
   ValueChangeEvent,
@@ -127,4 +128,17 @@ test('an event ends even if its requests wait in the batch of a script', async (
   onTestFinished(() => flushBatchRequest(false, null))
   const event = processZovEvent(node(), 'copy')
   expect(await new Promise(resolve => event.done((...outcome) => resolve(outcome)))).toEqual([true, false])
+})
+
+test.each([
+  ['next', false],
+  ['__back', true],
+  ['_BACK_BUTTON:', true],
+])('whether a text that cannot be stored lets a command with this outcome act: %s', async (outcome, acts) => {
+  await showPage(`<zov:control id="control" action="${outcome}"/><zov:control id="field"/>`)
+  const field = $('#field').data('zovNode')
+  const fail = () => noteUnsent(field, fail)
+  fail()
+  const event = processZovEvent(node(), 'action')
+  expect(await new Promise(resolve => event.done((_isStored, isDone) => resolve(isDone)))).toBe(acts)
 })
