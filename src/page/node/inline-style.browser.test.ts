@@ -55,3 +55,16 @@ test.for([
   await showPage(`<zov:page id="box" inlineStyle="${style}"/>`, { beans: { row: { value } } })
   await expect.poll(() => document.getElementById('box')?.style.cssText).toBe(shown)
 })
+
+test('a style follows its values', async () => {
+  removeVariable('row')
+  const row: Record<string, unknown> = { color: 'red', width: 40 }
+  const style = "color: #{row.color}; width: #{row.width + 1}px; #{row.isLow ? 'height: 9px' : ''}"
+  const container = await showPage(`<zov:page id="box" inlineStyle="${style}"/>`, { beans: { row } })
+  const shown = () => document.getElementById('box')?.style.cssText
+  await expect.poll(shown).toBe('color: red; width: 41px;')
+  container.change(() => Object.assign(row, { color: 'blue', isLow: true }))
+  await expect.poll(shown).toBe('color: blue; width: 41px; height: 9px;')
+  container.change(() => Object.assign(row, { color: null, width: 20 }))
+  await expect.poll(shown).toBe('width: 21px; height: 9px;')
+})
