@@ -22,6 +22,16 @@ test.for([
   expect(document.getElementById('link')!.getAttribute('href')).toBe(followed)
 })
 
+test.for([
+  ['visits://customers/#{shop.url}', 'visits://customers/7'],
+  ['javascript:#{shop.url}', null],
+])('a link to %s, which the page document begins', async ([url, followed]) => {
+  removeVariable('shop')
+  await showPage(`<zov:goLink id="link" text="Shop" url="${url}"/>`, { beans: { shop: { url: '7' } } })
+  await expect.poll(() => document.getElementById('link')?.textContent).toBe('Shop')
+  expect(document.getElementById('link')!.getAttribute('href')).toBe(followed)
+})
+
 test('makes a disabled link unusable, and names it by its description', async () => {
   await showPage('<zov:goLink id="link" text="Shop" shortDesc="Our shop" url="shop.html" disabled="true"/>')
   const link = document.getElementById('link')!

@@ -12,8 +12,11 @@ export function goLink(node: ZovNode): HTMLElement {
   return link
 }
 
-/** The allowed protocols, since URLs may come from data. With any other, links only lead to pages of the package. */
-const ALLOWED = ['http:', 'https:', 'mailto:', 'tel:', 'sms:']
+/**
+ * The allowed protocols, since URLs may come from data. With any other, links only lead to pages of the package, unless
+ * the page document itself names the protocol, such as that of another app on the phone.
+ */
+const ALLOWED = ['http:', 'https:', 'mailto:', 'tel:', 'sms:', 'geo:']
 
 function createLink(node: ZovNode, text: unknown): HTMLElement {
   const link = document.createElement('a')
@@ -22,7 +25,9 @@ function createLink(node: ZovNode, text: unknown): HTMLElement {
   // An empty `href` would reload the application. What follows checks the URL as the browser has parsed it.
   if (address) link.href = address
   const isInPackage = link.href.startsWith(new URL('.', document.baseURI).href)
-  if (!ALLOWED.includes(link.protocol) && !isInPackage) link.removeAttribute('href')
+  const isWritten = node.getTag().getAttribute('url')?.startsWith(link.protocol)
+  const isAllowed = ALLOWED.includes(link.protocol) || (isWritten && link.protocol !== 'javascript:')
+  if (!isAllowed && !isInPackage) link.removeAttribute('href')
   return link
 }
 
