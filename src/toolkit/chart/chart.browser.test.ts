@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { KroChart, type KroChartImpl } from '#chart'
 import '#legend'
-import { KroAgent } from '#toolkit'
+import { KroAgent, KroTouchManager } from '#toolkit'
 import { finger, mouse } from '../../page/gestures/test-support.ts'
 import { clearPage, testDrawing } from '../svg/test-drawing.ts'
 import type { ChartData } from './data/chart-data.ts'
@@ -11,6 +11,9 @@ afterEach(() => {
   vi.restoreAllMocks()
   clearPage()
 })
+
+/** Keeps a busy machine from turning taps into holds. */
+const withoutHolds = () => vi.spyOn(KroTouchManager.prototype, 'startTouchHold').mockReturnValue()
 
 /** Renders a chart. `heard` collects the events that its host receives: the type, and the ids, command or category. */
 function testChart(options: Partially<ChartOptions>, data: ChartData) {
@@ -150,6 +153,7 @@ test('a tap on the legend keeps the selection, even if new data arrive during th
 test.each(['none', 'alphaFade'])(
   'a tap on the legend hides a series, even if new data arrive during the tap (animation: %s)',
   async animationOnDataChange => {
+    withoutHolds()
     const options = { chart: { ...hideable.chart, animationOnDataChange } }
     const { chart } = testChart(options, twoSeries)
     await finger.press(legendText('S1'))
@@ -160,6 +164,7 @@ test.each(['none', 'alphaFade'])(
 )
 
 test('a tap on a data item counts when new data fade in during it', async () => {
+  withoutHolds()
   const options = { dataSelection: 'single', animationOnDataChange: 'alphaFade' } as const
   const { chart } = testChart({ chart: options }, rows('r1', 'r2'))
   await finger.press(shapeOf(chart, 0, 0))

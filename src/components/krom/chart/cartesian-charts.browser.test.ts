@@ -1,6 +1,7 @@
 import $ from 'jquery'
 import { expect, test, vi } from 'vitest'
-import { mouse } from '../../../page/gestures/test-support.ts'
+import { KroTouchManager } from '#toolkit'
+import { finger, mouse } from '../../../page/gestures/test-support.ts'
 import { type Sale, showSales } from '../test-support.ts'
 
 const sale = (id: string, region: string, quarter: string, total: number): Sale => ({
@@ -339,6 +340,46 @@ test('a value of an attribute group keeps its look when others are added and rem
     ['North', north],
   ])
 })
+
+test.each(['#{shop.sales.collectionModel}', '#{shop.list}'])(
+  'when rows of %s move or go during a tap, it acts on the touched row or on none',
+  async value => {
+    // A busy machine must not turn the taps into holds.
+    vi.spyOn(KroTouchManager.prototype, 'startTouchHold').mockReturnValue()
+    const { container, shop } = await showSales(
+      `<krom:barChart id="chart" var="row" value="${value}">
+        <zov:facet name="dataStamp">
+          <krom:chartDataItem group="#{row.id}" value="#{row.total}">
+            <zov:setPropertyListener from="#{row.region}" to="#{shop.opened}"/>
+          </krom:chartDataItem>
+        </zov:facet>
+      </krom:barChart>`,
+      [],
+      { list: [], opened: '' },
+    )
+    const change = (...names: string[]) =>
+      container.change(() => {
+        shop.list = names.map((name, at) => sale(name, name, '', 5 + at))
+        shop.sales.rows = shop.list
+      })
+    change('Tea', 'Jam', 'Rum')
+    for (const [names, opened] of [
+      [['Jam', 'Rum'], ''],
+      [['Milk', 'Rum', 'Jam'], 'Jam'],
+    ] as const) {
+      await vi.waitFor(() => expect(bars().length).toBeGreaterThan(1))
+      const [first] = bars()
+      await finger.press(first!)
+      change(...names)
+      await vi.waitFor(() => expect(first!.isConnected).toBe(false))
+      await finger.lift()
+      // Taps are recognised after a moment.
+      await new Promise(resolve => setTimeout(resolve, 100))
+      expect(shop.opened).toBe(opened)
+    }
+    vi.restoreAllMocks()
+  },
+)
 
 test('a new row of a plain list does not inherit the selection of a removed one', async () => {
   const selections: unknown[] = []
