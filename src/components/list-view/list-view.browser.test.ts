@@ -95,6 +95,22 @@ test.for([
   expect(loadMore()).toBe(null)
 })
 
+test('rows that could not be fetched are loaded after the news that follow the failure', async () => {
+  const { container } = await showList(people(60), 'rendered="#{team.isShown}"')
+  const fetches = () => container.requests.filter(({ method }) => method === 'fetchSetRelativeTo').length
+  const lags = [0, 200, 200, 200]
+  container.lag = () => {
+    if (fetches() === 1) container.failNext('fetchSetRelativeTo')
+    return fetches() > 1 ? (lags.shift() ?? 0) : 0
+  }
+  container.write('#{team.isShown}', true)
+  await vi.waitFor(() => expect(lags).toHaveLength(0))
+  container.write('#{team.isShown}', 'true')
+  await vi.waitFor(() => expect(names()).toHaveLength(20))
+  container.write('#{team.isShown}', 1)
+  await vi.waitFor(() => expect(names()).toHaveLength(60))
+})
+
 test('a row that is added after the last page can be loaded', async () => {
   const { container } = await showList(people(10), 'fetchSize="10"')
   expect(loadMore()).toBe(null)

@@ -14,7 +14,6 @@ import {
 } from './collection-model.ts'
 import { invokeMethod } from './java-layer.ts'
 import { logMessage } from './log.ts'
-import { noteMissingRows } from './missing-terms.ts'
 import { changeSaid, endRequest, startRequest, takeAnswer } from './newest.ts'
 import { type ChannelRequest, ITERATOR_HANDLER, type NameValuePair } from './protocol.ts'
 import { requestText } from './request-text.ts'
@@ -169,7 +168,6 @@ export class TreeNodeIterator {
     const report = (request: ChannelRequest, error: unknown) => {
       perf.stop(operation)
       endRequest(since)
-      noteMissingRows(`${this.id}.collectionModel`)
       const texts = requestText(request) + stringify(error)
       logMessage(level.WARNING, 'TreeNodeIterator.fetchSet', 'MSG_UNABLE_TO_FETCH_SET', texts)
     }

@@ -1,4 +1,4 @@
-import { TreeNodeIterator } from '#el'
+import { noteMissingRows, TreeNodeIterator } from '#el'
 import { hideLoadingIndicator, showLoadingIndicator } from '../display/loading-indicator.ts'
 import type { ZovNode } from '../node/zov-node.ts'
 import { logMissingRows } from '../platform/log-message.ts'
@@ -50,6 +50,7 @@ function fetchRows(
     // Also called when `goOn` has failed.
     (request, response) => {
       logMissingRows(operation, request, response)
+      noteMissingRows(`${items.id}.collectionModel`)
       giveUp()
       hideLoadingIndicator()
     },
