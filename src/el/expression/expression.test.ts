@@ -33,6 +33,15 @@ test.each([
   expect([expression.isComplexExpression(), expression.isReadOnly()]).toEqual([isComplex, isReadOnly])
 })
 
+test.each([
+  ['color: #{row.color}', '#{("color: " + (("|" + row.color) + "|"))}'],
+  ["#{row.isLate ? 'color: red' : row.style}", '#{((row.isLate)? "color: red" : (("|" + row.style) + "|"))}'],
+  ["width: #{row.width + 1}#{'px'}", '#{(("width: " + (("|" + (row.width + 1)) + "|")) + "px")}'],
+  ['#{row.style()}', '#{row.style()}'],
+])('%s with marks is %s', (text, marked) => {
+  expect(parse(text).markValues('|')).toBe(marked)
+})
+
 test('an expression lists its paths as they are written', () => {
   const expression = parse('#{b.x + a[b.x] * f(c)}')
   expect(expression.dependentObjects()).toEqual(['b.x', 'a', 'f', 'c'])

@@ -73,10 +73,12 @@ export class ELExpression {
 
   /**
    * Returns an expression for the same text, in which a mark precedes and follows each value of the model. What the
-   * document writes itself has none, even if it depends on a condition.
+   * document writes itself has none, even if it depends on a condition. Nor has a value that is the whole text.
    */
   markValues(mark: string): string {
-    return `#{${render(markValues(this.#syntax, { kind: 'constant', value: mark }), new Set())}}`
+    const isValue = !isText(this.#syntax) && this.#syntax.kind !== 'conditional'
+    const marked = isValue ? this.#syntax : markValues(this.#syntax, { kind: 'constant', value: mark })
+    return `#{${render(marked, new Set())}}`
   }
 
   /** Whether the expression is more than a constant or a path without indexes. */
