@@ -32,12 +32,12 @@ export function toFieldText(date: Date | null, kind: DateKind): string {
   return kind === 'date' ? day : time
 }
 
-/** Applies a field's text to a date. The rest of the date is kept, or taken from the current time if there was none. */
+/** Applies a text to a date and keeps the rest of it. Without a date, the rest is that of the current minute. */
 export function changeDate(before: Date | null, text: string, kind: DateKind): Date | null {
   if (!text) return null
   const date = new Date(before ?? Date.now())
   const [day, time] = kind === 'datetime' ? text.split('T') : [text, text]
-  if (kind !== 'date' && !before) date.setSeconds(0, 0)
+  if (!before) date.setSeconds(0, 0)
   if (kind !== 'time') updateDate(date, day)
   const year = date.getFullYear()
   // Browsers read a typed "26" as the year 26. Systems without null dates use the year 1, which is kept.

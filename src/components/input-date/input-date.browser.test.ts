@@ -88,3 +88,10 @@ test('keeps the year 1 of a placeholder when the user enters a time', async () =
   input().blur()
   await expect.poll(() => container.read('#{visit.day}')).toMatch('0001-01-01T08:30')
 })
+
+test('a date entered into an empty field has no seconds, which a time field would show', async () => {
+  const { container, input } = await showDate(null)
+  await userEvent.fill(input(), '2014-02-06')
+  input().blur()
+  await expect.poll(() => container.read('#{visit.day}')).toMatch(/^2014-02-06T..:..:00\.000Z$/)
+})
