@@ -91,7 +91,7 @@ test('does not replace a later edit when the model responds to an earlier one', 
 
 test('drops an edit that failed when a later one has been stored', async () => {
   const { container, input, read } = await showField('')
-  container.delay = 50
+  container.delay = 500 // longer than typing takes on a busy machine
   container.failNext('setValue')
   for (const letter of 'xy') {
     input().focus()
