@@ -1,4 +1,5 @@
 import { expect } from 'vitest'
+import { createFinger, middleOf } from './finger.ts'
 import { press, test } from './harness.ts'
 
 // This test is long, so it has its own timeout. Each step has one, too, and reports what was missing.
@@ -110,4 +111,20 @@ test('every feature of the sample uses the language in its address', async ({ ph
   await phone.getByRole('link', { name: 'العملاء' }).tap()
   await phone.getByRole('button', { name: 'الرئيسية' }).waitFor()
   expect(await phone.evaluate('document.documentElement.dir')).toBe('rtl')
+})
+
+test('a row of the gallery stays where the user drops it', async ({ phone }) => {
+  await phone.goto('bootstrap.html?featureRoot=gallery&file=pages/gallery.xml')
+  const rows = phone.locator('.zov-listItem:has(.zov-listItem-handle)')
+  await rows.first().evaluate(row => row.scrollIntoView({ block: 'center' }))
+  const finger = await createFinger(phone)
+  const places = await Promise.all(
+    [0, 1, 2].map(at => middleOf(rows.nth(at).locator('.zov-listItem-handle'))),
+  )
+  await finger.press(places[0]!)
+  for (const place of [...places, places[2]!]) await finger.move(place)
+  await finger.lift()
+  await expect
+    .poll(() => rows.allInnerTexts())
+    .toEqual(['Apricots', 'Bananas', 'Apples', 'Blackcurrants', 'Cherries'])
 })

@@ -10,6 +10,12 @@ const FILLED = {
 }
 const EMPTY = { text: '', date: '', days: 0, isWanted: false, one: '', many: [] }
 
+const createRows = () =>
+  new Collection(
+    ['Apples', 'Apricots', 'Bananas', 'Blackcurrants', 'Cherries'].map(name => ({ name })),
+    { key: 'name' },
+  )
+
 /** The data of the gallery: every field in each state, and some rows. */
 export class Gallery {
   readonly states = new Collection(
@@ -21,12 +27,15 @@ export class Gallery {
     ],
     { key: 'name' },
   )
-  readonly rows = new Collection(
-    ['Apples', 'Apricots', 'Bananas', 'Blackcurrants', 'Cherries'].map(name => ({ name })),
-    { key: 'name' },
-  )
+  readonly rows = createRows()
+  readonly sorted = createRows()
   section = 'one'
 
-  /** The rows keep their order. The list only shows what dragging looks like. */
-  move(): void {}
+  /** Moves a row before another one or, if there is none, to the end. */
+  move({ rowKeyMoved, rowKeyInsertedBefore }: { rowKeyMoved: string; rowKeyInsertedBefore?: string }): void {
+    const { rows } = this.sorted
+    const moved = rows.splice(this.sorted.indexOf(rowKeyMoved), 1)
+    const at = this.sorted.indexOf(rowKeyInsertedBefore)
+    rows.splice(at < 0 ? rows.length : at, 0, ...moved)
+  }
 }
