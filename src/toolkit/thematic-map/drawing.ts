@@ -5,6 +5,7 @@ import { Drilling } from './interaction/drilling.ts'
 import type { KroMapAreaLayer } from './layers/area-layer.ts'
 import type { KroMapDataLayer } from './layers/data-layer.ts'
 import type { KroMapLayer } from './layers/map-layer.ts'
+import type { KroMapDataArea } from './objects/data-area.ts'
 import { KroMapDataMarker } from './objects/data-marker.ts'
 import type { KroPanZoomCanvas } from './pan-zoom/pan-zoom-canvas.ts'
 
@@ -88,13 +89,17 @@ export class MapDrawing {
     return this.getLayers().flatMap(layer => layer.getDataLayers())
   }
 
-  /** Returns the box of the whole map, including the names beside it. It is known once the map is on the page. */
+  /**
+   * Returns the box of the whole map, including the names beside it, or of the area that is shown alone. It is known once
+   * the map is on the page.
+   */
   getBounds(): KroRectangle {
     const ground = this.areaLayers[0]?.getGround()
-    const known = ground && boxes.get(ground)
+    if (!ground) return boxAround(this.#getAreas().filter(area => area.getDataLayer().isIsolated()))
+    const known = boxes.get(ground)
     if (known) return known
     const box = this.#withSelection(this.content.getDimensions())
-    if (!ground || !box.w || !box.h) return box
+    if (!box.w || !box.h) return box
     for (const [x, y, w, h] of this.areaLayers[0]!.getPlacesBeside()) {
       box.grow(x, y)
       box.grow(x + w, y + h)
@@ -105,10 +110,11 @@ export class MapDrawing {
 
   /** Extends the box of some areas to the selected ones, which are drawn above all others. */
   #withSelection(box: KroRectangle): KroRectangle {
-    const selected = this.getDataLayers().flatMap(layer =>
-      layer.getAreaObjects().filter(obj => obj.isSelected()),
-    )
-    return selected.reduce((union, { Shape }) => union.getUnion(Shape.getDimensions()), box)
+    return box.getUnion(boxAround(this.#getAreas().filter(area => area.isSelected())))
+  }
+
+  #getAreas(): KroMapDataArea[] {
+    return this.getDataLayers().flatMap(layer => layer.getAreaObjects())
   }
 
   /** Returns the box of all areas and markers with data within the bounds of the map, or undefined if there are none. */
@@ -189,4 +195,8 @@ export class MapDrawing {
   destroy(): void {
     for (const container of [this.content, this.overlay]) container.discard()
   }
+}
+
+function boxAround(areas: readonly KroMapDataArea[]): KroRectangle {
+  return areas.reduce((box, { Shape }) => box.getUnion(Shape.getDimensions()), new KroRectangle())
 }

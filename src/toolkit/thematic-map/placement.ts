@@ -12,10 +12,7 @@ export interface Size {
 
 /** Keeps track of the position of a map in its canvas. */
 export class Placement {
-  /**
-   * The size and the bounds for which the map was last placed, and its matrix as long as the user does not move it.
-   * Maps that show the same areas have the same object as their bounds.
-   */
+  /** The size and the bounds for which the map was last placed, and its matrix as long as the user does not move it. */
   #last: (Size & { bounds: KroRectangle; home: KroMatrix }) | undefined
   /** Whether the map should initially show the region of its data, but has no data yet. */
   #awaitsData = false
@@ -24,12 +21,12 @@ export class Placement {
    * Keeps the view that the user has chosen, also at a different size, or else moves the map to its initial position.
    */
   place(canvas: KroPanZoomCanvas, size: Size, drawing: MapDrawing, former: MapDrawing | undefined): void {
-    const last = former && !isSameGround(former, drawing) ? undefined : this.#last
+    const bounds = drawing.getBounds()
+    const isElsewhere = former ? !isSameGround(former, drawing) : !isSameBox(this.#last?.bounds, bounds)
+    const last = isElsewhere ? undefined : this.#last
     const isHome = !last || last.home.equals(canvas.getContentPane().getMatrix())
     const isSameSize = last?.width === size.width && last.height === size.height
-    const bounds = drawing.getBounds()
-    const isFitted = isSameSize && last.bounds === bounds
-    if (isFitted && !former && !(isHome && this.#awaitsData)) return
+    if (isSameSize && !former && !(isHome && this.#awaitsData)) return
 
     const { w, h } = bounds
     const padding = 2 * canvas.getZoomToFitPadding()
@@ -60,6 +57,11 @@ export class Placement {
 /** Whether a point is the same place on both maps. */
 function isSameGround(one: MapDrawing, other: MapDrawing): boolean {
   return one.settings.mapName === other.settings.mapName
+}
+
+/** Bounds change when a single area is shown alone. */
+function isSameBox(one: KroRectangle | undefined, other: KroRectangle): boolean {
+  return !!one && (['x', 'y', 'w', 'h'] as const).every(name => one[name] === other[name])
 }
 
 interface View {

@@ -355,6 +355,23 @@ test.each([undefined, 'A'])(
   },
 )
 
+test('an area that is shown alone fills the map, even if the user has moved the map, and during a transition', () => {
+  const { map, draw, find } = show()
+  for (const animationOnDataChange of ['none', 'alphaFade']) {
+    draw([area('A', RED), area('B', BLUE)])
+    map._tmap.getPanZoomCanvas().panBy(40, 20)
+    draw([area('A', RED), area('B', BLUE)], {
+      isolatedRowKey: 'A',
+      animationOnDataChange,
+      animationDuration: 1000,
+    })
+    // The map has 300 by 200 pixels, and margins of 20.
+    const ground = document.querySelector('svg')!.getBoundingClientRect()
+    const { x, y, height } = find(RED).at(-1)!.getBoundingClientRect()
+    expect([x - ground.x, y - ground.y, height].map(Math.round)).toEqual([70, 20, 160])
+  }
+})
+
 test('the rows of selected areas can be dragged, and areas accept drops', async () => {
   const { map, draw, heard, find } = show()
   map.setTranslateX(40)
