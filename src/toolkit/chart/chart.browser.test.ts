@@ -173,6 +173,28 @@ test('a tap on a data item counts when new data fade in during it', async () => 
   await expect.poll(() => selected(chart)).toEqual(['r1'])
 })
 
+test.each(['none', 'alphaFade'])(
+  'a click counts when new data arrive before the release (animation: %s)',
+  async animationOnDataChange => {
+    const options = { chart: { dataSelection: 'single', animationOnDataChange } } as const
+    const { chart } = testChart(options, rows('r1', 'r2'))
+    for (const [find, expected] of [
+      [() => shapeOf(chart, 0, 0), 'r1'],
+      [() => legendText('Sales'), 'r1'],
+      [() => shapeOf(chart, 0, 0), 'r2'],
+    ] as const) {
+      const { x, y, width, height } = find().getBoundingClientRect()
+      const place = { x: x + width / 2, y: y + height / 2 }
+      await mouse.move({ x: 1, y: 1 })
+      await mouse.move(place)
+      await mouse.press(place)
+      chart.render(rows('r2', 'r1'))
+      await mouse.lift(place)
+      expect(selected(chart)).toEqual([expected])
+    }
+  },
+)
+
 test('the legend hides and shows series, but not the last one, and the host gets no events', () => {
   const before = structuredClone(twoSeries)
   const { chart, heard } = testChart(hideable, twoSeries)

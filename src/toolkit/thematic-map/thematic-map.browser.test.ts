@@ -534,17 +534,24 @@ test('labels and tooltips format fractions for the language, and leave whole num
   for (const texts of [names(), tips]) expect(texts).toEqual(['0.3', '1204', '5,864.15'])
 })
 
-test('a tap counts when new data fade in during it, unless the area is not among them', async () => {
+test.each([
+  ['tap', finger],
+  ['click', mouse],
+])('a %s counts when new data fade in during it, unless the area is not among them', async (_, hand) => {
   const { draw, heard, find } = show()
   const layer = { dataSelection: 'single', animationOnDataChange: 'alphaFade' } as const
   const [a, b] = [area('A', RED), area('B', BLUE)]
   draw([a, b], layer)
-  await finger.press(find(RED)[0]!)
-  draw([b], layer)
-  await finger.lift()
-  await finger.press(find(BLUE).at(-1)!)
-  draw([a, b], layer)
-  await finger.lift()
+  for (const [color, data] of [
+    [RED, [b]],
+    [BLUE, [a, b]],
+  ] as const) {
+    const { x, y, width, height } = find(color).at(-1)!.getBoundingClientRect()
+    const place = { x: x + width / 2, y: y + height / 2 }
+    await hand.press(place)
+    draw([...data], layer)
+    await hand.lift(place)
+  }
   await expect.poll(() => heard).toEqual([['data', ['B']]])
 })
 

@@ -116,6 +116,11 @@ export class KroChartEventManager extends KroGraphEventHandler {
     this._entered = undefined
   }
 
+  /** If new data have removed the legend under a click, the click would clear the selection here. */
+  override OnClick(event: KroMouseEvent): void {
+    if (!event.target?._isGone() || this.GetLogicalObject(event.target)) super.OnClick(event)
+  }
+
   override OnClickInternal(event: KroMouseEvent): void {
     const obj = this.GetLogicalObject(event.target)
     this.SeriesFocusHandler?.processSeriesFocus(this._context.getPointerPosition(event), obj)

@@ -18,6 +18,8 @@ import { KeyboardDispatch } from './keyboard.ts'
 const DOUBLE_CLICK_DELAY = 250
 /** How long after a drag its click may arrive. */
 const IGNORE_CLICK_DELAY = 500
+/** How far the mouse may move between press and release, in pixels, if new data have removed what was pressed. */
+const SLOP = 5
 
 type Class = abstract new (...args: any[]) => object
 
@@ -36,6 +38,9 @@ export abstract class MouseDispatch extends KeyboardDispatch {
   declare _ignoreNextClickOffTimer: KroTimer
   /** Objects of these classes are notified when the pointer enters or leaves them, including everything inside them. */
   declare _rolloverTypes: Class[]
+  /** The last press. */
+  declare _press: KroMouseEvent | undefined
+  declare _stopAwaiting: (() => void) | undefined
   declare _stopMarquee: (() => void) | undefined
   declare _stopFollowing: (() => void) | undefined
 
@@ -61,6 +66,7 @@ export abstract class MouseDispatch extends KeyboardDispatch {
     this._clickTimer.stop()
     this._savedClickEvent = undefined
     this._ignoreNextClickOffTimer.stop()
+    this._stopAwaiting?.()
     this._stopMarquee?.()
     this._stopFollowing?.()
   }
@@ -74,6 +80,9 @@ export abstract class MouseDispatch extends KeyboardDispatch {
   }
 
   PreOnClick(event: KroMouseEvent): void {
+    const pressed = this._press?.target
+    // `_awaitRelease` has handled this click already.
+    if (event !== this._press && pressed?.isOnStage() && pressed._isGone()) return
     if (this._bIgnoreClickAfterDrag && this.IsIgnoreNextClick()) {
       this.SetIgnoreNextClick(false)
       return
@@ -313,7 +322,21 @@ export abstract class MouseDispatch extends KeyboardDispatch {
   OnRollOut(_event: KroMouseEvent): void {}
 
   PreOnMouseDown(event: KroMouseEvent): void {
+    this._press = event
+    this._awaitRelease(event)
     this._propagateEvent('mousedown', event, this.OnMouseDown)
+  }
+
+  /**
+   * The browser sends no click if new data have removed what was pressed. While that fades out, the browser may send one
+   * to the whole component.
+   */
+  _awaitRelease(press: KroMouseEvent): void {
+    this._stopAwaiting?.()
+    this._stopAwaiting = onMouseRelease(({ pageX, pageY }) => {
+      const isInPlace = Math.hypot(pageX - press.pageX, pageY - press.pageY) <= SLOP
+      if (press.button === 0 && isInPlace && press.target?._isGone()) this.PreOnClick(press)
+    })
   }
 
   OnMouseDown(event: KroMouseEvent): void {

@@ -1,5 +1,6 @@
 import {
   type KroComponentTouchEvent,
+  type KroDisplayable,
   KroEventManager,
   KroGoLink,
   type KroKeyboardEvent,
@@ -66,6 +67,9 @@ export class KroThematicMapEventManager extends KroEventManager {
   }
 
   override OnClick(event: KroMouseEvent): void {
+    const target = this._findPresent(event.target)
+    if (event.target && !target) return
+    event.target = target
     const obj = this.GetLogicalObject(event.target)
     if (!obj) this.clearSelections(event.ctrlKey)
     super.OnClick(event)
@@ -73,24 +77,26 @@ export class KroThematicMapEventManager extends KroEventManager {
   }
 
   override OnTouchClick(event: KroComponentTouchEvent): void {
-    if (event.targetObj?._isGone()) {
-      // Data that replace others with an animation have new objects.
-      const successor = this._findSuccessor(this.GetLogicalObject(event.targetObj))
-      if (!successor) return
-      event.targetObj = successor.getDisplayable()
-    }
+    const target = this._findPresent(event.targetObj)
+    if (event.targetObj && !target) return
+    event.targetObj = target
     const obj = this.GetLogicalObject(event.targetObj)
     if (!obj) this.clearSelections(false)
     super.OnTouchClick(event)
     this._act(obj)
   }
 
-  /** Returns the object that shows the same item now. */
-  _findSuccessor(gone: LogicalObject | undefined): KroMapDataObject | undefined {
+  /** Returns the shape that shows the same item now, as data that replace others with an animation have new shapes. */
+  _findPresent(target: KroDisplayable | undefined): KroDisplayable | undefined {
+    if (!target?._isGone()) return target
+    const gone = this.GetLogicalObject(target)
     if (!(gone instanceof KroMapDataObject)) return undefined
     const layerId = gone.getDataLayer().getClientId()
     const layer = this._tmap.getDataLayers().find(other => other.getClientId() === layerId)
-    return layer?.getAllObjects().find(obj => obj.getClientId() === gone.getClientId())
+    return layer
+      ?.getAllObjects()
+      .find(obj => obj.getClientId() === gone.getClientId())
+      ?.getDisplayable()
   }
 
   /** Opens the destination of the object, or reports its action to the page. */
