@@ -52,6 +52,18 @@ test('keeps the order of texts with different directions', async () => {
   expect(name).toBeLessThan(count!)
 })
 
+test('an Arabic date begins at the right, whatever the direction of the page', async () => {
+  await showPage('<zov:outputText id="date" value="23\u200f/12\u200f/2026"/>')
+  const text = document.getElementById('date')!.firstChild!
+  const [day, year] = [0, 8].map(at => {
+    const range = document.createRange()
+    range.setStart(text, at)
+    range.setEnd(text, at + 2)
+    return range.getBoundingClientRect()
+  })
+  expect(day!.left).toBeGreaterThan(year!.right)
+})
+
 test('formats a date the same way alone, inside a text and with a default converter', async () => {
   await showPage(
     `

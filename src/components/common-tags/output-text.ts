@@ -11,8 +11,8 @@ import {
 /** The minimum length of a truncated text, including the dots. */
 const SHORTEST = 15
 
-/** Letters that are written from right to left, such as Hebrew and Arabic ones. */
-const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufeff\u{10800}-\u{10fff}\u{1e800}-\u{1efff}]/u
+/** Letters that are written from right to left, such as Hebrew and Arabic ones, and the mark in Arabic dates. */
+const RIGHT_TO_LEFT = /[\u0590-\u08ff\u200f\ufb1d-\ufdff\ufe70-\ufeff\u{10800}-\u{10fff}\u{1e800}-\u{1efff}]/u
 
 /** A word that is longer than any number, such as a URL. */
 const LONG_WORD = /\S{20}/
@@ -43,7 +43,7 @@ function showText(root: HTMLElement, node: ZovNode): void {
   if (limit > 0) root.setAttribute('zov-data-value', text)
   const shown = limit > 0 && text.length > limit ? `${cut(text, limit - 3)}...` : text
   // Keeps what follows the text in its place. Only set when needed, since it makes the layout of a text 25% slower.
-  if (RIGHT_TO_LEFT.test(shown)) root.dir = 'auto'
+  if (RIGHT_TO_LEFT.test(shown)) root.classList.add('zov-outputText-rightToLeft')
   const isLong = LONG_WORD.test(shown)
   if (isLong || root.firstChild) root.classList.toggle('zov-outputText-longWord', isLong)
   // Changing the existing text node is cheaper for the browser than replacing it.

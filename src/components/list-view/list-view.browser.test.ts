@@ -329,6 +329,27 @@ test('a tap selects a row, performs its action, and reports the row that was sel
   expect(first!.isConnected).toBe(true)
 })
 
+test.for(['ltr', 'rtl'])(
+  'on a page that runs %s, a long divider is cut at the end of its text',
+  async dir => {
+    document.documentElement.dir = dir
+    for (const name of [
+      'Northern Lighthouse Trading Company '.repeat(3),
+      'شركة المنارة الشمالية للتجارة '.repeat(5),
+    ]) {
+      await showList([{ id: '1', name }], 'dividerAttribute="name" collapsibleDividers="true"')
+      const text = find('.zov-listView-dividerButton')
+      const start = document.createRange()
+      start.setStart(text.firstChild!, 0)
+      start.setEnd(text.firstChild!, 1)
+      const [letter, box] = [start, text].map(part => part.getBoundingClientRect())
+      expect(letter!.left).toBeGreaterThanOrEqual(box!.left)
+      expect(letter!.right).toBeLessThanOrEqual(box!.right)
+    }
+    document.documentElement.dir = ''
+  },
+)
+
 test('each row has one handle in edit mode, including rows that are loaded later', async () => {
   await showList(people(20), 'fetchSize="10" editMode="true"')
   loadMore().click()

@@ -161,21 +161,27 @@ test('a text field shrinks so that a date field fits next to it', async () => {
 
 const link = '<zov:goLink text="Terms" url="https://a.example"/>'
 const button = '<zov:commandButton text="Save"/>'
+const arabic = '<zov:outputText value="شركة"/>'
 
-test.each([[text + text], [link + link], [text + link], [link + text], [button + text], [button + button]])(
-  'neighbours in a text have a gap between them: %s',
-  async content => {
-    const group = await show('panelGroupLayout', 'layout="wrap"', content)
-    const words = document.createTreeWalker(group, NodeFilter.SHOW_TEXT)
-    const [first, second] = [words.nextNode(), words.nextNode()].map(node => {
-      const range = document.createRange()
-      range.selectNode(node!)
-      return range.getBoundingClientRect()
-    })
-    expect(second!.left - first!.right).toBeGreaterThanOrEqual(8)
-    expect(second!.left - first!.right).toBeLessThan(50)
-  },
-)
+test.each([
+  [text + text],
+  [arabic + text],
+  [link + link],
+  [text + link],
+  [link + text],
+  [button + text],
+  [button + button],
+])('neighbours in a text have a gap between them: %s', async content => {
+  const group = await show('panelGroupLayout', 'layout="wrap"', content)
+  const words = document.createTreeWalker(group, NodeFilter.SHOW_TEXT)
+  const [first, second] = [words.nextNode(), words.nextNode()].map(node => {
+    const range = document.createRange()
+    range.selectNode(node!)
+    return range.getBoundingClientRect()
+  })
+  expect(second!.left - first!.right).toBeGreaterThanOrEqual(8)
+  expect(second!.left - first!.right).toBeLessThan(50)
+})
 
 test('there is a gap between a button and the form above it', async () => {
   const form = '<zov:panelFormLayout><zov:inputText/></zov:panelFormLayout>'
