@@ -10,11 +10,11 @@ const files = {
     <zov:panelPage>
       <zov:facet name="secondary">
         <zov:commandButton id="help" text="Help">
-          <zov:showPopupBehavior popupId="hints" alignId="help" align="before"/>
+          <zov:showPopupBehavior popupId="help" alignId="help" align="before"/>
         </zov:commandButton>
       </zov:facet>
     </zov:panelPage>
-    <zov:popup id="hints" autoDismiss="true" animation="slideUp">
+    <zov:popup id="help" autoDismiss="true" animation="slideUp">
       <zov:outputText value="Call the office"/>
       <zov:commandButton text="Check" actionListener="#{order.check}"/>
       <zov:commandButton text="Close"><zov:closePopupBehavior/></zov:commandButton>

@@ -33,7 +33,7 @@ export function processClosePopupBehavior(node: ZovNode, tag: ZovTag): void {
 }
 
 function findPopup(id: unknown, near: ZovNode): ZovNode | null {
-  const popup = findNode(id, near)
+  const popup = findNode(id, near, 'zov:popup')
   if (!popup) Framework.logp(level.WARNING, 'zov', 'popup', `No popup of the page has the id "${id}".`)
   return popup
 }

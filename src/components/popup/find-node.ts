@@ -2,12 +2,13 @@ import { VisitContext, VisitResult, type ZovNode } from '#page'
 
 /**
  * Returns the nearest node with this id in the page document: in the same row, in a row around it, or anywhere on the
- * page.
+ * page. It can be limited to nodes of one tag.
  */
-export function findNode(id: unknown, near: ZovNode): ZovNode | null {
+export function findNode(id: unknown, near: ZovNode, tagName?: string): ZovNode | null {
   let found: ZovNode | null = null
   const look = (_context: VisitContext, node: ZovNode) => {
-    if (node.getAttribute('id') !== id) return VisitResult.ACCEPT
+    const isOther = tagName !== undefined && node.getTag().getPrefixedName() !== tagName
+    if (isOther || node.getAttribute('id') !== id) return VisitResult.ACCEPT
     found = node
     return VisitResult.COMPLETE
   }
