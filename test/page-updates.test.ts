@@ -1,6 +1,6 @@
 import { expect } from 'vitest'
 import type { Collection as CollectionClass, Container } from '../src/container/index.ts'
-import { flow, openFeature, read, view, waitUntilIdle } from './feature.ts'
+import { flow, openFeature, read, view, waitUntilIdle, write } from './feature.ts'
 import { test } from './harness.ts'
 
 declare const Collection: typeof CollectionClass
@@ -292,4 +292,19 @@ test('a preview shows expressions as they are written, and does not navigate', a
   await phone.getByText('Next').tap()
   const modes = await phone.evaluate('[tavo.ZOV_DTMODE, zov.dtmode, zov.getCurrentPageName()]')
   expect(modes).toEqual([true, true, 'pages/order.xml'])
+})
+
+test('two fields with the same id keep their own values', async ({ phone }) => {
+  await openFeature(phone, {
+    files: {
+      'pages/trip.xml': view(`
+        <zov:inputText id="town" label="From" value="#{trip.from}"/>
+        <zov:inputText id="town" label="To" value="#{trip.to}"/>`),
+    },
+    application: () => ({ beans: { trip: { from: 'Bath', to: 'Leeds' } } }),
+  })
+  await phone.getByText('To', { exact: true }).waitFor()
+  await write(phone, '#{trip.to}', 'York')
+  await expect.poll(() => phone.getByLabel('To').inputValue()).toBe('York')
+  expect(await phone.getByLabel('From').inputValue()).toBe('Bath')
 })

@@ -30,14 +30,15 @@ export class ZovTag {
   readonly #name: string
   readonly #text: string
   readonly #attributes: ReadonlyMap<string, string>
+  /** Whether the page always has one element for the tag. Others may be alternatives with the same id. */
+  readonly #isLasting: boolean
   readonly #literals = new Map<string, string | boolean>()
   readonly #children: readonly ZovTag[]
   #childrenUITags: readonly ZovTag[] | undefined
   #childrenFacetTags: readonly ZovTag[] | undefined
   #handler: TypeHandler<any> | null = null
 
-  /** `counter` numbers the tags of a document that have no id of their own. */
-  constructor(parent: ZovTag | null, element: Element, counter = { next: 0 }) {
+  constructor(parent: ZovTag | null, element: Element, ids = new DocumentIds()) {
     this.#parent = parent
     this.#namespace = element.namespaceURI
     this.#prefixedName = element.nodeName
@@ -46,8 +47,11 @@ export class ZovTag {
 
     const attributes = new Map(Array.from(element.attributes, ({ name, value }) => [name, value]))
     const id = attributes.get('id')
-    // An id may be an expression, which can be read like any attribute. But element ids cannot wait for its value.
-    this.idPart = id === undefined || id.includes('#{') ? `_auto${counter.next++}` : id
+    this.#isLasting =
+      (!parent || (parent.#isLasting && !parent.#attributes.has('var'))) &&
+      !attributes.has('rendered') &&
+      this.#name !== 'panelItem'
+    this.idPart = ids.choose(id, this.#isLasting)
     if (id === undefined) attributes.set('id', this.idPart)
     this.#attributes = attributes
     this.evaluated = new Map(
@@ -60,7 +64,7 @@ export class ZovTag {
     }
 
     this.#text = findText(element)
-    this.#children = Array.from(element.children, child => new ZovTag(this, child, counter))
+    this.#children = Array.from(element.children, child => new ZovTag(this, child, ids))
     const core = this.getChildren(CORE_NAMESPACE)
     this.converterTag = core.find(child => CONVERTERS.includes(child.#name))
     this.popupBehaviors = core.filter(child => POPUP_BEHAVIORS.includes(child.#name))
@@ -171,6 +175,21 @@ export class ZovTag {
 
   getTypeHandler(): TypeHandler<any> | null {
     return (this.#handler ??= findTypeHandler(this.#prefixedName))
+  }
+}
+
+/** Makes the ids of the elements of a page unique, by which they are found. */
+class DocumentIds {
+  #count = 0
+  readonly #taken = new Set<string>()
+
+  /** Returns the id in the document, or a new one if there is none or another element always has it. */
+  choose(id: string | undefined, isLasting: boolean): string {
+    // An id may be an expression, which can be read like any attribute. But element ids cannot wait for its value.
+    if (id === undefined || id.includes('#{') || (isLasting && this.#taken.has(id)))
+      return `_auto${this.#count++}`
+    if (isLasting) this.#taken.add(id)
+    return id
   }
 }
 
