@@ -111,6 +111,19 @@ test('rows that could not be fetched are loaded after the news that follow the f
   await vi.waitFor(() => expect(names()).toHaveLength(60))
 })
 
+test('no row appears twice when others are added above while more are loaded', async () => {
+  const rows = people(30)
+  const { container, heard } = await showList(rows, 'fetchSize="10"')
+  // The selection event ends last, and the update of the list has to wait for that.
+  const lags = [200]
+  container.lag = () => (heard.length === 0 ? 50 : (lags.shift() ?? 0))
+  loadMore().click()
+  await vi.waitFor(() => expect(heard).toHaveLength(1))
+  container.change(() => rows.unshift({ id: 'new', name: 'new' }))
+  await vi.waitFor(() => expect(names()).toHaveLength(20))
+  expect(names()).toEqual(rows.slice(0, 20).map(({ name }) => name))
+})
+
 test('a row that is added after the last page can be loaded', async () => {
   const { container } = await showList(people(10), 'fetchSize="10"')
   expect(loadMore()).toBe(null)

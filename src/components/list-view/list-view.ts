@@ -40,10 +40,11 @@ export const listView: TypeHandler = {
   },
 
   updateChildren(node, changes) {
-    const result = changes.hasChanged('value') ? updateRows(node) : ZovNodeChangeResult.REFRESH
+    const isOutdated =
+      hasOnlyChanged(changes, 'maxRows') && !showRowsUpTo(node, changes.getOldValue('maxRows') as number)
+    const result = isOutdated || changes.hasChanged('value') ? updateRows(node) : ZovNodeChangeResult.REFRESH
     if (result === ZovNodeChangeResult.REPLACE) return result
     if (result === ZovNodeChangeResult.RERENDER) noteDisplacedRows(node, getUnmovedRows(node))
-    if (hasOnlyChanged(changes, 'maxRows')) showRowsUpTo(node, changes.getOldValue('maxRows') as number)
     return ZovNodeChangeResult.REFRESH
   },
 

@@ -61,9 +61,12 @@ function readAgain(node: ZovNode): void {
   else hideLoadingIndicator()
 }
 
-/** Creates the nodes of the rows that a changed limit adds. It never removes rows that the user has loaded. */
-export function showRowsUpTo(node: ZovNode, before: number): void {
+/**
+ * Creates the nodes of the rows that a changed limit adds. It never removes rows that the user has loaded. Returns false
+ * if all rows have to be updated first.
+ */
+export function showRowsUpTo(node: ZovNode, before: number): boolean {
   const limit = Math.max(before, readLimit(node, before))
   node.setAttributeResolvedValue('maxRows', limit)
-  stampMoreRows(node, limit)
+  return stampMoreRows(node, limit)
 }

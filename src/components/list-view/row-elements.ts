@@ -40,6 +40,10 @@ export function renderRows(
 
 /** Adds the rows that a higher limit allows. */
 export function showMoreRows(node: ZovNode, list: HTMLElement): void {
+  if (displaced.has(node)) {
+    placeRows(node, list)
+    return
+  }
   const end = findEndOfRows(list)
   const keys = getRowKeys(node).slice(node.getAttribute('_shownRows'))
   const elements = renderRows(node, keys)

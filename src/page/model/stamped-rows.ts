@@ -60,11 +60,16 @@ export function stampRows(
   stampMoreRows(node, limit)
 }
 
-/** Creates the children of the rows that have none yet, up to a higher limit. */
-export function stampMoreRows(node: ZovNode, limit: number): void {
+/**
+ * Creates the children of the rows that have none yet, up to a higher limit. Returns false if the model has added,
+ * removed or moved rows since the last update: the caller then has to call {@link updateRows}, which also applies the
+ * limit.
+ */
+export function stampMoreRows(node: ZovNode, limit: number): boolean {
   const stamped = stampedRows.get(node)!
-  const { source, rows, byKey } = stamped
+  const { items, source, keys, rows, byKey } = stamped
   stamped.limit = limit
+  if (keysOf(items) !== keys) return false
   source.setCurrentIndex(rows.length - 1)
   while (rows.length < limit && source.hasNext()) {
     const row = createRow(source, rows.length)
@@ -73,6 +78,7 @@ export function stampMoreRows(node: ZovNode, limit: number): void {
     byKey.set(row.key, row)
     stamped.createChildren(findKey(source, row.position))
   }
+  return true
 }
 
 function createRow(source: RowIterator, position: number): StampedRow {
@@ -116,8 +122,10 @@ function idOf(items: Items): string | undefined {
   return items instanceof TreeNodeIterator ? items.id : undefined
 }
 
+const NO_KEYS: readonly unknown[] = []
+
 function keysOf(items: Items): readonly unknown[] {
-  return items instanceof TreeNodeIterator ? items.treeNodeBindings.keys : []
+  return items instanceof TreeNodeIterator ? items.treeNodeBindings.keys : NO_KEYS
 }
 
 type FoundRow = StampedRow | undefined
