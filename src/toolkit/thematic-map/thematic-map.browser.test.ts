@@ -336,6 +336,35 @@ test('an opened area whose row was removed can be closed from within', async () 
   await expect.poll(names).toEqual(['Left', 'Middle', 'Right'])
 })
 
+test('a marker can be selected while it moves, and stays selected whatever changes', async () => {
+  const { map, draw, heard, find } = show()
+  const truck = (clientId: string, x: number, more: Partial<MapDataItem> = {}): MapDataItem => ({
+    ...{ type: 'marker', clientId, x, y: 50, shape: 'square', scaleX: 4, scaleY: 4, _rowKey: 0, color: RED },
+    ...more,
+  })
+  const drawTruck = (more: Partial<MapDataItem>, animationOnDataChange = 'none') =>
+    draw([truck('other', 250, more), truck('truck', 100, more)], {
+      dataSelection: 'single',
+      animationOnDataChange,
+    })
+  const selected = () =>
+    map._tmap
+      .getNavigableObjects()
+      .flatMap(obj => (obj.isSelected() ? [[obj.getClientId(), obj.getId()]] : []))
+  drawTruck({})
+  await finger.press(find(RED)[1]!)
+  drawTruck({ x: 105 })
+  await finger.lift()
+  await vi.waitFor(() => expect(heard).toEqual([['data', ['0']]]))
+  expect(selected()).toEqual([['truck', '0']])
+  for (const more of [{ x: 120 }, { _rowKey: 1 }, { shape: 'circle' }, { scaleX: 2 }]) {
+    drawTruck(more)
+    expect(selected()).toEqual([['truck', `${more._rowKey ?? 0}`]])
+  }
+  drawTruck({ _rowKey: 2 }, 'alphaFade')
+  expect(selected()).toEqual([['truck', '2']])
+})
+
 test.each([undefined, 'A'])(
   'a single area can be shown alone, selected or not, and then the whole map again',
   selectedRowKeys => {

@@ -4,7 +4,7 @@ import {
   KroImageLoader,
   KroMarker,
   KroMarkerUtils,
-  KroPoint,
+  type KroPoint,
   KroShowPopupBehavior,
   type KroXmlNode,
   type MarkerShape,
@@ -17,6 +17,7 @@ import { type AreaStates, KroMapDataArea } from '../objects/data-area.ts'
 import { KroMapDataImage } from '../objects/data-image.ts'
 import { KroMapDataMarker } from '../objects/data-marker.ts'
 import type { DataObjectArgs, KroMapDataObject } from '../objects/data-object.ts'
+import { KroMapDataPoint } from '../objects/data-point.ts'
 import type { KroThematicMap } from '../thematic-map.ts'
 import type { MapRow } from './map-row.ts'
 import { readNumber } from './settings.ts'
@@ -70,8 +71,7 @@ export class DataObjectReader implements RowReader {
       const { getCityCoordinates, getAreaCenter } = KroBaseMapManager
       return getCityCoordinates(mapName, areaId) ?? getAreaCenter(mapName, layerName, areaId)
     }
-    const [x, y] = [readNumber(row.get('x')), readNumber(row.get('y'))]
-    return x === undefined || y === undefined ? undefined : new KroPoint(x, y)
+    return row.getPoint()
   }
 
   #newMarker(row: MapRow): KroMarker {
@@ -106,7 +106,8 @@ export class DataObjectReader implements RowReader {
   }
 
   update(obj: KroMapDataObject, row: MapRow): void {
-    obj._id = row.rowKey!
+    obj._setId(row.rowKey!)
+    if (obj instanceof KroMapDataPoint && !row.areaId) obj._moveTo(row.getPoint()!)
     if (obj instanceof KroMapDataArea) this.#updateArea(obj, row)
     else if (obj instanceof KroMapDataMarker) this.#updateMarker(obj, row)
     obj.setAction(row.get('hasAction') === 'true' ? row.get('action') : undefined)

@@ -1,4 +1,5 @@
-import type { KroXmlNode } from '#toolkit'
+import { KroPoint, type KroXmlNode } from '#toolkit'
+import { readNumber } from './settings.ts'
 
 type Kind = 'area' | 'marker' | 'image'
 
@@ -9,7 +10,7 @@ const KINDS = new Map<string | undefined, Kind>([
 ])
 
 /** What cannot be changed once a shape has been created. */
-const LASTING = ['x', 'y', 'source', 'sourceSelected', 'sourceHover', 'sourceHoverSelected']
+const LASTING = ['source', 'sourceSelected', 'sourceHover', 'sourceHoverSelected']
 const LASTING_LOOKS = ['shapeType', 'scaleX', 'scaleY', 'url'] as const
 
 const LOOKS = [
@@ -84,13 +85,22 @@ export class MapRow {
     return this.#node.getAttribute(this.#style.names[name])
   }
 
-  /**
-   * Rows of two documents that have the same key can be drawn by the same shape. The row keys of a plain list are
-   * positions, which change when other rows are added, so the id of the row's tag comes first.
-   */
+  /** Returns the same id for the same item of two documents. The key of a row in a list is only its position. */
+  getItemId(): string {
+    return `${this.kind},${this.get('clientId') ?? this.rowKey}`
+  }
+
+  /** Returns the coordinates of a marker that is not at a known place. */
+  getPoint(): KroPoint | undefined {
+    const [x, y] = [readNumber(this.get('x')), readNumber(this.get('y'))]
+    return x === undefined || y === undefined ? undefined : new KroPoint(x, y)
+  }
+
+  /** Items of two documents that have the same key can be drawn by the same shape. */
   getKey(): string {
-    const parts = [this.kind, this.get('clientId') ?? this.rowKey, this.areaId]
+    const parts = [this.getItemId(), this.areaId]
     if (this.kind !== 'area') {
+      parts.push(String(!!this.getPoint()))
       parts.push(...LASTING.map(name => this.get(name)), ...LASTING_LOOKS.map(name => this.getLook(name)))
     }
     return parts.join()

@@ -22,6 +22,12 @@ export interface RowReader {
   update(obj: KroMapDataObject, row: MapRow): void
 }
 
+/** An item of the data and the object that draws it. */
+interface Entry {
+  row: MapRow
+  obj: KroMapDataObject
+}
+
 const CONTAINERS = ['dataAreas', 'selection', 'points', 'labels', 'outlines'] as const
 
 /** The areas and markers of one collection. The object that draws a row is kept as long as the row exists. */
@@ -31,7 +37,7 @@ export class KroMapDataLayer extends KroObj {
   /** The element of the layer in the document. */
   declare source: KroXmlNode
   /** In the order of the rows. */
-  declare _entries: Map<string, { row: MapRow; obj: KroMapDataObject }>
+  declare _entries: Map<string, Entry>
   /** The areas by their ids, and the ids of the places that have markers. */
   declare _areas: Map<string, KroMapDataArea>
   declare _markedIds: Set<string>
@@ -39,6 +45,8 @@ export class KroMapDataLayer extends KroObj {
   declare _isIsolated: boolean
   declare _selectionHandler: KroSelectionHandler | undefined
   declare _toSelect: Marked
+  /** New objects for what the user had selected before. */
+  declare _successors: KroMapDataObject[]
   declare _toDrill: Marked
 
   // Each of these is in the container of the drawing that has the same name.
@@ -135,6 +143,8 @@ export class KroMapDataLayer extends KroObj {
   ): void {
     const { _entries: former, _areas: formerAreas, _markedIds: formerMarkedIds } = from
     const formerIds = from.getAreaIds()
+    const selected = Array.from(former.values()).filter(({ obj }) => obj.isSelected())
+    const selectedIds = new Set(selected.map(({ row }) => row.getItemId()))
     const isWanted = ({ kind, rowKey }: MapRow) =>
       isolatedRowKey === undefined || kind !== 'area' || rowKey === isolatedRowKey
     const kept = this._drawRows(rows.filter(isWanted), reader, from)
@@ -153,10 +163,10 @@ export class KroMapDataLayer extends KroObj {
         this._selectionHandler?.removeFromSelection(obj)
         obj.destroy()
       }
-    } else if (!this._toSelect.isComplete) {
-      const selected = from._selectionHandler?.getSelection() ?? []
-      this._toSelect.rowKeys.push(...selected.map(obj => obj.getId()))
     }
+    const isSuccessor = ({ row, obj }: Entry) => selectedIds.has(row.getItemId()) && !obj.isSelected()
+    const successors = Array.from(this._entries.values()).filter(isSuccessor)
+    this._successors = this._toSelect.isComplete ? [] : successors.map(({ obj }) => obj)
   }
 
   /** Keeps the objects of existing rows and creates those of new ones. Returns each row with its former state. */
@@ -211,7 +221,10 @@ export class KroMapDataLayer extends KroObj {
     const { isComplete, rowKeys } = this._toSelect
     if (isComplete) this._selectionHandler?.clearSelection()
     this._selectionHandler?.processInitialSelections(rowKeys, this.getAllObjects())
+    // Several items may have the same row.
+    for (const obj of this._successors) this._selectionHandler?.processInitialSelections([obj.getId()], [obj])
     this._toSelect = NOTHING_MARKED
+    this._successors = []
   }
 
   /** Returns the areas that the data specify as drilled, once after each change of the data. */

@@ -78,6 +78,10 @@ export abstract class KroMapDataObject
     return this._id
   }
 
+  _setId(rowKey: string): void {
+    this._id = rowKey
+  }
+
   getClientId(): string | undefined {
     return this._clientId
   }

@@ -13,6 +13,12 @@ export abstract class KroMapDataPoint extends KroMapDataObject {
     this.Center = center
   }
 
+  _moveTo(center: KroPoint): void {
+    this.Center = center
+    const { zoom } = this._dataLayer.getMapLayer().getDrawing()
+    if (zoom) this.HandleZoomEvent(zoom)
+  }
+
   show(): void {
     this._dataLayer.points.addChild(this.Shape)
   }
