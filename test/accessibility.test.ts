@@ -108,7 +108,7 @@ test.for([
   expect([spin, popup, await timeMotion(phone, 'text=Next')]).toEqual(times)
 })
 
-test('in letters twice as large, the buttons of a page and its dates are still whole', async ({ phone }) => {
+test('in letters twice as large, buttons, labels and dates are still whole', async ({ phone }) => {
   const session = await phone.context().newCDPSession(phone)
   await session.send('Page.setFontSizes', { fontSizes: { standard: 32 } })
   const button = (facet: string, text: string) =>
@@ -118,11 +118,14 @@ test('in letters twice as large, the buttons of a page and its dates are still w
       ${button('primary', 'Abbrechen')}${button('secondary', 'Absenden')}
       <zov:panelFormLayout>
         <zov:inputDate label="Besuch" inputType="datetime" value="2026-12-28T10:00:00Z"/>
+        <zov:panelGroupLayout layout="horizontal">
+          <zov:inputDate label="Von"/><zov:inputDate label="Bis"/>
+        </zov:panelGroupLayout>
       </zov:panelFormLayout>
     </zov:panelPage>`)
   await openFeature(phone, { files: { 'pages/a.xml': page }, application: () => ({}) })
-  await phone.locator('input').waitFor()
-  const cut = await phone.locator('input, .zov-commandButton-label').evaluateAll(elements =>
+  await phone.locator('input').first().waitFor()
+  const cut = await phone.locator('input, .field-label, .zov-commandButton-label').evaluateAll(elements =>
     (elements as HTMLElement[]).filter(element => {
       const { offsetWidth } = element
       element.style.cssText = 'flex: none; width: max-content; max-width: none'
