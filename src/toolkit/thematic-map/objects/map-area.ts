@@ -136,7 +136,7 @@ export class KroMapArea extends KroPath implements LogicalObject, MapPart {
     this._pattern = fill instanceof KroPatternFill ? fill : undefined
     if (!this._pattern) super.setFill(fill)
     else if (this._zoom) super.setFill(patternAt(this._pattern, this._zoom))
-    this._label?.followFill(fill)
+    this._label?.followFill(this)
   }
 
   setScreenStroke(stroke: KroSolidStroke): void {

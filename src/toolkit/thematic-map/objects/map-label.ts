@@ -90,8 +90,8 @@ export class KroMapLabel extends KroObj {
   declare _leaderLine: KroPolyline | undefined
   /** The index of the box that the name is in, or -1 while it is not drawn. */
   declare _taken: number
-  /** Whether the name is on the area itself. The names of some islands are on the sea between them. */
-  declare _isOnArea: boolean
+  /** Whether the first box is on the area itself. The names of some islands are on the sea between them. */
+  declare _isInside: boolean | undefined
 
   constructor(text?: string, info?: LabelInfo, style?: LabelStyle, layers?: LabelLayers) {
     super()
@@ -131,13 +131,23 @@ export class KroMapLabel extends KroObj {
     const { x, y } = this._getCenter()
     standAt(this._label!, x * zoom, y * zoom - this._size!.h / 2)
     this._leaderLine?.setStroke(strokeAt(LEADER_STROKE, zoom))
-    this.followFill(area.getFill())
+    this.followFill(area)
   }
 
-  /** Keeps a name that is on the area readable. */
-  followFill(fill: KroFill | undefined): void {
+  /** Keeps a name that is on the area readable. Most names have the same colour there as elsewhere. */
+  followFill(area: KroPath): void {
     if (!this._label) return
-    const color = this._style.colorOn(this._isOnArea ? fill : undefined)
+    const [color, colorInside] = [this._style.colorOn(), this._style.colorOn(area.getFill())]
+    this._setColor(color !== colorInside && this._isOn(area) ? colorInside : color)
+  }
+
+  _isOn(area: KroPath): boolean {
+    if (this._taken !== 0) return false
+    this._isInside ??= covers(area, this._getCenter())
+    return this._isInside
+  }
+
+  _setColor(color: string): void {
     if (color !== this._color) this._letters.setFill(new KroSolidFill(color))
     this._color = color
   }
@@ -179,7 +189,6 @@ export class KroMapLabel extends KroObj {
     }
     const context = area.getContext()
     this._taken = place
-    this._isOnArea = place === 0 && covers(area, this._getCenter())
     if (!this._label) {
       this._label = new KroContainer(context)
       this._letters = this._style.newText(this._text)
