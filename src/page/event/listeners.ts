@@ -2,7 +2,7 @@
 
 import { Deferred, type Promised } from '#base'
 import { isBackOutcome } from '#controller'
-import { isException, parse } from '#el'
+import { getLocalValue, isException, parse } from '#el'
 import type { ZovTag } from '../document/zov-tag.ts'
 import { getElValue, invokeEl, setElValue } from '../model/expressions.ts'
 import type { ZovNode } from '../node/zov-node.ts'
@@ -87,8 +87,20 @@ export function setProperty(tag: ZovTag): Promised {
   return written
 }
 
-/** Sets the value by a request in which the Java layer reads it itself. */
-export function setPropertyThere(tag: ZovTag): Promised {
+/**
+ * Returns a function that sets values while a batch is open. Values that the page has are sent as the user sees them,
+ * since their row may be in another place when the request arrives. The Java layer itself reads the first value that
+ * the page lacks, and all after it, as these may depend on it.
+ */
+export function createBatchedSetter(): (tag: ZovTag) => Promised {
+  let isKnown = true
+  return tag => {
+    isKnown &&= getLocalValue(tag.getAttribute('from') ?? '') !== undefined
+    return isKnown ? setProperty(tag) : setPropertyThere(tag)
+  }
+}
+
+function setPropertyThere(tag: ZovTag): Promised {
   return setElValue({
     name: getContextFree(tag, 'to'),
     value: getContextFree(tag, 'from'),

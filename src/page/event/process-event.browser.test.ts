@@ -71,6 +71,17 @@ test.each([
   },
 )
 
+test.each([false, true])('sets the value that the user saw: in a batch %s', async isBatch => {
+  modes.useBatchProcessing = isBatch
+  container.delay = 50
+  const action = processZovEvent(node(), 'action')
+  // The model changes while the request is on its way.
+  await vi.waitFor(() => expect(container.requests).toHaveLength(1), { interval: 1 })
+  container.write('#{order.draft}', 'three tickets')
+  await action
+  expect(calls).toEqual(['noted two tickets'])
+})
+
 test('an event covers the page at once, or only when it takes long', async () => {
   hideLoadingIndicatorOnlyIfFirstTime()
   const isCovered = () => document.body.ariaBusy === 'true'

@@ -21,13 +21,13 @@ import { unmarkFailing } from '../validation/marks.ts'
 import { requiredControlValueChanged } from '../validation/validate.ts'
 import { popNonBlockingCall, pushNonBlockingCall } from './call-counter.ts'
 import {
+  createBatchedSetter,
   findBehaviors,
   findListeners,
   isRefused,
   type Listener,
   type Raised,
   setProperty,
-  setPropertyThere,
   usesValues,
 } from './listeners.ts'
 import type { PageEvent } from './page-events.ts'
@@ -201,7 +201,7 @@ async function tellOneByOne(raised: Raised): Promise<boolean> {
 /** Does the same with fewer requests: one for each series of values, and one for each series of methods. */
 async function tellTogether(raised: Raised): Promise<boolean> {
   const { node } = raised
-  const listeners = findListeners(raised, setPropertyThere)
+  const listeners = findListeners(raised, createBatchedSetter())
   let isDone = true
   while (listeners.length > 0) {
     const { setsValue } = listeners[0]!
