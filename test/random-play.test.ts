@@ -7,6 +7,8 @@ import { test } from './harness.ts'
 declare const Collection: typeof CollectionClass
 declare const container: { standIn: Container }
 declare const tavo: any
+/** The names of the rows whose buttons the user has touched. */
+declare const touched: unknown[]
 
 const ROUNDS = 50
 
@@ -27,7 +29,12 @@ const ORDER = view(`
   <zov:commandButton id="save" text="Save" actionListener="#{o.save}"/>
   <zov:commandButton id="next" text="Next" action="thanks"/>
   <zov:listView var="line" value="#{o.lines}"><zov:listItem>${row('line')}</zov:listItem></zov:listView>
-  <zov:listView var="thing" value="#{o.things.collectionModel}"><zov:listItem>${row('thing')}</zov:listItem></zov:listView>`)
+  <zov:listView var="thing" value="#{o.things.collectionModel}"><zov:listItem>
+    ${row('thing')}
+    <zov:commandButton styleClass="pick" text="#{thing.id}" actionListener="#{o.pick}">
+      <zov:setPropertyListener from="#{thing.id}" to="#{o.picked}"/>
+    </zov:commandButton>
+  </zov:listItem></zov:listView>`)
 
 const THANKS = view(`
   <zov:inputText id="name" value="#{o.name}"/>
@@ -65,6 +72,8 @@ function application() {
       { key: 'id', rangeSize: 2 },
     )
     saved = ''
+    picked = ''
+    picks: string[] = []
     #last = 0
     #amount = 1
     #name: unknown = 'Ann'
@@ -98,6 +107,7 @@ function application() {
       )
       this.saved = [this.name, this.amount, this.isGift].join()
     }
+    pick = () => this.picks.push(this.picked)
     wasStored = (text: unknown) => stored.has(text)
     makeRow = () => new Row(String(this.#last++))
   }
@@ -174,6 +184,7 @@ const STEPS: Record<string, (page: Page, dice: Dice) => Promise<unknown>> = {
   leave: page => page.evaluate(() => (document.activeElement as HTMLElement).blur()),
   tick: page => tap(page, '#gift [role=checkbox]'),
   save: page => tap(page, '#save'),
+  pick: (page, { roll }) => tap(page, '.pick', roll(4)),
   move: page => tap(page, '#next, #back'),
   change: (page, { roll }) =>
     page.evaluate(name => container.standIn.write('#{o.name}', name), `told ${roll(100)}`),
@@ -261,6 +272,19 @@ test.for([1, 2, 3, 4])(
       application,
     })
     await phone.locator('#save').waitFor()
+    await phone.evaluate(
+      isBatch => {
+        tavo.qv.internal.zov._useBatchProcessing = isBatch
+        const touched: unknown[] = []
+        const note = ({ target }: Event) => {
+          const button = (target as Element).closest('.pick')
+          if (button) touched.push(button.textContent)
+        }
+        addEventListener('touchstart', note, true)
+        Object.assign(globalThis, { touched })
+      },
+      play % 2 === 0,
+    )
     for (let round = 0; round < ROUNDS; round++) {
       const dice = createDice(play * 1000 + round)
       const steps = Array.from({ length: 4 + dice.roll(10) }, () => dice.pick(Object.keys(STEPS)))
@@ -274,6 +298,8 @@ test.for([1, 2, 3, 4])(
         await expect.poll(wasStored, { message: `typed ${texts}, round ${round}: ${steps}` }).toBe(true)
       }
       expect(await read(phone, '#{o.missed}'), `round ${round}: ${steps}`).toEqual([])
+      const picked = await phone.evaluate(() => [container.standIn.read('#{o.picks}'), touched] as const)
+      expect(picked[1], `round ${round}: ${steps}`).toEqual(expect.arrayContaining(picked[0] as string[]))
       await expect
         .poll(() => compare(phone).then(({ is }) => is), {
           message: `round ${round}: ${steps}`,
