@@ -502,6 +502,23 @@ test('texts never overlap: the first marker keeps its label, and names are hidde
   expect(seen()).toEqual(['Left', 'Middle', 'Right'])
 })
 
+test('the tooltip of an area has the number for which there is no room on the map', () => {
+  const { map, draw } = show({ tooltipDisplay: 'auto' })
+  const tips = (width: number) => {
+    draw(
+      [area('A', RED, { label: 'about 12.5 million', labelDisplay: 'on' }), area('C', BLUE)],
+      {},
+      width,
+      width,
+    )
+    return map._tmap.getNavigableAreas().map(obj => obj.getDatatip())
+  }
+  expect([600, 150].map(tips)).toEqual([
+    ['Left', 'Right'],
+    ['Left: about 12.5 million', 'Right'],
+  ])
+})
+
 test('a name may be cut by the edge of the map, but not a number', () => {
   const { map, draw } = show()
   const isSeen = (label: string) => {

@@ -126,7 +126,9 @@ export class DataObjectReader implements RowReader {
     const mapLayer = layer.getMapLayer() as KroMapAreaLayer
     const { labelDisplay, labelType } = mapLayer.getOptions()
     const name = mapLayer.getAreaName(row.areaId!, labelType === 'short' ? 'short' : 'long')
-    const text = this.#findOwnLabel(row) || (labelDisplay === 'off' ? undefined : name)
+    const ownLabel = this.#findOwnLabel(row)
+    obj._setOwnLabel(ownLabel)
+    const text = ownLabel || (labelDisplay === 'off' ? undefined : name)
     const ownStyle = row.getLook('labelStyle')
     const style = ownStyle ? this.#drawing.looks.ofLabel(ownStyle) : mapLayer.getOptions().labelStyle
     const label = obj.Shape.getLabel()

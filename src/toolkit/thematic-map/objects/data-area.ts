@@ -34,6 +34,8 @@ export class KroMapDataArea extends KroMapDataObject {
   declare Shape: KroMapArea
   declare _states: AreaStates
   declare _borderStroke: KroSolidStroke
+  /** The label from the data, which replaces the name of the area. */
+  declare _ownLabel: string | undefined
   /** The outline that is drawn above all areas while this one is under the pointer or drilled. */
   declare _hoverShape: KroMapArea | undefined
   declare _isHovered: boolean
@@ -55,6 +57,14 @@ export class KroMapDataArea extends KroMapDataObject {
     if (stroke === this._borderStroke) return
     this._borderStroke = stroke
     if (!this.isSelected()) this.Shape.setScreenStroke(stroke)
+  }
+
+  _setOwnLabel(label: string | undefined): void {
+    this._ownLabel = label
+  }
+
+  override _getHiddenLabel(): string | undefined {
+    return this.Shape.getLabel()?._isSeen() ? undefined : this._ownLabel
   }
 
   show(): void {

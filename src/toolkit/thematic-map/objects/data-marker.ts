@@ -65,12 +65,8 @@ export class KroMapDataMarker extends KroMapDataPoint {
     this._label!.setVisible(isVisible)
   }
 
-  /** Includes the text of the label if that had to be hidden. */
-  override getDatatip(): string | undefined {
-    const tip = super.getDatatip()
-    const { tooltips } = this._dataLayer.getMapLayer().getDrawing().settings
-    const text = this._label?.getVisible() === false && tooltips !== 'none' ? this._label.getTextString() : ''
-    return text && !tip?.includes(text) ? [tip, text].filter(Boolean).join(': ') : tip
+  override _getHiddenLabel(): string | undefined {
+    return this._label?.getVisible() === false ? this._label.getTextString() : undefined
   }
 
   setSelected(isSelected: boolean): void {

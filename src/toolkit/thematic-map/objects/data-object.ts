@@ -102,8 +102,16 @@ export abstract class KroMapDataObject
     return [this.Shape]
   }
 
+  /** Includes the label if there is no room for it on the map. */
   getDatatip(): string | undefined {
-    return this._datatip
+    const tip = this._datatip
+    const { tooltips } = this._dataLayer.getMapLayer().getDrawing().settings
+    const label = tooltips !== 'none' && this._getHiddenLabel()
+    return label && !tip?.includes(label) ? [tip, label].filter(Boolean).join(': ') : tip
+  }
+
+  _getHiddenLabel(): string | undefined {
+    return undefined
   }
 
   setDatatip(datatip: string | undefined): void {

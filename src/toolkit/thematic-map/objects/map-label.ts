@@ -162,8 +162,12 @@ export class KroMapLabel extends KroObj {
     if (this._label) showWithin(view, zoom, this._label, this._getCenter(), this._size!.w)
   }
 
+  _isSeen(): boolean {
+    return !!this._label?.getVisible()
+  }
+
   getTextBox(zoom: number): KroRectangle | undefined {
-    if (!this._label?.getVisible()) return undefined
+    if (!this._isSeen()) return undefined
     const { x, y } = this._getCenter()
     const { w, h } = this._size!
     return new KroRectangle(x * zoom - w / 2, y * zoom - h / 2, w, h)
