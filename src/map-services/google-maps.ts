@@ -102,7 +102,7 @@ class Marker {
   }
 }
 
-const GeocoderStatus = { OK: 'OK', ZERO_RESULTS: 'ZERO_RESULTS', OVER_QUERY_LIMIT: 'OVER_QUERY_LIMIT' }
+const GeocoderStatus = { OK: 'OK', ZERO_RESULTS: 'ZERO_RESULTS', INVALID_REQUEST: 'INVALID_REQUEST' }
 
 class Geocoder {
   geocode({ address }: { address: string }, answer: (results: object[], status: string) => void): void {

@@ -233,6 +233,16 @@ test('neither refused nor removed addresses hold up the others', async () => {
   expect(names()).toEqual(['York', 'Leeds', 'Derby'])
 })
 
+test('addresses are found soon after the service has refused everything for long', async () => {
+  let isRefused = true
+  refuse(() => isRefused)
+  showMap('googlemaps').draw(addressesIn('Mill Lane').slice(0, 1))
+  await vi.advanceTimersByTimeAsync(3_600_000)
+  isRefused = false
+  await vi.advanceTimersByTimeAsync(31_000)
+  expect(names()).toEqual(['Bath'])
+})
+
 test('an address is looked up again if the service does not respond', async () => {
   const { Geocoder } = (globalThis as any).google.maps
   vi.useFakeTimers()

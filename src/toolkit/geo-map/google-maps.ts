@@ -18,7 +18,7 @@ interface GoogleMaps {
       answer: (results: { geometry: { location: LatLng } }[], status: unknown) => void,
     ): void
   }
-  GeocoderStatus: { OK: unknown; ZERO_RESULTS: unknown }
+  GeocoderStatus: { OK: unknown; ZERO_RESULTS: unknown; INVALID_REQUEST: unknown }
   event: {
     addListener(target: object, type: string, listener: () => void): void
     addListenerOnce(target: object, type: string, listener: () => void): void
@@ -50,8 +50,9 @@ interface ServiceMarker {
 
 const MAP_TYPES = ['ROADMAP', 'SATELLITE', 'HYBRID', 'TERRAIN']
 const PICTURE_SIZE = 32
-/** How long to wait when the service has received too many requests, in milliseconds. */
+/** How long to wait when the service has received too many requests, at first and at most, in milliseconds. */
 const PAUSE = 1000
+const LONGEST_PAUSE = 30_000
 /** How long to wait for a response before the next request, in milliseconds. */
 const PATIENCE = 10_000
 
@@ -122,7 +123,7 @@ export class GoogleMapView implements MapView<ServiceMarker> {
         if (!isNeeded()) throw new Error(`${address} is no longer on the map`)
         await new Promise(resolve => setTimeout(resolve, this.#pause))
         const next = await this.#geocode(address)
-        this.#pause = next === 'later' ? 2 * this.#pause : PAUSE
+        this.#pause = next === 'later' ? Math.min(2 * this.#pause, LONGEST_PAUSE) : PAUSE
         return next
       })
       this.#turns = turn.catch(() => {})
@@ -134,13 +135,14 @@ export class GoogleMapView implements MapView<ServiceMarker> {
 
   #geocode(address: string): Promise<Place | 'later' | undefined> {
     const { Geocoder, GeocoderStatus } = google.maps
+    const { OK, ZERO_RESULTS, INVALID_REQUEST } = GeocoderStatus
     return new Promise(resolve => {
       setTimeout(resolve, PATIENCE, 'later')
       new Geocoder().geocode({ address }, (results, status) => {
-        if (status === GeocoderStatus.OK) {
+        if (status === OK) {
           const { location } = results[0]!.geometry
           resolve({ x: location.lng(), y: location.lat() })
-        } else if (status === GeocoderStatus.ZERO_RESULTS) resolve(undefined)
+        } else if (status === ZERO_RESULTS || status === INVALID_REQUEST) resolve(undefined)
         // The service has received too many requests, or cannot be reached.
         else resolve('later')
       })
