@@ -124,6 +124,17 @@ test('no row appears twice when others are added above while more are loaded', a
   expect(names()).toEqual(rows.slice(0, 20).map(({ name }) => name))
 })
 
+test('a row that gets another key while more are loaded is not blank', async () => {
+  const rows = people(30)
+  const { container } = await showList(rows, 'fetchSize="12"')
+  container.lag = () => 50
+  const added = people(11).map(({ id }) => ({ id: `new ${id}`, name: `New ${id}` }))
+  container.change(() => (rows[12]!.id = 'renamed'))
+  container.change(() => rows.splice(1, 0, ...added))
+  loadMore().click()
+  await vi.waitFor(() => expect(names()).toEqual(rows.slice(0, 24).map(({ name }) => name)))
+})
+
 test('a row that is added after the last page can be loaded', async () => {
   const { container } = await showList(people(10), 'fetchSize="10"')
   expect(loadMore()).toBe(null)

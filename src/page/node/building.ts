@@ -11,14 +11,19 @@ export function buildNode(node: ZovNode): void {
   node.visit(new VisitContext(), initialize)
 }
 
-/** Builds the children that a handler has added to a node. */
+/**
+ * Builds the children that a handler has added to a node. A row that the model has just removed is not visited. Its
+ * children are built later if it has only been given another key.
+ */
 export function buildNewChildren(node: ZovNode): void {
-  const children = node.takeUnbuiltChildren()
-  if (children.length === 0) return
-  node.visitChildren(new VisitContext({ zovNodes: children }), (_context, child) => {
+  const children = new Set(node.takeUnbuiltChildren())
+  if (children.size === 0) return
+  node.visitChildren(new VisitContext({ zovNodes: [...children] }), (_context, child) => {
+    children.delete(child)
     buildNode(child)
     return VisitResult.REJECT
   })
+  node.postponeChildren(children)
 }
 
 /** Initialises the visited nodes, including those that are created during the visit. */

@@ -28,6 +28,11 @@ export class ChildNodes {
     return (facetName === null ? stamp?.others : stamp?.facets.get(facetName)) ?? []
   }
 
+  has(child: ZovNode): boolean {
+    const stamp = this.#find(child.getStampKey())
+    return [stamp?.others, ...(stamp?.facets.values() ?? [])].some(siblings => siblings?.includes(child))
+  }
+
   /** Calls back for each child, in all rows and facets. */
   forEach(callback: (child: ZovNode) => void): void {
     if (this.#outsideRows) forEachChild(this.#outsideRows, callback)

@@ -186,6 +186,12 @@ export class ZovNode {
     return unbuilt
   }
 
+  /** Puts children that could not be built back into the list, unless they have been removed. */
+  postponeChildren(children: Iterable<ZovNode>): void {
+    const postponed = Array.from(children).filter(child => this.#children.has(child))
+    if (postponed.length > 0) this.#unbuilt = [...postponed, ...(this.#unbuilt ?? [])]
+  }
+
   /**
    * Creates the child nodes of one row: all, or those of the named facets. Among the names, null stands for the
    * children outside the facets.
