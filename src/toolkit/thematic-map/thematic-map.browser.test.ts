@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { KroAgent, KroSelectionEvent, KroStyleUtils } from '#toolkit'
+import { KroAgent, KroColorUtils, KroSelectionEvent, KroStyleUtils } from '#toolkit'
 import { finger, mouse } from '../../page/gestures/test-support.ts'
 import { clearPage, testDrawing } from '../svg/test-drawing.ts'
 import '../legend/index.ts'
@@ -556,6 +556,9 @@ test('names are readable on their areas, even after a change of colour, and besi
   ] as const) {
     draw([area('A', ground), area('B', ground)])
     expect([colorOf('Isles'), colorOf('Land')]).toEqual([black, letters])
+    // The name may be wider than its area.
+    const land = [...document.querySelectorAll('text')].find(elem => elem.textContent === 'Land')!
+    expect(KroColorUtils.getRGB(land.getAttribute('stroke')!)).toBe(KroColorUtils.getRGB(ground))
   }
 })
 

@@ -153,7 +153,9 @@ export class DataObjectReader implements RowReader {
       mapLayer instanceof KroMapAreaLayer && !ownStyle
         ? mapLayer.getOptions().labelStyle
         : this.#drawing.looks.ofLabel(ownStyle)
-    obj.setLabel(text ? labelStyle.newTextWithHalo(text) : undefined, row.getLook('labelPosition'))
+    const label = text ? labelStyle.newText(text) : undefined
+    if (label) labelStyle.adapt(label)
+    obj.setLabel(label, row.getLook('labelPosition'))
   }
 
   #findOwnLabel(row: MapRow): string | undefined {

@@ -44,11 +44,18 @@ export class LabelStyle {
     return KroColorUtils.getReadable(color, fill.getColor(), fill.getAlpha())
   }
 
-  /** Returns a text for a place that may have several colours. */
-  newTextWithHalo(text: string): KroText {
-    const label = this.newText(text)
-    label._setHalo(KroColorUtils.getReadable('#FFFFFF', this.colorOn()), HALO_WIDTH)
-    return label
+  /**
+   * Makes a text readable on a fill. A line around its letters has the colour of the fill, since the text may extend
+   * beyond it. Without a fill, the line contrasts with the letters.
+   */
+  adapt(text: KroText, fill?: KroFill): void {
+    const color = this.colorOn(fill)
+    const ground =
+      fill instanceof KroSolidFill
+        ? KroColorUtils.interpolateColor('#FFFFFF', fill.getColor(), fill.getAlpha())
+        : KroColorUtils.getReadable('#FFFFFF', color)
+    text.setFill(new KroSolidFill(color))
+    text._setHalo(ground, HALO_WIDTH)
   }
 
   /** Returns a text that is centred at its x. */
@@ -86,7 +93,8 @@ export class KroMapLabel extends KroObj {
   /** Contains the text, and is moved instead of it, since the browser would lay out a moved text again. */
   declare _label: KroContainer | undefined
   declare _letters: KroText
-  declare _color: string
+  /** What the colours of the name are adapted to. Undefined beside the area. */
+  declare _ground: KroFill | undefined
   declare _leaderLine: KroPolyline | undefined
   /** The index of the box that the name is in, or -1 while it is not drawn. */
   declare _taken: number
@@ -134,22 +142,18 @@ export class KroMapLabel extends KroObj {
     this.followFill(area)
   }
 
-  /** Keeps a name that is on the area readable. Most names have the same colour there as elsewhere. */
+  /** Keeps the name readable. */
   followFill(area: KroPath): void {
     if (!this._label) return
-    const [color, colorInside] = [this._style.colorOn(), this._style.colorOn(area.getFill())]
-    this._setColor(color !== colorInside && this._isOn(area) ? colorInside : color)
+    const fill = this._isOn(area) ? area.getFill() : undefined
+    if (fill !== this._ground) this._style.adapt(this._letters, fill)
+    this._ground = fill
   }
 
   _isOn(area: KroPath): boolean {
     if (this._taken !== 0) return false
     this._isInside ??= covers(area, this._getCenter())
     return this._isInside
-  }
-
-  _setColor(color: string): void {
-    if (color !== this._color) this._letters.setFill(new KroSolidFill(color))
-    this._color = color
   }
 
   _getCenter(): { x: number; y: number } {
@@ -196,7 +200,8 @@ export class KroMapLabel extends KroObj {
     if (!this._label) {
       this._label = new KroContainer(context)
       this._letters = this._style.newText(this._text)
-      this._color = this._style.colorOn()
+      this._style.adapt(this._letters)
+      this._ground = undefined
       this._label.addChild(this._letters)
       this._label.setMouseEnabled(false)
       this._layers.labels.addChild(this._label)
