@@ -1,4 +1,4 @@
-import { parse, type Term, textOfTerm } from '#el'
+import { isCall, parse, type Term, textOfTerm } from '#el'
 import { markStyle } from '../node/inline-style.ts'
 import { findTypeHandler, type TypeHandler } from '../node/type-handler.ts'
 import { isValueTrue } from '../node/value-tests.ts'
@@ -19,6 +19,8 @@ export class ZovTag {
   readonly idPart: string
   /** The attributes that follow the model, with their expressions. */
   readonly evaluated: ReadonlyMap<string, string>
+  /** The names of the attributes whose expressions call methods. */
+  readonly calling: ReadonlySet<string>
   /** The child tag that specifies how `value` is formatted. */
   readonly converterTag: ZovTag | undefined
   readonly popupBehaviors: readonly ZovTag[]
@@ -59,6 +61,7 @@ export class ZovTag {
         .filter(([name, text]) => isEvaluated(name, text))
         .map(([name, text]) => [name, name === 'inlineStyle' ? markStyle(text) : text]),
     )
+    this.calling = new Set([...this.evaluated.keys()].filter(name => callsMethod(attributes.get(name)!)))
     for (const [name, text] of attributes) {
       if (!text.includes('#{')) this.#literals.set(name, name === 'rendered' ? isValueTrue(text) : text)
     }
@@ -199,6 +202,11 @@ function findText(element: Element): string {
     .map(({ nodeValue }) => nodeValue!)
   // Skips the white space before an indented section.
   return texts.find(text => text.trim()) ?? texts[0] ?? ''
+}
+
+function callsMethod(expression: string): boolean {
+  // Most expressions have no brackets, and need not be parsed yet.
+  return isCall(expression) && termsOf(expression).some(({ name }) => isCall(name))
 }
 
 /** Returns the terms of an expression. An invalid one has none: the error is reported when it is evaluated. */

@@ -92,10 +92,9 @@ export class AttributeValues {
    * The result for other arguments would be wrong.
    */
   #keepsFormer(name: string, expression: string, value: unknown): boolean {
-    const inputs = value === undefined ? undefined : findInputs(expression)
-    if (inputs === undefined) return false
-    const isSame = this.#inputs?.get(name) === inputs
-    if (isSame && value === null && isUnread(expression)) return true
+    if (value === undefined || !this.#tag.calling.has(name)) return false
+    const inputs = readInputs(expression)
+    if (value === null && isUnread(expression) && this.#inputs?.get(name) === inputs) return true
     this.#inputs ??= new Map()
     this.#inputs.set(name, inputs)
     return false
@@ -241,11 +240,10 @@ export function isLoaded(tag: ZovTag): boolean {
   return !values.includes(undefined)
 }
 
-/** Returns the text of all values in an expression that calls methods, except their results. */
-function findInputs(expression: string): string | undefined {
-  // Most expressions call none, and lists read thousands of them.
-  if (!isCall(expression)) return undefined
-  const terms = parse(expression).findTerms().map(textOfTerm)
-  if (!terms.some(isCall)) return undefined
-  return stringify(terms.filter(term => !isCall(term)).map(term => getLocalValue(`#{${term}}`)))
+/** Returns the text of all values in an expression, except the results of methods. */
+function readInputs(expression: string): string {
+  const terms = parse(expression)
+    .findTerms()
+    .filter(({ name }) => !isCall(name))
+  return stringify(terms.map(term => getLocalValue(`#{${textOfTerm(term)}}`)))
 }

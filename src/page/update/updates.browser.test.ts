@@ -233,3 +233,9 @@ test('the result of a method for other arguments does not stay on screen', async
   container.write('#{order.customer}', 'Ann')
   await vi.waitFor(() => expect(texts()).toEqual(['Ann', 'Total: 120']))
 })
+
+test.each(['#{order count}', '#{order.count(}'])('shows what is wrong with the expression %s', async text => {
+  vi.spyOn(console, 'log').mockImplementation(() => {})
+  await show(`<zov:text value="${text}"/>`, {})
+  expect(texts()).toEqual([expect.stringContaining('EL Parsing Error')])
+})
