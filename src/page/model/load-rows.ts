@@ -11,7 +11,7 @@ type Answer = Parameters<Callback>
 const MOST_RANGES = 10
 const LONGEST_TIME = 2000
 
-/** What follows when the requested ranges have arrived. */
+/** The result of requesting some ranges. */
 type Arrival = [
   /** The rows of the collection as it is cached now: the model may have replaced it. */
   rows: TreeNodeIterator,
@@ -74,13 +74,7 @@ function fetchRanges(rows: TreeNodeIterator, next: number, wanted: number): Prom
   loadings.set(bindings, loading)
 
   const { keys } = bindings
-  const starts = [next]
-  while (loading.rangeSize > 0 && starts.length < loading.count) {
-    const end = starts.at(-1)! + loading.rangeSize
-    const start = end + rows.getCachedRowCount(end)
-    if (start >= wanted) break
-    starts.push(start)
-  }
+  const starts = findStarts(rows, next, wanted, loading)
   const begin = performance.now()
   let pending = starts.length
   let failure: Answer | undefined
@@ -110,4 +104,21 @@ function fetchRanges(rows: TreeNodeIterator, next: number, wanted: number): Prom
     rows.nextSet(loaded, notLoaded)
   }
   return arrival
+}
+
+/** Returns where the ranges to request next begin. It is only one until the size of a range is known. */
+function findStarts(
+  rows: TreeNodeIterator,
+  next: number,
+  wanted: number,
+  { rangeSize, count }: Loading,
+): number[] {
+  const starts = [next]
+  while (rangeSize > 0 && starts.length < count) {
+    const end = starts.at(-1)! + rangeSize
+    const start = end + rows.getCachedRowCount(end)
+    if (start >= wanted) break
+    starts.push(start)
+  }
+  return starts
 }
