@@ -150,7 +150,7 @@ function createElement(node: ZovNode): TextInput {
 /** Group separators do not count, since the field itself adds them. */
 function limitLength(node: ZovNode, input: TextInput): void {
   const maximum = Number(node.getAttribute('maximumLength'))
-  if (maximum > 0) input.maxLength = maximum + input.value.length - ungroup(node, input.value).length
+  if (maximum > 0) input.maxLength = maximum + countSeparators(node, input.value)
   else input.removeAttribute('maxlength')
 }
 
@@ -171,23 +171,28 @@ function refuseLongNumbers(input: TextInput): void {
  * written are misplaced once a digit was added or removed, but those of the user may be meant as decimal separators.
  */
 function watchSeparators(node: ZovNode, input: TextInput): void {
-  const count = (text: string) => `0${text}0`.length - ungroup(node, `0${text}0`).length
+  // Only separators next to a digit count.
+  const count = (part: string) => countSeparators(node, `0${part}0`)
   // How much of the text the next edit keeps on both sides: nothing if the browser fills in a whole text unannounced.
   let [head, tail] = [0, 0]
-  let former = ''
+  let replaced = ''
   input.addEventListener('beforeinput', event => {
     const { value, selectionStart, selectionEnd } = input
     head = selectionStart ?? 0
     tail = value.length - (selectionEnd ?? 0)
     // An on-screen keyboard replaces the whole word around the caret with each letter.
-    former = (event as InputEvent).isComposing ? value.slice(head, value.length - tail) : ''
+    replaced = (event as InputEvent).isComposing ? value.slice(head, value.length - tail) : ''
   })
   input.addEventListener('input', () => {
     const entered = input.value.slice(head, Math.max(head, input.value.length - tail))
-    if (count(entered) > count(former)) node.setAttributeResolvedValue('_isGrouped', true)
+    if (count(entered) > count(replaced)) node.setAttributeResolvedValue('_isGrouped', true)
     head = tail = 0
-    former = ''
+    replaced = ''
   })
+}
+
+function countSeparators(node: ZovNode, text: string): number {
+  return text.length - ungroup(node, text).length
 }
 
 function ungroup(node: ZovNode, text: string): string {
