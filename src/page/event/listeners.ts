@@ -116,7 +116,7 @@ function invokeListener(method: string | undefined, event: PageEvent | null | un
   return event ? invokeEl(method, [event], 'void', [event['.type']]) : invokeEl(method, [])
 }
 
-/** Whether the response to a request is an exception, or contains one for a value. */
+/** Whether the response to a request, or one of those to a batch, is an exception or contains one for a value. */
 export function isRefused(answer: unknown): boolean {
-  return [answer].flat().some(isException)
+  return [answer].flat(2).some(isException)
 }

@@ -220,7 +220,7 @@ async function tellInOneRequest(node: ZovNode, listeners: Listener[]): Promise<b
   const isAccepted = await new Promise<boolean>(resolve =>
     flushBatchRequest(
       false,
-      (_request, answers) => resolve(![answers].flat().some(isRefused)),
+      (_request, answers) => resolve(!isRefused(answers)),
       () => resolve(false),
     ),
   )
