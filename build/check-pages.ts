@@ -8,6 +8,7 @@ import { TaskFlowId } from '../src/controller/metadata/ids.ts'
 import { parseTaskFlow } from '../src/controller/metadata/parse-task-flow.ts'
 import type { TaskFlowDefinition } from '../src/controller/metadata/task-flow.ts'
 import { findRules } from '../src/controller/routing/find-case.ts'
+import { isBackOutcome } from '../src/controller/routing/go-back.ts'
 import { Framework, Level } from '../src/el/core/logging.ts'
 import { parse as parseExpression } from '../src/el/expression/parser.ts'
 import { readTagList, type TagList } from './tag-list.ts'
@@ -43,8 +44,8 @@ export function findMistakes(files: Record<string, string>, tags: TagList): stri
 }
 
 /** Parses a document. Throws on every mistake that browsers reject, though the parser would continue after most. */
-function parse(file: string): XmlElement {
-  const text = file.replace(/^\uFEFF/, '') // editors on Windows put a byte order mark there
+function parse(content: string): XmlElement {
+  const text = content.replace(/^\uFEFF/, '') // editors on Windows put a byte order mark there
   const complaints: Error[] = []
   const complain = (message: string, lineNumber: number) =>
     complaints.push(Object.assign(new Error(message), { locator: { lineNumber } }))
@@ -124,7 +125,7 @@ function checkPage(root: XmlElement, tags: TagList, rules: readonly ControlFlowR
       case 'zov:validationBehavior group':
         return has('zov:validationGroup', name) ? undefined : `no validation group has the id "${name}"`
     }
-    const isOutcome = attribute.endsWith(' action') && !['__back', '_BACK_BUTTON:'].includes(name)
+    const isOutcome = attribute.endsWith(' action') && !isBackOutcome(name)
     const isLost = isOutcome && !rules.some(rule => rule.getControlFlowCase(name))
     return isLost ? `no rule of a task flow follows the outcome "${name}" here` : undefined
   }
