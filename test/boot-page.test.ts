@@ -105,7 +105,7 @@ test.for([
   ['de-DE', 'lang=iw_IL&dir=', 'iw-IL', 'rtl'],
   ['de-DE', 'lang=ps', 'ps', 'rtl'],
 ] as const)(
-  'on a phone in %s a page with "%s" in its address is in %s and %s',
+  'on a phone in %s, a page with "%s" in its address is in %s and runs %s',
   async ([locale, query, lang, dir], { open }) => {
     const page = await open({ ...PHONE, locale })
     await page.goto(`login.html?${query}`)

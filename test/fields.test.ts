@@ -142,7 +142,7 @@ test.for([
   ['ar', 'at the left', 'Call +44 117 - 0112.', 0],
   ['en', 'at the right', 'اتصل: 0117 - 0112.', 18],
 ] as const)(
-  'a field on a page in %s begins its text %s if it is written so',
+  'a field on a page in %s begins a text %s if its language does',
   async ([lang, , text, atLeft], { phone }) => {
     const files = { 'pages/note.xml': view(`<zov:inputText value="${text}"/>`) }
     await openFeature(phone, { files, application: () => ({}) }, `&lang=${lang}`)

@@ -348,7 +348,7 @@ test.for<[name: string, edit: () => unknown, stored: number, isRerendered?: bool
     await vi.waitFor(() => expect(find('input').placeholder).toBe('gross'))
   }
   find('input').blur()
-  // Nobody can read the other texts, so the user is told.
+  // The user is told that the others are ambiguous.
   if (stored === 1500) await dismiss()
   await vi.waitFor(() => expect(order.price).toBe(stored))
 })

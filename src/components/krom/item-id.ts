@@ -10,7 +10,9 @@ let count = 0
  */
 export function getItemId(item: ZovNode, stamped = item): string {
   if (!Array.isArray(stamped.getParent()!.getAttribute('value'))) return item.getId()
-  const id = idsInLists.get(item) ?? `${item.getId()}#${count++}`
+  const known = idsInLists.get(item)
+  if (known) return known
+  const id = `${item.getId()}#${count++}`
   idsInLists.set(item, id)
   return id
 }

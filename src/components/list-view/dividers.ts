@@ -69,7 +69,7 @@ export function beginGroup(list: ZovNode, former?: ReadonlyMap<string, Group>): 
   const kept = former?.get(key)
   const counter = kept?.counter ?? createBlock('zov-listView-dividerCounterText')
   const divider = kept?.divider ?? createDivider(list, title, key, counter)
-  // Rows that are not rendered are not added.
+  // The count of a group whose rows are all hidden, since only visible ones are added.
   counter.textContent = '0'
   before.push({ title, key, divider, counter, rowCount: 0 })
   groups.set(list, before)

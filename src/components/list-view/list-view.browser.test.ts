@@ -95,7 +95,7 @@ test.for([
   expect(loadMore()).toBe(null)
 })
 
-test('rows that could not be fetched are loaded after the news that follow the failure', async () => {
+test('rows that could not be fetched are loaded after the next change of the model', async () => {
   const { container } = await showList(people(60), 'rendered="#{team.isShown}"')
   const fetches = () => container.requests.filter(({ method }) => method === 'fetchSetRelativeTo').length
   const lags = [0, 200, 200, 200]

@@ -71,7 +71,7 @@ test.each([
   },
 )
 
-test.each([false, true])('sets the value that the user saw: in a batch %s', async isBatch => {
+test.each([false, true])('sets the value that the user saw, with batch processing: %s', async isBatch => {
   modes.useBatchProcessing = isBatch
   container.delay = 50
   const action = processZovEvent(node(), 'action')
@@ -145,7 +145,7 @@ test.each([
   ['next', false],
   ['__back', true],
   ['_BACK_BUTTON:', true],
-])('whether a text that cannot be stored lets a command with this outcome act: %s', async (outcome, acts) => {
+])('while a text cannot be stored, a command with the outcome %s acts: %s', async (outcome, acts) => {
   await showPage(`<zov:control id="control" action="${outcome}"/><zov:control id="field"/>`)
   const field = $('#field').data('zovNode')
   const fail = () => noteUnsent(field, fail)

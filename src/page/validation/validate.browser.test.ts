@@ -148,7 +148,7 @@ test('does not validate a command again while it is being validated', async () =
 test.each([
   ['a value outside the groups', () => setElValue({ name: '#{order.amount}', value: 5 })],
   ['a listener', () => invokeEl('#{order.check}', [])],
-])('also shows what is refused meanwhile by %s', async (_what, ask) => {
+])('also shows what is refused meanwhile: %s', async (_what, ask) => {
   await show('<zov:field id="name" value="#{customer.name}"/>', {
     customer: { name: 'Ada' },
     order: new Refusing('ERROR'),

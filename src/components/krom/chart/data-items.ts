@@ -80,7 +80,7 @@ function readItem(
     seriesName: toName(series) ?? '',
     groupId: toId(groupId),
     group: groupName,
-    // The text "1200" could also be read as a year.
+    // Numbers take precedence, since the text "1200" could also be read as a year.
     rank: ownTime ?? toNumber(groupName) ?? toNumber(convertDate(group)),
     record,
   }

@@ -20,7 +20,7 @@ test.each([
     [0, 3, 4, 1, 2, 3, 5],
   ],
   [
-    'numbers are sorted if the series have them in ascending order, but not in that of the first items',
+    'numbers are sorted if they ascend in each series, but their first items do not',
     [...yearsOf('A', 1900, 1910), ...yearsOf('B', 1905, 1920), ...yearsOf('C', 1903, 1910)],
     ['1900 AD', '1903 AD', '1905 AD', '1910 AD', '1920 AD'],
     [0, 3, 2, 4, 1, 3],
@@ -38,7 +38,7 @@ test.each([
     [0, 3, 2, 4, 1, 3],
   ],
   [
-    'only groups whose order the series contradict are in the order of the first items',
+    'only groups that the series have in different orders are in the order of the first items',
     [...itemsOf('A', 'Tea', 'Cake', 'Ice'), ...itemsOf('B', 'Jam', 'Cake', 'Tea', 'Pie', 'Ice')],
     ['Jam', 'Tea', 'Cake', 'Pie', 'Ice'],
     [1, 2, 4, 0, 2, 1, 3, 4],

@@ -111,8 +111,11 @@ function sortByNeighbours(found: readonly Group[]): Group[] {
       for (const former of group.former) if (!places.has(former)) visits.push(former)
       continue
     }
-    for (const former of group.former)
-      if (!sorted.has(former)) while (starts.at(-1)! > places.get(former)!) starts.pop()
+    for (const former of group.former) {
+      if (sorted.has(former)) continue
+      // It is still in the path, so all groups from there on are in one circle.
+      while (starts.at(-1)! > places.get(former)!) starts.pop()
+    }
     if (starts.at(-1) !== place) continue
     starts.pop()
     const circle = path.splice(place).sort((one, other) => one.index - other.index)
