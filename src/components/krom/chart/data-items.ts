@@ -58,22 +58,11 @@ function readItem(
   timeAxisType: unknown,
   references: readonly AttributeGroupReference[],
 ): Item {
-  const { series, seriesId, groupId, group } = readGiven(node, 'series', 'seriesId', 'groupId', 'group')
-  const record: DataItemRecord = { id: getItemId(node) }
-  const { color, shape } = readLooks(references)
-  if (color) record.color = color
-  if (shape) record.markerShape = shape
-  if (isOfPoints(type) && references.length) record.categories = references.map(({ item }) => item.value)
-  // The attributes of the data item itself override the looks from its groups.
-  for (const { attribute, key, convert } of findValues(node.getTag())) {
-    const value = convert(node.getAttribute(attribute))
-    if (value !== undefined) record[key] = value
-  }
+  const record = readRecord(node, type, references)
   const isMixed = timeAxisType === 'mixedFrequency'
   const ownTime = isMixed ? toNumber(convertDate(node.getAttribute('x'))) : undefined
   if (isMixed) record.x = ownTime
-  const action = findAction(node)
-  if (action) record.action = action
+  const { series, seriesId, groupId, group } = readGiven(node, 'series', 'seriesId', 'groupId', 'group')
   const groupName = timeAxisType === 'enabled' ? convertDate(group) : (toId(group) ?? ownTime)
   return {
     seriesId: toId(seriesId ?? series) ?? '_1',
@@ -84,6 +73,26 @@ function readItem(
     rank: ownTime ?? toNumber(groupName) ?? toNumber(convertDate(group)),
     record,
   }
+}
+
+function readRecord(
+  node: ZovNode,
+  type: ChartType,
+  references: readonly AttributeGroupReference[],
+): DataItemRecord {
+  const record: DataItemRecord = { id: getItemId(node) }
+  const { color, shape } = readLooks(references)
+  if (color) record.color = color
+  if (shape) record.markerShape = shape
+  if (isOfPoints(type) && references.length) record.categories = references.map(({ item }) => item.value)
+  // The attributes of the data item itself override the looks from its groups.
+  for (const { attribute, key, convert } of findValues(node.getTag())) {
+    const value = convert(node.getAttribute(attribute))
+    if (value !== undefined) record[key] = value
+  }
+  const action = findAction(node)
+  if (action) record.action = action
+  return record
 }
 
 interface ItemValue {
