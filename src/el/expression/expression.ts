@@ -72,8 +72,8 @@ export class ELExpression {
   }
 
   /**
-   * Returns an expression for the same text, in which a mark precedes and follows each value of the model. What the
-   * document writes itself has none, even if it depends on a condition. Nor has a value that is the whole text.
+   * Returns an expression for the same text, in which a mark precedes and follows each value of the model. Texts of the
+   * page document have no marks, even if they depend on a condition. Nor has a value that is the whole text.
    */
   markValues(mark: string): string {
     const isValue = !isText(this.#syntax) && this.#syntax.kind !== 'conditional'

@@ -21,12 +21,14 @@ export function markStyle(expression: string): string {
 export function composeStyle(marked: unknown): string {
   return toText(marked)
     .split(MARK)
-    .reduce((style, part, index) => {
-      const isValue = index % 2 === 1
-      if (isValue && endsInText(style)) return style + escapeText(part)
-      const startsDeclaration = /(?:^|;)\s*$/.test(style)
-      return style + (isValue && !startsDeclaration ? confine(part) : part)
-    })
+    .reduce((style, part, index) => style + (index % 2 === 1 ? makeSafe(part, style) : part))
+}
+
+/** Returns a value in a form that can follow this beginning of a style. */
+function makeSafe(value: string, before: string): string {
+  if (endsInText(before)) return escapeText(value)
+  const startsDeclaration = /(?:^|;)\s*$/.test(before)
+  return startsDeclaration ? value : confine(value)
 }
 
 /** Whether a style ends within quotes or an address, so that the file name that follows may have any characters. */
