@@ -4,6 +4,7 @@ import type { Collection as CollectionClass } from '../src/container/index.ts'
 import { openFeature, read, view, write } from './feature.ts'
 import { createFinger, middleOf, type Place } from './finger.ts'
 import { test } from './harness.ts'
+import { createRandom } from './random.ts'
 
 declare const Collection: typeof CollectionClass
 declare const container: any
@@ -245,15 +246,6 @@ test('every drawing keeps responding, whatever is touched, clicked, typed, chang
   }
 }, 90_000)
 
-/** Returns a random number generator that repeats its numbers for the same seed. */
-function createDice(seed: number): (sides: number) => number {
-  let state = seed
-  return sides => {
-    state = (state * 1_103_515_245 + 12_345) % 2 ** 31
-    return Math.floor((state / 2 ** 31) * sides)
-  }
-}
-
 const KEYS = [
   'Tab',
   'ArrowLeft',
@@ -267,7 +259,7 @@ const KEYS = [
 
 /** Takes random steps with fingers, a mouse, keys and the model. */
 async function playAtRandom(page: Page, steps: number, seed: number): Promise<void> {
-  const roll = createDice(seed)
+  const roll = createRandom(seed)
   const session = await page.context().newCDPSession(page)
   const { width, height } = page.viewportSize()!
   const place = () => ({ x: roll(width), y: roll(height) })

@@ -1,17 +1,9 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { createRandom } from '../../../test/random.ts'
 import { type Sale, showSales } from './test-support.ts'
 
 const STEPS = 60
 const SEEDS = [1, 2, 3, 4, 5, 6]
-
-/** Returns the same numbers in each run. */
-function createRandom(seed: number): (end: number) => number {
-  let state = seed
-  return end => {
-    state = (state * 1_103_515_245 + 12_345) % 2 ** 31
-    return Math.floor((state / 2 ** 31) * end)
-  }
-}
 
 const shapesIn = (id: string, selector: string) => [...document.querySelectorAll(`#${id} svg ${selector}`)]
 const textsIn = (id: string) => shapesIn(id, 'text').map(text => text.textContent!)

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { Collection } from '#container'
 import { removeVariable } from '#el'
+import { createRandom } from '../../../test/random.ts'
 import { showPage } from '../../page/test-support.ts'
 import '../common-tags/publish.ts'
 import './index.ts'
@@ -15,15 +16,6 @@ interface Task {
 const ROUNDS = 50
 const SEEDS = [1, 2, 3, 4]
 const LISTS = ['#{work.tasks.collectionModel}', '#{work.tasks.rows}']
-
-/** Creates a random number generator that returns the same numbers in each run. */
-function createRandom(seed: number): (end: number) => number {
-  let state = seed
-  return end => {
-    state = (state * 1_103_515_245 + 12_345) % 2 ** 31
-    return Math.floor((state / 2 ** 31) * end)
-  }
-}
 
 const closeMessage = () => document.querySelector<HTMLElement>(':modal [role=button], :modal button')?.click()
 
