@@ -58,6 +58,9 @@ beforeEach(async () => {
 
 const node = () => $('#control').data('zovNode')
 
+const outcomeOf = (event: ReturnType<typeof processZovEvent>) =>
+  new Promise(resolve => event.done((isStored, isDone) => resolve({ isStored, isDone })))
+
 test.each([
   ['step by step', false, 4],
   ['with one request for the values and one for the methods', true, 2],
@@ -130,15 +133,14 @@ test.each(['evaluateMethodExpression', 'processBatchRequests'])(
     modes.useBatchProcessing = method === 'processBatchRequests'
     container.failNext(method)
     const event = processZovEvent(node(), 'valueChange', 'value', 'three tickets')
-    expect(await new Promise(resolve => event.done((...outcome) => resolve(outcome)))).toEqual([true, false])
+    expect(await outcomeOf(event)).toEqual({ isStored: true, isDone: false })
   },
 )
 
 test('an event ends even if its requests wait in the batch of a script', async () => {
   startBatchRequest()
   onTestFinished(() => flushBatchRequest(false, null))
-  const event = processZovEvent(node(), 'copy')
-  expect(await new Promise(resolve => event.done((...outcome) => resolve(outcome)))).toEqual([true, false])
+  expect(await outcomeOf(processZovEvent(node(), 'copy'))).toEqual({ isStored: true, isDone: false })
 })
 
 test.each([
@@ -150,6 +152,5 @@ test.each([
   const field = $('#field').data('zovNode')
   const fail = () => noteUnsent(field, fail)
   fail()
-  const event = processZovEvent(node(), 'action')
-  expect(await new Promise(resolve => event.done((_isStored, isDone) => resolve(isDone)))).toBe(acts)
+  expect(await outcomeOf(processZovEvent(node(), 'action'))).toMatchObject({ isDone: acts })
 })
