@@ -130,28 +130,27 @@ function checkPage(root: XmlElement, tags: TagList, rules: readonly ControlFlowR
     return isLost ? `no rule of a task flow follows the outcome "${name}" here` : undefined
   }
 
+  /** Returns what is wrong with an attribute. */
+  const checkAttribute = (tag: string, name: string, value: string): string | undefined => {
+    if (name.startsWith('xmlns')) {
+      const isForTags = elements.some(({ namespaceURI }) => namespaceURI === value)
+      return isForTags && !(value in resources) ? `no tags have the namespace ${value}` : undefined
+    }
+    // Attributes with a prefix, such as "xsi:schemaLocation", are for other tools.
+    if (name.includes(':')) return undefined
+    const values = tags.get(tag)!.get(name)
+    if (!values) return `${tag} has no attribute "${name}"`
+    if (value.includes('#{')) return findSyntaxError(value)
+    const isListed = values.length === 0 || values.includes(value)
+    return isListed
+      ? checkName(`${tag} ${name}`, value)
+      : `${name} of ${tag} cannot be "${value}", but ${values.join(', ')}`
+  }
+
   return elements.flatMap(({ nodeName, lineNumber, attributes }) => {
-    const known = tags.get(nodeName)
-    if (!known) return [`${lineNumber}: there is no tag ${nodeName}`]
+    if (!tags.has(nodeName)) return [`${lineNumber}: there is no tag ${nodeName}`]
     return [...attributes].flatMap(({ name, value, lineNumber }) => {
-      if (name.startsWith('xmlns')) {
-        const isForTags = elements.some(({ namespaceURI }) => namespaceURI === value)
-        return isForTags && !(value in resources)
-          ? [`${lineNumber}: no tags have the namespace ${value}`]
-          : []
-      }
-      // Attributes with a prefix, such as "xsi:schemaLocation", are for other tools.
-      if (name.includes(':')) return []
-      if (!known.has(name)) return [`${lineNumber}: ${nodeName} has no attribute "${name}"`]
-      if (value.includes('#{')) {
-        const problem = findSyntaxError(value)
-        return problem ? [`${lineNumber}: ${problem}`] : []
-      }
-      const values = known.get(name)!
-      const isListed = values.length === 0 || values.includes(value)
-      const mistake = isListed
-        ? checkName(`${nodeName} ${name}`, value)
-        : `${name} of ${nodeName} cannot be "${value}", but ${values.join(', ')}`
+      const mistake = checkAttribute(nodeName, name, value)
       return mistake ? [`${lineNumber}: ${mistake}`] : []
     })
   })
