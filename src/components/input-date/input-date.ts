@@ -51,7 +51,7 @@ export const inputDate: TypeHandler = {
 /** Shows the node's date if it has changed. Otherwise, the user may be entering another one. */
 function showDate(control: HTMLElement, node: ZovNode): void {
   const input = control as HTMLInputElement
-  const text = toFieldText(readDate(getValue(node)), getKind(node))
+  const text = getShownText(node)
   if (text === input.defaultValue) return
   input.defaultValue = text
   input.value = text
@@ -67,7 +67,7 @@ function createInput(node: ZovNode): HTMLInputElement {
   // Without a limit, years can have six digits. The digits of the time that follows would become part of the year.
   if (kind !== 'time') input.max = toFieldText(new Date(9999, 11, 31, 23, 59), kind)
   // The default value is the one that the model has. What the user has entered since then survives a re-render.
-  input.defaultValue = toFieldText(readDate(getValue(node)), kind)
+  input.defaultValue = getShownText(node)
 
   const isUnsent = former?.defaultValue === input.defaultValue && nodeAround(former) === node
   // The browser reports an incomplete date as empty.
@@ -75,6 +75,10 @@ function createInput(node: ZovNode): HTMLInputElement {
 
   registerBlur(input, () => report(node, input))
   return input
+}
+
+function getShownText(node: ZovNode): string {
+  return toFieldText(readDate(getValue(node)), getKind(node))
 }
 
 function findInput(node: ZovNode): HTMLInputElement | null {
