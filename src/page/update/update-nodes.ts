@@ -76,7 +76,8 @@ function updateNode(
     if (wasRendered) redrawAround(node, outdated)
     return REJECT
   }
-  if (changes.getSize() === 0) return ACCEPT
+  // Without any change, the node may have waited for the settings of its converter.
+  if (changes.getSize() === 0 && node.isRendered() === wasRendered) return ACCEPT
 
   const isUnbuilt = node.getState() === INITIAL
   const result = isUnbuilt ? RERENDER : attempt(() => node.updateChildren(changes), RERENDER)

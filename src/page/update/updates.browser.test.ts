@@ -239,3 +239,14 @@ test.each(['#{order count}', '#{order.count(}'])('shows what is wrong with the e
   await show(`<zov:text value="${text}"/>`, {})
   expect(texts()).toEqual([expect.stringContaining('EL Parsing Error')])
 })
+
+test('an empty field appears once the settings of its converter are loaded', async () => {
+  const container = await show(
+    `<zov:box rendered="#{order.isOpen}">
+      <zov:text><zov:convertNumber currencyCode="#{order.currency}"/></zov:text>
+    </zov:box>`,
+    { isOpen: false, currency: 'EUR' },
+  )
+  container.write('#{order.isOpen}', true)
+  await vi.waitFor(() => expect(texts()).toEqual(['']))
+})
