@@ -49,7 +49,9 @@ const PROPERTY = /^[\p{L}\p{N}_.]+$/u
 function findTitle(list: ZovNode): unknown {
   const attribute = list.getAttribute('dividerAttribute')
   if (!attribute || !PROPERTY.test(attribute)) return undefined
-  const value = getObjectValue(getLocalValue(`#{${list.getAttribute('var')}.${attribute}}`))
+  const cached = getObjectValue(getLocalValue(`#{${list.getAttribute('var')}.${attribute}}`))
+  // Each row has its own object for a date, even for the same one.
+  const value = typeof cached === 'object' && cached !== null ? getTextValue(cached) : cached
   const isInitial = list.getAttribute('dividerMode') === 'firstLetter' && value !== null
   const [initial = ''] = String(value)
   return isInitial ? initial : value
@@ -64,8 +66,9 @@ export function beginGroup(list: ZovNode, former?: ReadonlyMap<string, Group>): 
   const before: Group[] = groups.get(list) ?? []
   if (before.at(-1)?.title === title) return undefined
 
-  const number = before.filter(group => group.title === title).length
-  const key = `${number} ${getTextValue(title)}`
+  const text = getTextValue(title)
+  const number = before.filter(group => getTextValue(group.title) === text).length
+  const key = `${number} ${text}`
   const kept = former?.get(key)
   const counter = kept?.counter ?? createBlock('zov-listView-dividerCounterText')
   const divider = kept?.divider ?? createDivider(list, title, key, counter)

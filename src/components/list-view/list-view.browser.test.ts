@@ -251,6 +251,32 @@ test.for([
   expect(JSON.stringify(container.requests)).not.toContain('close')
 })
 
+test('rows of the same day share a divider', async () => {
+  removeVariable('club')
+  const meetings = [8, 18, 30].map(hour => ({ name: `${hour}`, date: new Date(2026, 2, 31, hour) }))
+  await showPage(
+    `<zov:listView var="row" value="#{club.meetings}" dividerAttribute="date">
+      <zov:listItem><zov:outputText value="#{row.name}"/></zov:listItem>
+    </zov:listView>`,
+    { beans: { club: { meetings } } },
+  )
+  await vi.waitFor(() => expect(textsOf('.zov-listView-divider')).toEqual(['3/31/26', '4/1/26']))
+})
+
+test('groups keep their own dividers when their titles only look the same', async () => {
+  removeVariable('club')
+  const members = ['', null].map(city => ({ city }))
+  const container = await showPage(
+    `<zov:listView id="list" var="row" value="#{club.members}" dividerAttribute="city"><zov:listItem/></zov:listView>`,
+    { beans: { club: { members } } },
+  )
+  const kinds = () =>
+    Array.from(find('#list').children, part => (part.matches('.zov-listItem') ? 'row' : 'divider'))
+  await vi.waitFor(() => expect(kinds()).toHaveLength(4))
+  container.change(() => members.push({ city: null }))
+  await vi.waitFor(() => expect(kinds()).toEqual(['divider', 'row', 'divider', 'row', 'row']))
+})
+
 test('rows of a folded group are shown again when the model no longer groups them', async () => {
   removeVariable('club')
   const club = {
