@@ -88,6 +88,12 @@ test('a member that is missing from a new record is not cached as null', () => {
   expect(told).toEqual([['sizes', 'sizes.S', 'sizes.L']])
 })
 
+test('a value that was looked up by a changed key is cached under the new key, in whatever order they arrive', () => {
+  addVariable('shop', { article: 'tea', prices: { tea: 3, jam: 4 } })
+  processDataChangeEvent({ variableChanges: { 'shop.prices[shop.article]': 4, 'shop.article': 'jam' } })
+  expect(getLocalValue('#{shop.prices}')).toEqual({ tea: 3, jam: 4 })
+})
+
 test('every callback of a name is called with every expression registered for that name', () => {
   const heard: string[] = []
   const first = (expression: string) => heard.push(`first ${expression}`)

@@ -102,7 +102,7 @@ export function updateGenericCacheElement(values: Values | null | undefined, not
   const names = Object.keys(values ?? {})
   if (!values || names.length === 0) return
   changeSaid(() => {
-    for (const name of names) {
+    for (const name of names.toSorted((one, other) => countLookups(one) - countLookups(other))) {
       if (hasGone(name, values)) continue
       try {
         writePair({ name: `#{${name}}`, value: values[name] })
@@ -113,6 +113,14 @@ export function updateGenericCacheElement(values: Values | null | undefined, not
     }
   })
   if (notify) notifyDataChangeListeners(names)
+}
+
+/**
+ * Returns how many keys in a path are values of the model, like the one in `stock[order.sku]`. They determine where the
+ * value belongs, so they have to be cached first.
+ */
+function countLookups(path: string): number {
+  return path.match(/\[(?!['"\d])/g)?.length ?? 0
 }
 
 /** Whether a null only reports that a member is missing from the new record, which is part of the same event. */
