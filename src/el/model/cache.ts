@@ -128,7 +128,7 @@ function isCacheable(pair: NameValuePair): boolean {
     return false
   }
   // Every member of null is known to be null. Caching the member as null would replace its owner with a record.
-  return !(isNullMarker(value) && isKnownNull(name))
+  return !(isNullMarker(value) && (isKnownNull(name) || isBeyondList(name)))
 }
 
 /** A place in the cache. */
@@ -172,6 +172,15 @@ function isKnownNull(expression: string): boolean {
   } catch {
     return false
   }
+}
+
+/** Whether a path leads to or through an element that a list lacks. Caching a value there would add a row to the list. */
+function isBeyondList(expression: string): boolean {
+  const names = parse(expression).placeKeys(context) ?? []
+  return names.some((name, at) => {
+    const list = at > 0 && findPlace(names.slice(0, at))?.read()
+    return Array.isArray(list) && !Object.hasOwn(list, name)
+  })
 }
 
 function carries(record: unknown, flag: string): boolean {

@@ -94,6 +94,20 @@ test('a value that was looked up by a changed key is cached under the new key, i
   expect(getLocalValue('#{shop.prices}')).toEqual({ tea: 3, jam: 4 })
 })
 
+test('a value of an element that a list has lost does not add an element to the list', () => {
+  addVariable('order', { lines: [{ name: 'Tea' }] })
+  const gone = { '.null': true }
+  processDataChangeEvent({
+    variableChanges: {
+      'order.lines': [],
+      'order.lines[0].name': gone,
+      'order.lines[0]["name"]': gone,
+      'order.lines[0]': gone,
+    },
+  })
+  expect(getLocalValue('#{order.lines}')).toEqual([])
+})
+
 test('every callback of a name is called with every expression registered for that name', () => {
   const heard: string[] = []
   const first = (expression: string) => heard.push(`first ${expression}`)
