@@ -251,6 +251,21 @@ test.for([
   expect(JSON.stringify(container.requests)).not.toContain('close')
 })
 
+test.for([
+  ['listView', '<zov:listItem><zov:outputText value="#{row}"/></zov:listItem>'],
+  ['iterator', '<zov:outputText value="#{row}"/>'],
+])('a %s disappears when a method hides it because it has lost its rows', async ([tag, row]) => {
+  removeVariable('club')
+  const club: { names: string[] | null } = { names: ['Ann'] }
+  const container = await showPage(
+    `<zov:${tag} var="row" value="#{club.names}" rendered="#{club.hasNames()}">${row}</zov:${tag}>`,
+    { beans: { club: Object.assign(club, { hasNames: () => club.names !== null }) } },
+  )
+  await vi.waitFor(() => expect(textsOf('.zov-outputText')).toEqual(['Ann']))
+  container.write('#{club.names}', null)
+  await vi.waitFor(() => expect(textsOf('.zov-outputText, .zov-listView')).toEqual([]))
+})
+
 test('rows of the same day share a divider', async () => {
   removeVariable('club')
   const meetings = [8, 18, 30].map(hour => ({ name: `${hour}`, date: new Date(2026, 2, 31, hour) }))

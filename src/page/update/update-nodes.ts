@@ -73,7 +73,8 @@ function updateNode(
   const wasRendered = node.isRendered()
   const changes = readAttributes()
   if (node.getState() === UNRENDERED) {
-    if (wasRendered) redrawAround(node, outdated)
+    // A node without an element of its own is shown by others. Any other may have replaced one that is still on screen.
+    if (!node.getTypeHandler()?.create || hasElement(node)) redrawAround(node, outdated)
     return REJECT
   }
   // Without any change, the node may have waited for the settings of its converter.

@@ -106,3 +106,18 @@ test('rows with the same label have separate slices, and a new row gets a look t
     expect(new Set(fills).size).toBe(3)
   }
 })
+
+test('a pie that appears later does not wait for the legend that the model hides', async () => {
+  const { container } = await showSales(
+    `<zov:group rendered="#{shop.isOpen}">
+      <krom:pieChart id="pie" var="row" value="#{shop.sales.collectionModel}">
+        <zov:facet name="dataStamp"><krom:pieDataItem label="#{row.region}" value="#{row.total}"/></zov:facet>
+        <krom:legend rendered="#{shop.hasLegend}"/>
+      </krom:pieChart>
+    </zov:group>`,
+    [{ id: 'r1', region: 'North', quarter: '', total: 3 }],
+    { isOpen: false, hasLegend: false },
+  )
+  container.write('#{shop.isOpen}', true)
+  await vi.waitFor(() => expect(document.querySelector('#pie svg')).not.toBe(null))
+})
