@@ -33,19 +33,27 @@ export const listItem: TypeHandler = {
       row.append(createBlock('zov-listItem-caret'))
     }
     row.append(...node.renderChildren())
-    if (isValueTrue(node.getParent()!.getAttribute('editMode'))) row.append(createHandle())
-    // When only this row is re-rendered, a row without a collection keeps the position that the list has given it.
-    const key = node.getStampKey() ?? document.getElementById(id)?.getAttribute(ROW_KEY)
-    row.setAttribute(ROW_KEY, String(key))
+    const list = findList(node)
+    if (isValueTrue(list.getAttribute('editMode'))) row.append(createHandle())
+    // A list without a collection numbers its rows. When only this row is re-rendered, it keeps its number.
+    const key = list === node.getParent() ? node.getStampKey() : null
+    row.setAttribute(ROW_KEY, String(key ?? document.getElementById(id)?.getAttribute(ROW_KEY)))
     markSelectedRow(row, node)
     if (getClientState(id)?.isHidden) row.style.display = 'none'
     return row
   },
 }
 
+/** Returns the list that an item is shown in. There may be an iterator between them, which has no element. */
+function findList(item: ZovNode): ZovNode {
+  let list = item.getParent()!
+  while (list.isFlattenable()) list = list.getParent()!
+  return list
+}
+
 /** Marks a row as selected if it is the last one that the user has tapped in this list. */
 function markSelectedRow(row: HTMLElement, item: ZovNode): void {
-  const list = item.getParent()!
+  const list = findList(item)
   const selected: ZovNode | undefined = getVolatileState(list.getId())?.selectedRow
   if (selected === item || (selected && isMadeAnew(selected, item)))
     row.classList.add('zov-listItem-selected')

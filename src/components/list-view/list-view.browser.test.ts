@@ -251,6 +251,28 @@ test.for([
   expect(JSON.stringify(container.requests)).not.toContain('close')
 })
 
+test('page scripts find the rows by their numbers, also when the list and its rows change at once', async () => {
+  removeVariable('club')
+  const club = { isEditing: false, names: ['Ann', 'Bob', 'Cem'], mark: '' }
+  const container = await showPage(
+    `<zov:listView var="row" value="#{club.names}" editMode="#{club.isEditing}">
+      <zov:listItem><zov:outputText value="#{row}"/></zov:listItem>
+    </zov:listView>
+    <zov:listView>
+      <zov:listItem/>
+      <zov:iterator var="row" value="#{club.names}">
+        <zov:listItem styleClass="#{club.mark}"><zov:outputText value="#{row}"/></zov:listItem>
+      </zov:iterator>
+    </zov:listView>`,
+    { beans: { club } },
+  )
+  const rows = () =>
+    findAll('.zov-listItem').map(row => row.getAttribute('data-listViewRk') + row.textContent)
+  await vi.waitFor(() => expect(rows()).toEqual(['0Ann', '1Bob', '2Cem', '0', '1Ann', '2Bob', '3Cem']))
+  container.change(() => Object.assign(club, { isEditing: true, names: ['Cem', 'Bob', 'Ann'], mark: 'new' }))
+  await vi.waitFor(() => expect(rows()).toEqual(['0Cem', '1Bob', '2Ann', '0', '1Cem', '2Bob', '3Ann']))
+})
+
 test.for([
   ['listView', '<zov:listItem><zov:outputText value="#{row}"/></zov:listItem>'],
   ['iterator', '<zov:outputText value="#{row}"/>'],

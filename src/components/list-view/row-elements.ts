@@ -29,6 +29,7 @@ export function renderRows(
     const item = findItem(node, key)
     const row = (former && findRow(node, key)) ?? item?.renderElements()[0]
     if (!item || !row) return
+    setKey(row, key)
     // The first selection event names the first row as the one that was selected before.
     if (!node.getAttribute('_oldValue')) node.setAttributeResolvedValue('_oldValue', item)
     addToGroup(node, item, row)
@@ -123,13 +124,17 @@ function findFirstRow(node: ZovNode, keys: readonly string[]): HTMLElement | nul
   return null
 }
 
-/** Returns the existing element of a row, and updates its key. */
+/** Returns the existing element of a row, with its current key. */
 function findRow(node: ZovNode, key: string): HTMLElement | null {
   const item = findItem(node, key)
   const row = item ? elementOf(item) : null
-  // Rows without keys are numbered, and a new record may have received its final key.
-  if (row && row.getAttribute(ROW_KEY) !== key) row.setAttribute(ROW_KEY, key)
+  if (row) setKey(row, key)
   return row
+}
+
+/** Updates the key of an existing row. Rows without keys are numbered, and a new record may have got its final key. */
+function setKey(row: HTMLElement, key: string): void {
+  if (row.getAttribute(ROW_KEY) !== key) row.setAttribute(ROW_KEY, key)
 }
 
 function findItem(node: ZovNode, key: string): ZovNode | undefined {
