@@ -159,6 +159,14 @@ test('a text field shrinks so that a date field fits next to it', async () => {
   }
 })
 
+test('a text of limited length is cut where it leaves no room for its neighbours', async () => {
+  const cut = '<zov:outputText value="Breakfast with our partners from Finland" truncateAt="40"/>'
+  const row = await show('panelGroupLayout', 'layout="horizontal" inlineStyle="width: 200px"', cut + text)
+  const [long, short] = Array.from(row.querySelectorAll('span'), span => span.getBoundingClientRect())
+  expect(long!.height).toBeLessThan(1.5 * short!.height)
+  expect(long!.right).toBeLessThan(short!.left)
+})
+
 const link = '<zov:goLink text="Terms" url="https://a.example"/>'
 const button = '<zov:commandButton text="Save"/>'
 const arabic = '<zov:outputText value="شركة"/>'
