@@ -1,5 +1,5 @@
 import { readFileSync } from 'node:fs'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import resources from '../src/components/zov-resources.json' with { type: 'json' }
 import { findMistakes } from './check-pages.ts'
 import { readTagList } from './tag-list.ts'
@@ -114,4 +114,13 @@ test('the tag list has every tag that a script implements', () => {
     Object.keys(names).flatMap(name => (name === '*' ? [] : `${prefix}:${name}`)),
   )
   expect(served.filter(name => !tags.has(name))).toEqual([])
+})
+
+test('reports invalid expressions without the texts that tests load', async () => {
+  vi.resetModules()
+  const checker = await import('./check-pages.ts')
+  const page = pageOf('<zov:outputText value="#{price > }"/>')
+  expect(checker.findMistakes({ 'pages/first.xml': page }, tags)).toEqual([
+    expect.stringContaining('EL Parsing Error'),
+  ])
 })

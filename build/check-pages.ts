@@ -10,8 +10,13 @@ import type { TaskFlowDefinition } from '../src/controller/metadata/task-flow.ts
 import { findRules } from '../src/controller/routing/find-case.ts'
 import { isBackOutcome } from '../src/controller/routing/go-back.ts'
 import { Framework, Level } from '../src/el/core/logging.ts'
+import { bundles } from '../src/el/core/message-bundles.ts'
 import { parse as parseExpression } from '../src/el/expression/parser.ts'
+import TAVOInfoBundle from '../src/resource/TAVOInfoBundle.json' with { type: 'json' }
 import { readTagList, type TagList } from './tag-list.ts'
+
+// Has the words for syntax errors.
+Object.assign(bundles, { TAVOInfoBundle })
 
 /**
  * Finds mistakes in the pages and task flows of a feature: tags and attributes that do not exist, references to missing
