@@ -39,8 +39,12 @@ export class Collection<Row extends object = Record<string, unknown>> {
     return this.#options.columns ?? {}
   }
 
+  get key(): string {
+    return this.#options.key
+  }
+
   keyOf(row: Row): string {
-    return String(row[this.#options.key])
+    return String(row[this.key as keyof Row])
   }
 
   indexOf(key: unknown): number {
@@ -88,6 +92,9 @@ export class CollectionModel {
   get treeNodeBindings() {
     const { collection } = this
     const providers = new Rows(collection.rows.map(row => [collection.keyOf(row), row]))
+    const hidden = collection.rows.length - providers.size
+    if (hidden > 0)
+      console.error(`${hidden} rows are hidden, because others have the same "${collection.key}".`)
     return { keys: [...providers.keys()], providers, columnBindings: collection.columns }
   }
 }

@@ -214,6 +214,15 @@ test('sends the rows of a collection in ranges, and each change of a row', async
   expect(changed.treeNodeBindings.providers).toHaveProperty('r54')
 })
 
+test('says why rows are hidden that have no key of their own', async () => {
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const members = new Collection([{ name: 'Li' }, { name: 'Li' }, { name: 'Ann' }], { key: 'name' })
+  startContainer({ beans: { club: { members } } })
+  await read('#{club.members.collectionModel}')
+  expect(log).toHaveBeenCalledWith('1 rows are hidden, because others have the same "name".')
+  log.mockRestore()
+})
+
 test('keeps the beans of a page flow as long as the flow', async () => {
   startContainer({ classes: { 'app.Order': Order } })
   const props = [{ name: 'qty', type: 'java.lang.Integer', value: '5' }]
