@@ -167,6 +167,15 @@ test('a text of limited length is cut where it leaves no room for its neighbours
   expect(long!.right).toBeLessThan(short!.left)
 })
 
+test('a small picture keeps its size next to texts that can wrap', async () => {
+  const picture = `<zov:image source="${document.createElement('canvas').toDataURL()}" inlineStyle="width: 60px"/>`
+  const words = '<zov:outputText value="Breakfast with our partners from Finland"/>'
+  const amount = '<zov:outputText value="1,234.50"/>'
+  const row = await show('panelGroupLayout', 'layout="horizontal"', picture + words + amount)
+  row.style.width = '260px'
+  expect(row.querySelector('img')!.offsetWidth).toBe(60)
+})
+
 const link = '<zov:goLink text="Terms" url="https://a.example"/>'
 const button = '<zov:commandButton text="Save"/>'
 const arabic = '<zov:outputText value="شركة"/>'
