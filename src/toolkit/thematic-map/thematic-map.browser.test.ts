@@ -602,6 +602,8 @@ test.each([
     await hand.lift(place)
   }
   await expect.poll(() => heard).toEqual([['data', ['B']]])
+  const borders = () => find(BLUE).map(path => path.getAttribute('stroke'))
+  await expect.poll(borders).toEqual(['#000000'])
 })
 
 test('an area stays selected when its row moves to another position of a list', async () => {

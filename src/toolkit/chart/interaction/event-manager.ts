@@ -116,21 +116,21 @@ export class KroChartEventManager extends KroGraphEventHandler {
     this._entered = undefined
   }
 
-  /** If new data have removed the legend under a click, the click would clear the selection here. */
-  override OnClick(event: KroMouseEvent): void {
-    if (!event.target?._isGone() || this.GetLogicalObject(event.target)) super.OnClick(event)
-  }
-
   override OnClickInternal(event: KroMouseEvent): void {
     const obj = this.GetLogicalObject(event.target)
     this.SeriesFocusHandler?.processSeriesFocus(this._context.getPointerPosition(event), obj)
     this._fireAction(obj)
   }
 
-  /** If new data have removed the legend under a tap, the tap goes to the new one. Here it would clear the selection. */
-  override OnTouchClick(event: KroComponentTouchEvent): void {
+  /** A removed shape that is no data item may have been in the legend. A press on that would clear the selection here. */
+  override _findPresent(gone: KroDisplayable): KroDisplayable | undefined {
+    return this.GetLogicalObject(gone) && gone
+  }
+
+  /** If new data have replaced the legend under a tap, the tap goes to the new one. */
+  override _onTap(event: KroComponentTouchEvent): void {
     const { targetObj } = event
-    if (!targetObj?._isGone() || this.GetLogicalObject(targetObj)) super.OnTouchClick(event)
+    if (!targetObj?._isGone() || this.GetLogicalObject(targetObj)) super._onTap(event)
     else this._tapLegend(targetObj, event)
   }
 

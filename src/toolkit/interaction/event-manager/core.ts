@@ -76,6 +76,14 @@ export abstract class EventManagerCore extends KroObj {
     return undefined
   }
 
+  /**
+   * Returns the shape that a press counts for if new data have removed the pressed one, or undefined if the press should
+   * be ignored. Usually, the removed shape still tells which object was meant.
+   */
+  _findPresent(gone: KroDisplayable): KroDisplayable | undefined {
+    return gone
+  }
+
   setSelectionHandler(handler: KroSelectionHandler | undefined): void {
     this._selectionHandler = handler
   }

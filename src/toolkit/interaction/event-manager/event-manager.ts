@@ -67,7 +67,7 @@ export class KroEventManager extends TouchDispatch {
       [KroComponentTouchEvent.TOUCH_HOVER_END_TYPE]: this.OnTouchHoverEnd,
       [KroComponentTouchEvent.TOUCH_HOVER_OUT_TYPE]: this.OnTouchHoverOut,
       [KroComponentTouchEvent.TOUCH_HOVER_OVER_TYPE]: this.OnTouchHoverOver,
-      [KroComponentTouchEvent.TOUCH_CLICK_TYPE]: this.OnTouchClick,
+      [KroComponentTouchEvent.TOUCH_CLICK_TYPE]: this._onTap,
       [KroComponentTouchEvent.TOUCH_DOUBLE_CLICK_TYPE]: this.OnTouchDblClick,
     }
     for (const [type, listener] of Object.entries(listeners)) {

@@ -38,8 +38,6 @@ export abstract class MouseDispatch extends KeyboardDispatch {
   declare _ignoreNextClickOffTimer: KroTimer
   /** Objects of these classes are notified when the pointer enters or leaves them, including everything inside them. */
   declare _rolloverTypes: Class[]
-  /** The last press. */
-  declare _press: KroMouseEvent | undefined
   declare _stopAwaiting: (() => void) | undefined
   declare _stopMarquee: (() => void) | undefined
   declare _stopFollowing: (() => void) | undefined
@@ -80,10 +78,7 @@ export abstract class MouseDispatch extends KeyboardDispatch {
   }
 
   PreOnClick(event: KroMouseEvent): void {
-    const pressed = this._press?.target
-    // `_awaitRelease` has handled this click already.
-    if (event !== this._press && pressed?.isOnStage() && pressed._isGone()) return
-    if (this._bIgnoreClickAfterDrag && this.IsIgnoreNextClick()) {
+    if (this.IsIgnoreNextClick()) {
       this.SetIgnoreNextClick(false)
       return
     }
@@ -322,20 +317,21 @@ export abstract class MouseDispatch extends KeyboardDispatch {
   OnRollOut(_event: KroMouseEvent): void {}
 
   PreOnMouseDown(event: KroMouseEvent): void {
-    this._press = event
+    this.SetIgnoreNextClick(false)
     this._awaitRelease(event)
     this._propagateEvent('mousedown', event, this.OnMouseDown)
   }
 
-  /**
-   * The browser sends no click if new data have removed what was pressed. While that fades out, the browser may send one
-   * to the whole component.
-   */
+  /** The browser sends no click if new data have removed what was pressed, so the release counts as one. */
   _awaitRelease(press: KroMouseEvent): void {
     this._stopAwaiting?.()
     this._stopAwaiting = onMouseRelease(({ pageX, pageY }) => {
+      if (press.button !== 0 || !press.target?._isGone()) return
+      press.target = this._findPresent(press.target)
       const isInPlace = Math.hypot(pageX - press.pageX, pageY - press.pageY) <= SLOP
-      if (press.button === 0 && isInPlace && press.target?._isGone()) this.PreOnClick(press)
+      if (press.target && isInPlace) this.PreOnClick(press)
+      // While the pressed shape fades out, the browser may send a click to the whole component.
+      this.SetIgnoreNextClick(true)
     })
   }
 

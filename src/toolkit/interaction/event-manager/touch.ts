@@ -168,6 +168,14 @@ export abstract class TouchDispatch extends MouseDispatch {
     this._processActionPopup(event.targetObj, pagePointOf(event))
   }
 
+  _onTap(event: KroComponentTouchEvent): void {
+    if (event.targetObj?._isGone()) {
+      event.targetObj = this._findPresent(event.targetObj)
+      if (!event.targetObj) return
+    }
+    this.OnTouchClick(event)
+  }
+
   OnTouchClick(event: KroComponentTouchEvent): void {
     const { targetObj } = event
     const obj = this.GetLogicalObject(targetObj)

@@ -67,9 +67,6 @@ export class KroThematicMapEventManager extends KroEventManager {
   }
 
   override OnClick(event: KroMouseEvent): void {
-    const target = this._findPresent(event.target)
-    if (event.target && !target) return
-    event.target = target
     const obj = this.GetLogicalObject(event.target)
     if (!obj) this.clearSelections(event.ctrlKey)
     super.OnClick(event)
@@ -77,9 +74,6 @@ export class KroThematicMapEventManager extends KroEventManager {
   }
 
   override OnTouchClick(event: KroComponentTouchEvent): void {
-    const target = this._findPresent(event.targetObj)
-    if (event.targetObj && !target) return
-    event.targetObj = target
     const obj = this.GetLogicalObject(event.targetObj)
     if (!obj) this.clearSelections(false)
     super.OnTouchClick(event)
@@ -87,16 +81,13 @@ export class KroThematicMapEventManager extends KroEventManager {
   }
 
   /** Returns the shape that shows the same item now, as data that replace others with an animation have new shapes. */
-  _findPresent(target: KroDisplayable | undefined): KroDisplayable | undefined {
-    if (!target?._isGone()) return target
-    const gone = this.GetLogicalObject(target)
-    if (!(gone instanceof KroMapDataObject)) return undefined
-    const layerId = gone.getDataLayer().getClientId()
+  override _findPresent(gone: KroDisplayable): KroDisplayable | undefined {
+    const former = this.GetLogicalObject(gone)
+    if (!(former instanceof KroMapDataObject)) return undefined
+    const layerId = former.getDataLayer().getClientId()
     const layer = this._tmap.getDataLayers().find(other => other.getClientId() === layerId)
-    return layer
-      ?.getAllObjects()
-      .find(obj => obj.getClientId() === gone.getClientId())
-      ?.getDisplayable()
+    const present = layer?.getAllObjects().find(obj => obj.getClientId() === former.getClientId())
+    return present?.getDisplayable()
   }
 
   /** Opens the destination of the object, or reports its action to the page. */
