@@ -50,10 +50,10 @@ interface ServiceMarker {
 
 const MAP_TYPES = ['ROADMAP', 'SATELLITE', 'HYBRID', 'TERRAIN']
 const PICTURE_SIZE = 32
-/** How long to wait when the service has received too many requests, at first and at most, in milliseconds. */
+/** The first and the longest pause after the service has received too many requests, in milliseconds. */
 const PAUSE = 1000
 const LONGEST_PAUSE = 30_000
-/** How long to wait for a response before the next request, in milliseconds. */
+/** How long a response may take before the address is looked up again, in milliseconds. */
 const PATIENCE = 10_000
 
 /** Shared by all maps. Otherwise, users who return to a page would wait for its addresses again. */

@@ -29,9 +29,10 @@ export class Markers {
   readonly #answers = new Map<string, Promise<Place | undefined>>()
   /** The bounds of the first markers. The map moves there, and stays where it is when others are added. */
   #bounds: Bounds | undefined
-  /** Some places become known only minutes later. By then, the map may be where the user wants it. */
-  #isInHand = false
   readonly #element: HTMLElement
+  /** Whether the user has touched the map. Then it stays where they want it, as some places are found minutes later. */
+  #isTouched = false
+  /** Stops waiting for the map to become visible. */
   #stopWaiting: (() => void) | undefined
 
   constructor(map: KroGeographicMap, view: MapView, element: HTMLElement) {
@@ -39,7 +40,7 @@ export class Markers {
     this.#view = view
     this.#element = element
     for (const type of ['pointerdown', 'keydown', 'wheel']) {
-      element.addEventListener(type, () => (this.#isInHand = true), {
+      element.addEventListener(type, () => (this.#isTouched = true), {
         capture: true,
         once: true,
         passive: true,
@@ -80,10 +81,6 @@ export class Markers {
     return Array.from(this.#markers.values()).flatMap(({ shown }) => shown?.marker ?? [])
   }
 
-  #listMissing(): MapMarker[] {
-    return Array.from(this.#markers.values()).filter(({ shown }) => !shown)
-  }
-
   #addMissing(): void {
     const isFirst = !this.#bounds
     for (const [name, marker] of this.#markers) {
@@ -98,7 +95,7 @@ export class Markers {
         const isAwaited = this.#markers.get(name) === marker && marker.params.address === address
         if (!found || !isAwaited || marker.shown) return
         this.#add(marker, found, isFirst)
-        if (isFirst) this.#fitWhenShown()
+        if (isFirst) this.#fit()
       })
     }
     if (isFirst) this.#fit()
@@ -108,7 +105,8 @@ export class Markers {
   #findPlace(address: string): Promise<Place | undefined> {
     let answer = this.#answers.get(address)
     if (!answer) {
-      const isNeeded = () => this.#listMissing().some(({ params }) => params.address === address)
+      const isNeeded = () =>
+        Array.from(this.#markers.values()).some(({ shown, params }) => !shown && params.address === address)
       answer = this.#view.findPlace(address, isNeeded).catch(() => {
         // The next update tries again.
         this.#answers.delete(address)
@@ -127,15 +125,13 @@ export class Markers {
     if (isFirst) this.#bounds = widen(this.#bounds, place)
   }
 
-  /** The service cannot fit anything into a hidden map. */
-  #fitWhenShown(): void {
-    this.#stopWaiting?.()
-    this.#stopWaiting = KroWhenShown(this.#element, () => this.#fit())
-  }
-
+  /** Moves the map to its first markers. The service cannot fit anything into a hidden map. */
   #fit(): void {
-    const { initialZooming } = this.#map.Options.mapOptions
-    if (this.#bounds && initialZooming !== 'none' && !this.#isInHand) this.#view.fit(this.#bounds)
+    if (!this.#bounds || this.#map.Options.mapOptions.initialZooming === 'none') return
+    this.#stopWaiting?.()
+    this.#stopWaiting = KroWhenShown(this.#element, () => {
+      if (!this.#isTouched) this.#view.fit(this.#bounds!)
+    })
   }
 
   /** Markers that can be selected do not trigger actions. */
