@@ -47,8 +47,12 @@ export const KroNumberText = {
     return KroNumberText.write(value, Math.max(2, 2 - magnitude), 0)
   },
 
-  /** Formats a fraction from the data. A whole number may identify something, such as a shop, and stays as it is. */
-  writeGiven(value: unknown): string {
+  /**
+   * Returns a value from the data as a text, if there is one. Only fractions are formatted: a whole number may identify
+   * something, such as a shop.
+   */
+  writeGiven(value: unknown): string | undefined {
+    if (value === undefined || value === null) return undefined
     const isFraction = typeof value === 'number' && !Number.isInteger(value)
     return isFraction ? KroNumberText.writePlain(value) : String(value)
   },

@@ -69,7 +69,7 @@ function getParams(point: DataPoint, { idx, dataSelection }: DataLayer, pictures
     place: readPlace(point),
     // A postcode may be a number, but services only accept texts.
     address: String(point.address || ''),
-    tooltip: KroNumberText.writeGiven(point.shortDesc ?? '') || null,
+    tooltip: KroNumberText.writeGiven(point.shortDesc) || null,
     action: point.action,
     rowKey: point._rowKey,
     clientId: point.clientId,

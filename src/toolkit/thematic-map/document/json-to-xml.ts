@@ -119,9 +119,9 @@ function newAreaRow(item: MapDataItem, options: ThematicMapOptions) {
     styleId: 'area',
     ...commonOf(item),
     area_labelDisplay: item.labelDisplay,
-    area_label: write(item.label),
+    area_label: KroNumberText.writeGiven(item.label),
     area_labelStyle: item.labelStyle,
-    area_shortDesc: write(item.shortDesc),
+    area_shortDesc: KroNumberText.writeGiven(item.shortDesc),
     area_inlineStyle: styleOf(item, options),
   }
 }
@@ -136,10 +136,10 @@ function newMarkerRow(item: MapDataItem, options: ThematicMapOptions) {
     sourceSelected: item.sourceSelected,
     sourceHoverSelected: item.sourceHoverSelected,
     marker_labelDisplay: item.labelDisplay,
-    marker_label: write(item.label),
+    marker_label: KroNumberText.writeGiven(item.label),
     marker_labelStyle: item.labelStyle,
     marker_labelPosition: item.labelPosition,
-    marker_shortDesc: write(item.shortDesc),
+    marker_shortDesc: KroNumberText.writeGiven(item.shortDesc),
     marker_scaleX: item.scaleX,
     marker_scaleY: item.scaleY,
     marker_shapeType: item.shape,
@@ -185,9 +185,4 @@ function toSeconds(milliseconds: number | undefined): number | undefined {
 /** Converts a value to a text, since a key, label or action of 0 would be left out. */
 function textOf(value: string | number | null | undefined): string | undefined {
   return value === undefined || value === null ? undefined : String(value)
-}
-
-/** Formats a value for the user. */
-function write(value: string | number | null | undefined): string | undefined {
-  return value === undefined || value === null ? undefined : KroNumberText.writeGiven(value)
 }
