@@ -161,25 +161,23 @@ export class MapDrawing {
     const dataLayers = this.getDataLayers()
     const points = dataLayers.flatMap(layer => layer.getDataObjects())
     const shapes = points.map(point => point.getShapeBox(zoom))
-    const taken: KroRectangle[] = []
+    const screen = new KroRectangle(view.x * zoom, view.y * zoom, view.w * zoom, view.h * zoom)
     const isWhole = ({ x, y, w, h }: KroRectangle) =>
-      x >= view.x * zoom &&
-      y >= view.y * zoom &&
-      x + w <= (view.x + view.w) * zoom &&
-      y + h <= (view.y + view.h) * zoom
-    const show = (text: MapText, letters: string, avoids: (shape: KroRectangle | undefined) => boolean) => {
+      screen.containsPoint(x, y) && screen.containsPoint(x + w, y + h)
+    const taken: KroRectangle[] = []
+    const show = (text: MapText, letters: string, obstacles: typeof shapes, ownShape?: KroRectangle) => {
       const box = text.getTextBox(zoom)
       if (!box) return
       const isFree =
         (isWhole(box) || !/\p{Nd}/u.test(letters)) &&
         !taken.some(other => other.intersects(box)) &&
-        !shapes.some(shape => avoids(shape) && shape?.intersects(box))
+        !obstacles.some(shape => shape !== ownShape && shape?.intersects(box))
       text.setTextVisible(isFree)
       if (isFree) taken.push(box)
     }
     points.forEach((point, i) => {
       if (!(point instanceof KroMapDataMarker)) return
-      show(point, point.getLabel()?.getTextString() ?? '', shape => shape !== shapes[i])
+      show(point, point.getLabel()?.getTextString() ?? '', shapes, shapes[i])
     })
     const areas = [
       ...dataLayers.flatMap(layer => layer.getAreaObjects().map(({ Shape }) => Shape)),
@@ -188,7 +186,7 @@ export class MapDrawing {
     const showsAllNames = this.areaLayers.some(layer => layer.getOptions().labelDisplay === 'on')
     for (const area of areas) {
       const label = area.getLabel()
-      if (label) show(label, label.getText(), () => !showsAllNames)
+      if (label) show(label, label.getText(), showsAllNames ? [] : shapes)
     }
   }
 

@@ -153,9 +153,7 @@ export class DataObjectReader implements RowReader {
       mapLayer instanceof KroMapAreaLayer && !ownStyle
         ? mapLayer.getOptions().labelStyle
         : this.#drawing.looks.ofLabel(ownStyle)
-    const label = text ? labelStyle.newText(text) : undefined
-    if (label) labelStyle.adapt(label)
-    obj.setLabel(label, row.getLook('labelPosition'))
+    obj.setLabel(text ? labelStyle.newText(text) : undefined, row.getLook('labelPosition'))
   }
 
   #findOwnLabel(row: MapRow): string | undefined {

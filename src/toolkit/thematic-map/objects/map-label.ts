@@ -37,11 +37,13 @@ export class LabelStyle {
     return this.#meter.measureText(text)
   }
 
-  /** Returns the colour of the text, adapted to be readable on a fill if one is given. */
-  colorOn(fill?: KroFill): string {
-    const color = this.#style?.getStyle('color') ?? '#000000'
-    if (!(fill instanceof KroSolidFill)) return color
-    return KroColorUtils.getReadable(color, fill.getColor(), fill.getAlpha())
+  /** Returns a text that is centred at its x, and readable on any ground. */
+  newText(text: string): KroText {
+    const label = new KroText(this.#context, text)
+    if (this.#style) label.setCSSStyle(this.#style)
+    label.alignMiddle()
+    this.adapt(label)
+    return label
   }
 
   /**
@@ -49,21 +51,14 @@ export class LabelStyle {
    * beyond it. Without a fill, the line contrasts with the letters.
    */
   adapt(text: KroText, fill?: KroFill): void {
-    const color = this.colorOn(fill)
-    const ground =
-      fill instanceof KroSolidFill
-        ? KroColorUtils.interpolateColor('#FFFFFF', fill.getColor(), fill.getAlpha())
-        : KroColorUtils.getReadable('#FFFFFF', color)
+    let color = this.#style?.getStyle('color') ?? '#000000'
+    let haloColor = KroColorUtils.getReadable('#FFFFFF', color)
+    if (fill instanceof KroSolidFill) {
+      color = KroColorUtils.getReadable(color, fill.getColor(), fill.getAlpha())
+      haloColor = KroColorUtils.interpolateColor('#FFFFFF', fill.getColor(), fill.getAlpha())
+    }
     text.setFill(new KroSolidFill(color))
-    text._setHalo(ground, HALO_WIDTH)
-  }
-
-  /** Returns a text that is centred at its x. */
-  newText(text: string): KroText {
-    const label = new KroText(this.#context, text)
-    if (this.#style) label.setCSSStyle(this.#style)
-    label.alignMiddle()
-    return label
+    text._setHalo(haloColor, HALO_WIDTH)
   }
 }
 
@@ -200,7 +195,6 @@ export class KroMapLabel extends KroObj {
     if (!this._label) {
       this._label = new KroContainer(context)
       this._letters = this._style.newText(this._text)
-      this._style.adapt(this._letters)
       this._ground = undefined
       this._label.addChild(this._letters)
       this._label.setMouseEnabled(false)
