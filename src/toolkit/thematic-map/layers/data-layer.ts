@@ -45,7 +45,7 @@ export class KroMapDataLayer extends KroObj {
   declare _isIsolated: boolean
   declare _selectionHandler: KroSelectionHandler | undefined
   declare _toSelect: Marked
-  /** New objects for what the user had selected before. */
+  /** The new objects of items that the user had selected. */
   declare _successors: KroMapDataObject[]
   declare _toDrill: Marked
 
@@ -143,8 +143,6 @@ export class KroMapDataLayer extends KroObj {
   ): void {
     const { _entries: former, _areas: formerAreas, _markedIds: formerMarkedIds } = from
     const formerIds = from.getAreaIds()
-    const selected = Array.from(former.values()).filter(({ obj }) => obj.isSelected())
-    const selectedIds = new Set(selected.map(({ row }) => row.getItemId()))
     const isWanted = ({ kind, rowKey }: MapRow) =>
       isolatedRowKey === undefined || kind !== 'area' || rowKey === isolatedRowKey
     const kept = this._drawRows(rows.filter(isWanted), reader, from)
@@ -154,6 +152,7 @@ export class KroMapDataLayer extends KroObj {
     this._mapLayer.outdate([...formerIds, ...this.getAreaIds()].filter(hasChanged))
 
     this._toSelect = findMarked(kept, 'isSelected')
+    this._successors = this._toSelect.isComplete ? [] : this._findSuccessors(former)
     // What was drilled in another drawing is lost with it, so here the marks of all rows count.
     const isSameMap = from._mapLayer === this._mapLayer
     this._toDrill = findMarked(isSameMap ? kept : kept.map(([row]) => [row, undefined]), 'isDrilled')
@@ -164,9 +163,16 @@ export class KroMapDataLayer extends KroObj {
         obj.destroy()
       }
     }
-    const isSuccessor = ({ row, obj }: Entry) => selectedIds.has(row.getItemId()) && !obj.isSelected()
-    const successors = Array.from(this._entries.values()).filter(isSuccessor)
-    this._successors = this._toSelect.isComplete ? [] : successors.map(({ obj }) => obj)
+  }
+
+  /** Returns the new objects of items whose former objects are selected. */
+  _findSuccessors(former: ReadonlyMap<string, Entry>): KroMapDataObject[] {
+    const selected = Array.from(former.values()).filter(({ obj }) => obj.isSelected())
+    if (!selected.length) return []
+    const itemIds = new Set(selected.map(({ row }) => row.getItemId()))
+    return Array.from(this._entries.values())
+      .filter(({ row, obj }) => itemIds.has(row.getItemId()) && !obj.isSelected())
+      .map(({ obj }) => obj)
   }
 
   /** Keeps the objects of existing rows and creates those of new ones. Returns each row with its former state. */
@@ -221,7 +227,7 @@ export class KroMapDataLayer extends KroObj {
     const { isComplete, rowKeys } = this._toSelect
     if (isComplete) this._selectionHandler?.clearSelection()
     this._selectionHandler?.processInitialSelections(rowKeys, this.getAllObjects())
-    // Several items may have the same row.
+    // One by one, as several items may belong to the same row.
     for (const obj of this._successors) this._selectionHandler?.processInitialSelections([obj.getId()], [obj])
     this._toSelect = NOTHING_MARKED
     this._successors = []
