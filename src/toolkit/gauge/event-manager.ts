@@ -69,11 +69,11 @@ export class KroGaugeEventManager extends KroEventManager {
   }
 
   override OnMouseMove(event: KroMouseEvent): void {
-    if (!this._gauge._bEditing) super.OnMouseMove(event)
+    if (!this._gauge._editedBy) super.OnMouseMove(event)
   }
 
   override OnMouseOver(event: KroMouseEvent): void {
-    if (!this._gauge._bEditing) super.OnMouseOver(event)
+    if (!this._gauge._editedBy) super.OnMouseOver(event)
   }
 
   override OnTouchStartCapture(event: KroTouchEvent): void {
@@ -106,7 +106,7 @@ export class KroGaugeEventManager extends KroEventManager {
   /** Restores the value if the finger moves up or down on a bar, as it then scrolls the page. */
   _findDirection(touch: KroTouch, start: PagePoint): void {
     const [along, across] = [Math.abs(touch.pageX - start.pageX), Math.abs(touch.pageY - start.pageY)]
-    if (!this._gauge._bEditing || Math.max(along, across) < SLACK) return
+    if (!this._gauge._editedBy || Math.max(along, across) < SLACK) return
     if (across > along) this._gauge.__processValueChangeCancel()
     else this._touchStart = undefined
   }
@@ -120,7 +120,7 @@ export class KroGaugeEventManager extends KroEventManager {
     const touch = this._findTouch(event.changedTouches)
     if (!touch) return
     this._touchId = undefined
-    if (!this._gauge._bEditing) return
+    if (!this._gauge._editedBy) return
     if (event.isCancelled()) this._gauge.__processValueChangeCancel()
     else this._gauge.__processValueChangeEnd(...this._placeOf(touch))
   }

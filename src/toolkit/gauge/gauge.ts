@@ -45,9 +45,8 @@ export abstract class KroGauge extends KroContainer {
   declare _eventHandler: KroGaugeEventManager
   /** Receives all touches of an editable gauge, as the drawing under the finger is replaced while it moves. */
   declare _editingOverlay: KroRect | undefined
-  /** Whether the user is changing the value, and whether with a key. */
-  declare _bEditing: boolean
-  declare _isByKey: boolean
+  /** What the user is changing the value with. */
+  declare _editedBy: 'pointer' | 'key' | undefined
   /** The value that the gauge would have without the user's change. */
   declare _oldValue: number | null
   /** The shapes that are animated when the value changes, in the same order in each drawing. */
@@ -73,8 +72,6 @@ export abstract class KroGauge extends KroContainer {
     this.Width = 0
     this.Height = 0
     this.__shapes = []
-    this._bEditing = false
-    this._isByKey = false
     this._eventHandler = new KroGaugeEventManager(this)
   }
 
@@ -131,7 +128,7 @@ export abstract class KroGauge extends KroContainer {
     const { value } = this.__getData()
     this.Data = KroJSONUtils.clone(data)
     this.Data.thresholds?.sort((one, other) => reachOf(one) - reachOf(other) || 0)
-    if (!this._bEditing) return
+    if (!this._editedBy) return
     this._oldValue = data.value ?? null
     this.Data.value = value
   }
@@ -151,7 +148,7 @@ export abstract class KroGauge extends KroContainer {
     this._container = drawing
     this.addChildAt(drawing, 0)
     const type = former ? this.Options.animationOnDataChange : this.Options.animationOnDisplay
-    if (this._bEditing || (former && !hasNewData) || !type || type === 'none') {
+    if (this._editedBy || (former && !hasNewData) || !type || type === 'none') {
       former?.discard()
       return
     }
@@ -206,7 +203,7 @@ export abstract class KroGauge extends KroContainer {
 
   /** Returns the value that the host knows. The user may still cancel a change. */
   _getKnownValue(): number | null {
-    return (this._bEditing ? this._oldValue : this.Data?.value) ?? null
+    return (this._editedBy ? this._oldValue : this.Data?.value) ?? null
   }
 
   /** Returns the full text of the label for that value, or an empty string if there is none. */
@@ -225,24 +222,23 @@ export abstract class KroGauge extends KroContainer {
     return false
   }
 
+  /** Whether there is a value that the user may change. */
   _isEditable(): boolean {
-    return this.Options.readOnly === false
+    return this.Options.readOnly === false && KroGaugeDataUtils.hasData(this)
   }
 
   /** Called when the user presses the gauge. Returns false if there is nothing to change. */
   __processValueChangeStart(x: number, y: number): boolean {
-    if (!this._isEditable() || !KroGaugeDataUtils.hasData(this) || this.GetValueAt(x, y) === null)
-      return false
-    this._takeHold(false)
+    if (!this._isEditable() || this.GetValueAt(x, y) === null) return false
+    this._takeHold('pointer')
     this.__processValueChangeMove(x, y)
     return true
   }
 
   /** Keeps the old value if a change is already in progress, as the end of the previous press may have been missed. */
-  _takeHold(isByKey: boolean): void {
-    if (!this._bEditing) this._oldValue = this.Data!.value ?? null
-    this._bEditing = true
-    this._isByKey = isByKey
+  _takeHold(editedBy: 'pointer' | 'key'): void {
+    if (!this._editedBy) this._oldValue = this.Data!.value ?? null
+    this._editedBy = editedBy
   }
 
   __processValueChangeMove(x: number, y: number): void {
@@ -257,29 +253,29 @@ export abstract class KroGauge extends KroContainer {
   }
 
   _letGo(): void {
-    this._bEditing = false
+    this._editedBy = undefined
     this.__dispatchEvent(new KroValueChangeEvent(this._oldValue, this.Data!.value!))
   }
 
   /** Returns whether the key changes the value. While the key is held down, the value keeps changing. */
   __processKeyDown(keyCode: number | undefined): boolean {
-    if (!this._isEditable() || !KroGaugeDataUtils.hasData(this)) return false
+    if (!this._isEditable()) return false
     const value = findByKey(keyCode, this.__getData(), KroStyleUtils.isLocaleR2L())
     if (value === undefined) return false
-    this._takeHold(true)
+    this._takeHold('key')
     this._edit(value)
     return true
   }
 
   /** A drag goes on when a key is released, or when the page takes the focus from the gauge. */
   __processKeysEnd(): void {
-    if (this._bEditing && this._isByKey) this._letGo()
+    if (this._editedBy === 'key') this._letGo()
   }
 
   /** Called when the system cancels the press, or the page scrolls instead. Restores the old value. */
   __processValueChangeCancel(): void {
     this._edit(this._oldValue)
-    this._bEditing = false
+    this._editedBy = undefined
   }
 
   _edit(value: number | null): void {
