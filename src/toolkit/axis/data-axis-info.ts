@@ -4,7 +4,7 @@ import { KroChartBundle } from './chart-bundle.ts'
 import { KroChartTextUtils } from './chart-text.ts'
 import type { LabelRow, PlacedLabel } from './label-row.ts'
 import { KroLinearAxisInfo } from './linear-axis-info.ts'
-import { decimalsOf, wholeIfNear, withoutError } from './numbers.ts'
+import { decimalsOfTicks, wholeIfNear, withoutError } from './numbers.ts'
 import { numericScale, scaleInSteps } from './numeric-scale.ts'
 import type { AxisData, AxisScaleOptions } from './options.ts'
 import { KroLinearScaleAxisValueFormatter } from './value-formatter.ts'
@@ -157,10 +157,7 @@ export class KroDataAxisInfo extends KroLinearAxisInfo {
       )
       return value => String(formatter.format(value))
     }
-    const decimals = Math.max(
-      decimalsOf(this._majorIncrement),
-      decimalsOf(this._minValue, this._majorIncrement),
-    )
+    const decimals = decimalsOfTicks(this._minValue, this._majorIncrement)
     return value => KroNumberText.write(value, decimals)
   }
 }

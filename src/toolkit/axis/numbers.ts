@@ -11,10 +11,14 @@ export function decimalsOf(value: number, step?: number): number {
   if (!value || !Number.isFinite(value)) return 0
   const [mantissa, exponent] = value.toExponential(11).split('e')
   const digits = mantissa!.replace(/[-.]|0+$/g, '').length
-  const isLong = digits > 9
-  const decimals =
-    isLong && step ? Math.ceil(-Math.log10(step / 50)) : (isLong ? 3 : digits) - 1 - Number(exponent)
+  let decimals = digits - 1 - Number(exponent)
+  if (digits > 9) decimals = step ? Math.ceil(-Math.log10(step / 50)) : 2 - Number(exponent)
   return Math.min(Math.max(decimals, 0), 100)
+}
+
+/** Returns how many decimals the ticks of an axis need, by the first of them and the distance between two. */
+export function decimalsOfTicks(first: number, step: number): number {
+  return Math.max(decimalsOf(step), decimalsOf(first, step))
 }
 
 /** Rounds a number of steps that is whole except for a floating-point error: returns 6 for 5.9999999999995. */

@@ -1,5 +1,5 @@
 import { type KroBundle, KroNumberText, KroObj } from '#toolkit'
-import { decimalsOf } from './numbers.ts'
+import { decimalsOf, decimalsOfTicks } from './numbers.ts'
 
 /** Base class of the formatters for the values of an axis. */
 export class KroAbstractAxisValueFormatter extends KroObj {
@@ -69,9 +69,7 @@ export class KroLinearScaleAxisValueFormatter extends KroAbstractAxisValueFormat
     this._suffix = divisor > 1 && bundle ? readSuffix(bundle, `SCALING_SUFFIX_${name.toUpperCase()}`) : ''
     this._step = (tickStep || 1) / divisor
     this._decimalPlaces =
-      autoPrecision === 'off'
-        ? undefined
-        : Math.max(decimalsOf(this._step), decimalsOf(minValue / divisor, this._step))
+      autoPrecision === 'off' ? undefined : decimalsOfTicks(minValue / divisor, this._step)
   }
 
   /** Returns a value that is not a number unchanged. */
