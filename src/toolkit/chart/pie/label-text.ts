@@ -36,8 +36,8 @@ export function readLabelText(pie: KroPieInfo, slice: KroSliceInfo, total: numbe
 interface FormattedNumber {
   value: number
   text: string
-  /** What the number is a share of, in the same unit. */
-  whole?: number
+  /** For a share of the pie: the whole pie in the same unit, which is 1 or 100. */
+  shareOf?: number
 }
 
 /** Returns shorter and shorter versions of labels with numbers. In each version, all numbers have the same format. */
@@ -46,7 +46,7 @@ export function writeAlike(labels: readonly SliceLabelText[]): Map<SliceLabelTex
   const texts = labels.map(({ number }) => number!.text)
   const forms = KroNumberText.shorten(values, texts, Number.POSITIVE_INFINITY)
   // Otherwise all shares would keep the precision that a tiny one needs.
-  const areShares = labels.every(({ number }) => number!.whole)
+  const areShares = labels.every(({ number }) => number!.shareOf)
   const rounded = areShares ? [1, 0].map(decimals => KroNumberText.round(values, texts, decimals)) : []
   const isRight = (form: string[]) => form.every((text, index) => !claimsAll(labels[index]!.number!, text))
   return [...forms, ...rounded].filter(isRight).map(form => {
@@ -59,32 +59,31 @@ export function writeAlike(labels: readonly SliceLabelText[]): Map<SliceLabelTex
 }
 
 /** Whether a shortened text says "100%" for a slice that has others beside it. */
-function claimsAll({ value, whole }: FormattedNumber, text: string): boolean {
-  const rest = whole ? whole - value : 0
+function claimsAll({ value, shareOf }: FormattedNumber, text: string): boolean {
+  const rest = shareOf ? shareOf - value : 0
   return rest > 0 && !KroNumberText.isRight(text, value, 0.9 * rest)
 }
 
 function joinTexts(words: string, number?: FormattedNumber): SliceLabelText {
   // A number must not wrap.
   const join = (text = '') => [words, text.replaceAll(' ', '\u00a0')].filter(Boolean).join(', ')
-  const shorten = ({ value, text }: FormattedNumber) => KroNumberText.shorten([value], [text]).flat()
   return {
     whole: join(number?.text),
     words,
     number,
-    shorten: () =>
-      number
-        ? shorten(number)
-            .filter(text => !claimsAll(number, text))
-            .map(join)
-        : [],
+    shorten: () => (number ? shortenNumber(number) : []).map(join),
   }
+}
+
+function shortenNumber(number: FormattedNumber): string[] {
+  const texts = KroNumberText.shorten([number.value], [number.text]).flat()
+  return texts.filter(text => !claimsAll(number, text))
 }
 
 function formatShare(pie: KroPieInfo, slice: KroSliceInfo, total: number): FormattedNumber {
   const value = total && Math.abs(slice.getValue() ?? 0) / total
   const text = format(pie, value)
-  return text === undefined ? { ...writeFourDigits(value * 100), whole: 100 } : { value, text, whole: 1 }
+  return text === undefined ? { ...writeFourDigits(value * 100), shareOf: 100 } : { value, text, shareOf: 1 }
 }
 
 function formatValue(pie: KroPieInfo, value: number | undefined): FormattedNumber | undefined {
