@@ -1,3 +1,4 @@
+import type { Id } from '#chart'
 import { getTextValue, isValueTrue, modes, type ZovNode } from '#page'
 
 /**
@@ -55,9 +56,9 @@ export function toName(value: unknown): string | undefined {
   return value === undefined || value === null ? undefined : getTextValue(value)
 }
 
-/** Converts a value from the data to the id of a series or group. Dates are records, so equal ones share their name. */
-export function toId(value: any): any {
-  return typeof value === 'object' ? toName(value) : value
+/** Converts a value from the data to the id of a series or group. Dates are objects, so their name is the id. */
+export function toId(value: unknown): Id | undefined {
+  return typeof value === 'object' ? toName(value) : (value as Id | undefined)
 }
 
 /** Converts a value to a number. Returns undefined if it is not one. */

@@ -5,8 +5,8 @@ let count = 0
 
 /**
  * Returns the id that an item has in its chart or map. The rows of a plain list have no keys, so the node of a new row
- * can get the id of one that has been removed. In the drawing, it would inherit its selection and its taps. `stamped` is
- * the node that exists for each row, if the item is a part of it.
+ * can get the id of one that has been removed. In the drawing, the new item would inherit the selection and the taps of
+ * the old one. `stamped` is the node that exists for each row, if the item is a part of it.
  */
 export function getItemId(item: ZovNode, stamped = item): string {
   if (!Array.isArray(stamped.getParent()!.getAttribute('value'))) return item.getId()

@@ -30,7 +30,7 @@ test('times are in the current time zone of the device', () => {
   expect(new Set(midnight)).toEqual(new Set(['01 May 00:00:00']))
 })
 
-test('old dates are right, too, when the offset of the time zone had seconds', () => {
+test('old dates are right although the offset of their time zone had seconds', () => {
   vi.stubEnv('TZ', 'Europe/Paris')
   expect(KroTimeText.write(new Date(1900, 0, 1), ['day', 'month', 'year', 'clock'])).toBe(
     '01 Jan 1900 00:00:00',

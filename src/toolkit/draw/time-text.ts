@@ -18,7 +18,7 @@ export const KroTimeText = {
    */
   write(time: Date, fields: readonly TimeField[]): string {
     // A format keeps the time zone in which it was created, but that of the device can change. So formats use UTC, and
-    // get the local time in UTC. Subtracting the offset is not enough: around 1900, some had seconds.
+    // the local time is copied part by part: around 1900, some zones had offsets with seconds, which scripts cannot read.
     const local = new Date(0)
     local.setUTCFullYear(time.getFullYear(), time.getMonth(), time.getDate())
     local.setUTCHours(time.getHours(), time.getMinutes(), time.getSeconds())

@@ -45,7 +45,7 @@ export abstract class KroGauge extends KroContainer {
   declare _eventHandler: KroGaugeEventManager
   /** Receives all touches of an editable gauge, as the drawing under the finger is replaced while it moves. */
   declare _editingOverlay: KroRect | undefined
-  /** What the user is changing the value with. */
+  /** What the user is changing the value with, if they are. */
   declare _editedBy: 'pointer' | 'key' | undefined
   /** The value that the gauge would have without the user's change. */
   declare _oldValue: number | null

@@ -150,9 +150,9 @@ export class MapDrawing {
   }
 
   /**
-   * Shows what may be in view. Of texts that would overlap, only the first is shown, with the labels of data before
-   * names. A label that another marker covers is hidden, too, since a number could be misread, and so is a number at the
-   * edge of the view. Names give way to markers unless the map is to show all of them.
+   * Shows what may be in view. Of texts that would overlap, only the first is shown: labels of data come before names. A
+   * label is also hidden by the marker of another item, and so is a name unless the map is to show all names. A number
+   * that the edge of the view would cut is hidden, since it could be misread.
    */
   showInView(): void {
     const [view, zoom] = [this.#view, this.zoom]

@@ -586,7 +586,7 @@ test('labels and tooltips format fractions for the language, and leave whole num
 test.each([
   ['tap', finger],
   ['click', mouse],
-])('a %s counts when new data fade in during it, unless the area is not among them', async (_, hand) => {
+])('a %s counts when new data fade in during it, if the area is still among them', async (_, hand) => {
   const { draw, heard, find } = show()
   const layer = { dataSelection: 'single', animationOnDataChange: 'alphaFade' } as const
   const [a, b] = [area('A', RED), area('B', BLUE)]

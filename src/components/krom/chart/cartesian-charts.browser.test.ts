@@ -342,7 +342,7 @@ test('a value of an attribute group keeps its look when others are added and rem
 })
 
 test.each(['#{shop.sales.collectionModel}', '#{shop.list}'])(
-  'when rows of %s move or go during a tap, it acts on the touched row or on none',
+  'when rows of %s move or are removed during a tap, it acts on the touched row or on none',
   async value => {
     // A busy machine must not turn the taps into holds.
     vi.spyOn(KroTouchManager.prototype, 'startTouchHold').mockReturnValue()

@@ -87,7 +87,7 @@ function sortByRank(groups: readonly Group[]): Group[] {
 
 /**
  * Puts each group after those that precede it in any series. Where series contradict each other, their groups form a
- * circle. These stay together, in the order of their first items. Circles are found by Gabow's algorithm for strongly
+ * cycle. These stay together, in the order of their first items. Cycles are found by Gabow's algorithm for strongly
  * connected components.
  */
 function sortByNeighbours(found: readonly Group[]): Group[] {
@@ -95,7 +95,7 @@ function sortByNeighbours(found: readonly Group[]): Group[] {
   /** The groups that have been visited but are not sorted yet. */
   const path: Group[] = []
   const places = new Map<Group, number>()
-  /** The places in the path where circles may begin. */
+  /** The places in the path where cycles may begin. */
   const starts: number[] = []
   // Each group is visited twice: before and after those that precede it.
   const visits = found.toReversed()
@@ -118,8 +118,8 @@ function sortByNeighbours(found: readonly Group[]): Group[] {
     }
     if (starts.at(-1) !== place) continue
     starts.pop()
-    const circle = path.splice(place).sort((one, other) => one.index - other.index)
-    for (const member of circle) sorted.add(member)
+    const cycle = path.splice(place).sort((one, other) => one.index - other.index)
+    for (const member of cycle) sorted.add(member)
   }
   return [...sorted]
 }

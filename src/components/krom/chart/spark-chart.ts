@@ -46,7 +46,7 @@ function readData(node: ZovNode): object {
   }
 }
 
-/** The line connects the items in their order, so it would run back in time. */
+/** The line connects the items in the order of the list. Without sorting, it could run back in time. */
 function sortByDate(items: SparkItem[]): SparkItem[] {
   return items.toSorted((one, other) => (one.date ?? 0) - (other.date ?? 0))
 }

@@ -69,7 +69,7 @@ interface ComponentClass {
   newInstance(context: KroContext, callback: ComponentCallback, callbackObj: null, options: object): Component
 }
 
-/** The property in which a node has its component, for page scripts that call it, such as for drag and drop. */
+/** The property of a node that holds its component. Page scripts use the component, for example for drag and drop. */
 export const COMPONENT_INSTANCE = '_jsComponentInstance'
 
 /** How long the first drawing waits for values, in milliseconds. Some values may take much longer. */

@@ -39,11 +39,14 @@ abstract class MapService {
 
   #load(address: string): void {
     this.#isLoading = true
-    const end = (next: () => void) => () => {
+    const onLoad = () => {
       this.#isLoading = false
-      next()
+      this.onLoad()
     }
-    const [onLoad, onError] = [end(() => this.onLoad()), end(() => this.tellMaps())]
+    const onError = () => {
+      this.#isLoading = false
+      this.tellMaps()
+    }
     loadJavaScript(address, onLoad, onError, true)
   }
 

@@ -38,8 +38,9 @@ export const KroChartAxisUtils = {
 
   /** Returns null for an item without a position: one that lacks the x of a point, or its time on a time axis. */
   getXAxisValue(chart: KroChartImpl, item: DataItem | undefined, groupIndex: number): number | null {
-    const isAtGroup = KroChartAxisUtils.hasGroupAxis(chart) && !KroChartDataUtils.hasTimeAxis(chart)
-    return recordOf(item)?.x ?? (isAtGroup ? groupIndex : null)
+    const x = recordOf(item)?.x
+    if (x != null) return x
+    return KroChartAxisUtils.hasGroupAxis(chart) && !KroChartDataUtils.hasTimeAxis(chart) ? groupIndex : null
   },
 
   /**

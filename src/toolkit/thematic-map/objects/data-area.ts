@@ -90,7 +90,7 @@ export class KroMapDataArea extends KroMapDataObject {
     else if (!selection.getNumDrawEffects()) selection.addDrawEffect(this._states.shadow.clone())
   }
 
-  /** Returns the border for the current zoom. It is narrower on a small area, whose colour it would cover. */
+  /** Returns the border for the current zoom. It is narrower on a small area, to leave its colour visible. */
   _getSelectedStroke(): KroSolidStroke {
     const { selected } = this._states
     const { zoom = 1 } = this._dataLayer.getMapLayer().getDrawing()
