@@ -51,6 +51,13 @@ export class KroTimeAxisInfo extends KroLinearAxisInfo {
 
   /** Places the ticks as close together as their labels allow. */
   override PlaceLabels(row: LabelRow): PlacedLabel[] {
+    const labels = row.thin(this._findLabels(row))
+    this._ticks = labels.map(({ tick }) => tick)
+    return labels
+  }
+
+  /** Returns the labels of the shortest step at which all have room. If there is none, some of them have to be omitted. */
+  _findLabels(row: LabelRow): PlacedLabel[] {
     const [first, last] = [this._minValue, this._maxValue]
     const place = (time: number, text: string) =>
       row.place({ text: this._convert(time) ?? text, coord: this.getUnboundedCoordAt(time) })
@@ -61,21 +68,16 @@ export class KroTimeAxisInfo extends KroLinearAxisInfo {
     const most = (this.EndCoord - this.StartCoord) / (4 * row.gap)
     for (const step of stepsFor(first, last, this._innerIncrement, most)) {
       const ticks = turnsBetween(first, last, step)
-      if (!ticks.length) break
+      if (!ticks.length) return labels
       // A single label does not show the span, so every second month, for example, is better than one quarter.
-      if (ticks.length === 1 && finer.length > 1) {
-        labels = finer
-        break
-      }
+      if (ticks.length === 1 && finer.length > 1) return finer
       labels = ticks.map(time => place(time, tickText(time, step.unit, first, last)))
       // A converter may write only the month, so that neighbouring labels are the same.
       const differ = labels.every(({ lines: [text] }, i) => text !== labels[i - 1]?.lines[0])
-      if (differ && labels.every(label => row.hasPlace(label)) && row.areApart(labels)) break
+      if (differ && labels.every(label => row.hasPlace(label)) && row.areApart(labels)) return labels
       // Over several days, the labels that are left might be "12:00" twice, without the date between them.
       if (differ && (step.unit >= TIME_UNITS.DAY || isWithinDay(first, last))) finer = row.thin(labels)
     }
-    labels = row.thin(labels)
-    this._ticks = labels.map(({ tick }) => tick)
     return labels
   }
 
