@@ -584,12 +584,13 @@ test('labels and tooltips format fractions for the language, and leave whole num
 })
 
 test.each([
-  ['tap', finger],
-  ['click', mouse],
-])('a %s counts when new data fade in during it, if the area is still among them', async (_, hand) => {
+  ['tap', finger, {}],
+  // An item without a client id is known by the key of its row.
+  ['click', mouse, { clientId: undefined }],
+])('a %s counts when new data fade in during it, if the area is still among them', async (_, hand, more) => {
   const { draw, heard, find } = show()
   const layer = { dataSelection: 'single', animationOnDataChange: 'alphaFade' } as const
-  const [a, b] = [area('A', RED), area('B', BLUE)]
+  const [a, b] = [area('A', RED, more), area('B', BLUE, more)]
   draw([a, b], layer)
   for (const [color, data] of [
     [RED, [b]],

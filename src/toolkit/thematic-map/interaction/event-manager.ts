@@ -86,7 +86,8 @@ export class KroThematicMapEventManager extends KroEventManager {
     if (!(former instanceof KroMapDataObject)) return undefined
     const layerId = former.getDataLayer().getClientId()
     const layer = this._tmap.getDataLayers().find(other => other.getClientId() === layerId)
-    const present = layer?.getAllObjects().find(obj => obj.getClientId() === former.getClientId())
+    const idOf = (obj: KroMapDataObject) => obj.getClientId() ?? obj.getId()
+    const present = layer?.getAllObjects().find(obj => idOf(obj) === idOf(former))
     return present?.getDisplayable()
   }
 
