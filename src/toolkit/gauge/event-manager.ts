@@ -19,7 +19,7 @@ export class KroGaugeEventManager extends KroEventManager {
   declare _gauge: KroGauge
   /** The touch that drags the value. Other touches are ignored meanwhile. */
   declare _touchId: number | undefined
-  /** Where the touch started on a bar, until it is clear whether it drags the value or scrolls the page. */
+  /** Where the touch started on a bar, until it is clear that it drags the value and does not scroll the page. */
   declare _touchStart: PagePoint | undefined
 
   constructor(gauge?: KroGauge) {

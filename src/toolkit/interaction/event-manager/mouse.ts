@@ -16,7 +16,7 @@ import { KeyboardDispatch } from './keyboard.ts'
 
 /** How long a click waits for a second one, on objects where a double click has its own meaning. */
 const DOUBLE_CLICK_DELAY = 250
-/** How long after a drag its click may arrive. */
+/** How long after the release a click may arrive that has to be ignored. */
 const IGNORE_CLICK_DELAY = 500
 /** How far the mouse may move between press and release, in pixels, if new data have removed what was pressed. */
 const SLOP = 5
