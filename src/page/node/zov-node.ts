@@ -383,7 +383,9 @@ export class ZovNode {
       else if (name !== 'rendered') before.set(name, this.getAttribute(name))
     }
     if (ofConverter) {
-      before.set('value', this.getAttribute('value'))
+      // A format without a value is for the values of the gauge or the axis around it.
+      if (this.#tag.getAttributes().has('value')) before.set('value', this.getAttribute('value'))
+      else changes.__addChangedAttribute('value', undefined)
       this.#attributes.makeConverter()
     }
     for (const [name, value] of before) {

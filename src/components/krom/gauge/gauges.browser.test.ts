@@ -49,6 +49,19 @@ test('a value with more digits than the limits of its range is shown completely'
   await vi.waitFor(() => expect(shown()).toEqual(['9.25', '1,500']))
 })
 
+test('a label follows the currency of the model', async () => {
+  const { container } = await showSales(
+    `<krom:dialGauge id="gauge" value="40" labelDisplay="on">
+      <krom:gaugeLabelFormat><zov:convertNumber type="currency" currencyCode="#{shop.currency}"/></krom:gaugeLabelFormat>
+    </krom:dialGauge>`,
+    [],
+    { currency: 'EUR' },
+  )
+  await vi.waitFor(() => expect(texts()).toEqual(['€40.00']))
+  container.write('#{shop.currency}', 'USD')
+  await vi.waitFor(() => expect(texts()).toEqual(['$40.00']))
+})
+
 test.each(['ltr', 'rtl'])(
   'a drawing fills its element inside the padding, whatever the direction and alignment of texts (%s)',
   async dir => {
