@@ -1,7 +1,7 @@
 import { flushGetValueBatchRequest, level, startGetValueBatchRequest } from '#el'
 import { ZovAttributeChange } from '../node/attribute-change.ts'
 import { buildNewChildren, buildNode } from '../node/building.ts'
-import { elementOf } from '../node/elements.ts'
+import { elementOf, nodeOf } from '../node/elements.ts'
 import { ZovNodeChangeResult, ZovNodeStates } from '../node/node-states.ts'
 import { getPageRootNode, page } from '../node/page-root.ts'
 import { findShownNode, renderInPlace, renderTogether } from '../node/rendering.ts'
@@ -94,9 +94,12 @@ function updateNode(
   return current === node && node.getState() !== INITIAL ? ACCEPT : REJECT
 }
 
-/** Whether the node is on screen. A flattenable node has no element, so it counts if it was rendered before. */
-function isOnScreen(node: ZovNode, wasRendered = false): boolean {
-  return node.isFlattenable() ? wasRendered : hasElement(node)
+/**
+ * Whether the node is on screen, and not only the one that it has replaced. A flattenable node has no element, so it
+ * counts if it was rendered before.
+ */
+function isOnScreen(node: ZovNode, wasRendered: boolean): boolean {
+  return node.isFlattenable() ? wasRendered : hasElement(node) && nodeOf(elementOf(node)!) === node
 }
 
 /** Whether the node has an element. The thousands of parts in drawings never have one, so they are not searched for. */

@@ -205,6 +205,17 @@ test('a reference line is visible only while the page shows it', async () => {
   await vi.waitFor(() => expect(texts()).not.toContain('Target'))
 })
 
+test('a chart loses its bars when the model removes its list, even if its title arrives later', async () => {
+  const { container } = await showSales(
+    chart('title="#{shop.describe(shop.list)}"').replace('shop.sales.collectionModel', 'shop.list'),
+    [],
+    { list: sales(), describe: (list: Sale[] | null) => `${list?.length ?? 'No'} sales` },
+  )
+  await vi.waitFor(() => expect(texts()).toContain('5 sales'))
+  container.write('#{shop.list}', null)
+  await vi.waitFor(() => expect(texts()).toContain('No data to display'))
+})
+
 test('a point stays selected when another one is added before it', async () => {
   const { container, shop } = await showSales(
     `<krom:scatterChart id="chart" var="row" value="#{shop.sales.collectionModel}" dataSelection="multiple"
