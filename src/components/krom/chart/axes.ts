@@ -1,5 +1,5 @@
 import type { ChartAxisData, ReferenceObject } from '#chart'
-import { isValueFalse, type ZovNode } from '#page'
+import { isValueFalse, type ZovNode, ZovNodeStates } from '#page'
 import {
   findAllParts,
   findParts,
@@ -13,7 +13,7 @@ import {
 import { convertDate } from './data-items.ts'
 
 export function readAxisOptions(axis: ZovNode | undefined): object {
-  if (!axis) return {}
+  if (!axis || isHidden(axis)) return {}
   const { axisMinValue, axisMaxValue, ...increments } = readNumbers(
     axis,
     'axisMinValue',
@@ -42,6 +42,11 @@ export function readAxisOptions(axis: ZovNode | undefined): object {
   }
 }
 
+/** Whether the page hides the tag of an axis. The chart then has the axis that it would have without the tag. */
+function isHidden(axis: ZovNode): boolean {
+  return axis.getState() === ZovNodeStates.UNRENDERED
+}
+
 function readTickLabel(node: ZovNode): object {
   return {
     ...readGiven(node, 'autoPrecision', 'scaling'),
@@ -59,6 +64,7 @@ function readLine(node: ZovNode): object {
 }
 
 export function readAxisData(axis: ZovNode): ChartAxisData {
+  if (isHidden(axis)) return {}
   return { ...readTexts(axis, 'title'), referenceObjects: readReferenceObjects(axis) }
 }
 

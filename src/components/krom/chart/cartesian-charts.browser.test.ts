@@ -216,6 +216,15 @@ test('a chart loses its bars when the model removes its list, even if its title 
   await vi.waitFor(() => expect(texts()).toContain('No data to display'))
 })
 
+test('an axis has its title and its range only while the page shows its tag', async () => {
+  const axis = '<krom:yAxis title="#{shop.unit}" axisMaxValue="100" rendered="#{shop.hasUnit}"/>'
+  const { container } = await showSales(chart('', axis), sales(), { unit: 'Boxes', hasUnit: true })
+  await vi.waitFor(() => expect(texts()).toEqual(expect.arrayContaining(['Boxes', '100'])))
+  container.write('#{shop.hasUnit}', false)
+  await vi.waitFor(() => expect(texts()).not.toContain('Boxes'))
+  expect(texts()).not.toContain('100')
+})
+
 test('a point stays selected when another one is added before it', async () => {
   const { container, shop } = await showSales(
     `<krom:scatterChart id="chart" var="row" value="#{shop.sales.collectionModel}" dataSelection="multiple"
