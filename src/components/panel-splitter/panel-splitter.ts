@@ -70,8 +70,10 @@ export const panelSplitter: TypeHandler = {
       storePositions(root, node)
       return false
     }
-    const [item] = node.getRenderedChildren()
-    const next = item && isOtherItem(node, changes) && item.renderNode()
+    const [item] = node.getChildren()
+    // If the model hides the selected item, nothing may be shown instead of it.
+    if (!item || item.getState() === ZovNodeStates.UNRENDERED) return false
+    const next = item.isRendered() && isOtherItem(node, changes) && item.renderNode()
     if (next) {
       discloseNavigator(root, false)
       changeItem(root, findPart(root, 'contentContainer')!, next, readAnimation(node, item))
