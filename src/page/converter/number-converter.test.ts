@@ -7,6 +7,7 @@ const MONEY: NumberSettings = { type: 'currency', currencyCode: 'EUR' }
 test.each<[locale: string, settings: NumberSettings, value: number, text: string]>([
   ['en-US', {}, 1234.5678, '1,234.568'],
   ['de-DE', MONEY, -1234.5, '-1.234,50 €'],
+  ['de-DE', MONEY, 0.3 - 0.2 - 0.1, '0,00 €'],
   ['en-US', { ...MONEY, currencySymbol: 'Euro ' }, 12, 'Euro 12.00'],
   ['en-US', { type: 'currency' }, 12, '12.00'],
   ['en-US', { type: 'percent' }, 0.256, '26%'],

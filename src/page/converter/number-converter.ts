@@ -40,6 +40,7 @@ export class NumberConverter {
       minimumFractionDigits: settings.minFractionDigits,
       maximumFractionDigits:
         maxFractionDigits === undefined ? undefined : Math.max(minFractionDigits, maxFractionDigits),
+      signDisplay: 'negative', // unlike "auto", not on what is rounded to zero
     })
     this.#parser = new NumberParser(locale, { ...style, maximumFractionDigits: 15 })
   }
