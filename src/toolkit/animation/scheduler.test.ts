@@ -64,6 +64,15 @@ test('a running timer adopts a new interval', () => {
   expect(vi.getTimerCount()).toBe(0)
 })
 
+test('an animation ends in time although the clock is set back meanwhile', () => {
+  const { dot, animator } = moving(1)
+  animator.play()
+  vi.advanceTimersByTime(500)
+  vi.setSystemTime(Date.now() - 3_600_000)
+  vi.advanceTimersByTime(550)
+  expect([dot.x, vi.getTimerCount()]).toEqual([100, 0])
+})
+
 test('an animator waits for its delay, and ends at its destination', () => {
   const { dot, animator } = moving(2, 1)
   const steps = vi.fn()

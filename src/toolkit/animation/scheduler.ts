@@ -64,7 +64,8 @@ export class KroScheduler extends KroObj {
 
   /** Items that callbacks add during a tick are still processed in it. Items that they remove are not. */
   HandleTimer(): void {
-    const now = Date.now()
+    // Unlike the time of day, it never goes back when the phone corrects its clock.
+    const now = performance.now()
     if (this._hasLeftPage() || isLessMotionWanted()) this._endAll()
     else for (const item of this._items) item.processTime(now)
     if (!this._items.size) this.pause()
@@ -207,12 +208,12 @@ export class KroScheduled extends KroObj {
       this._state = 'ready'
     }
     if (this._state === 'ready') {
-      this._startTime = Date.now()
+      this._startTime = performance.now()
       this._progress = 0
       this._state = 'started'
       this.Start()
       callBack(this._onStart)
-    } else this._startTime = Date.now() - this._progress * this._totalTime()
+    } else this._startTime = performance.now() - this._progress * this._totalTime()
     if (this._running) this._scheduler.addScheduled(this)
   }
 
@@ -233,8 +234,9 @@ export class KroScheduled extends KroObj {
   }
 
   processTime(now: number): void {
-    const elapsed = now - this._startTime
-    if (!this._running || elapsed < 0) return
+    if (!this._running) return
+    // An item that a callback has started during this tick begins after `now`.
+    const elapsed = Math.max(0, now - this._startTime)
     const total = this._totalTime()
     const progress = total > 0 ? Math.min(1, elapsed / total) : 1
     try {

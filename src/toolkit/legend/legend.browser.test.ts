@@ -15,7 +15,7 @@ import { KroLegend, type LegendData, type LegendUserOptions } from './index.ts'
 
 // Touches and mouse events are real, but the toolkit's time is not. A tap could become a hold on a busy machine.
 beforeEach(() => {
-  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'] })
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'performance'] })
 })
 afterEach(() => {
   vi.useRealTimers()

@@ -263,7 +263,7 @@ export class KroScrollableLegend extends KroRect implements TouchWidget, KroAuto
   }
 
   _startScrolling({ timer }: Direction): void {
-    this._currTime = Date.now()
+    this._currTime = performance.now()
     this._velocity = 0
     timer.start()
   }
@@ -274,7 +274,7 @@ export class KroScrollableLegend extends KroRect implements TouchWidget, KroAuto
 
   /** The steps become longer while a button is held. */
   _step(direction: Direction): void {
-    const elapsed = Date.now() - this._currTime
+    const elapsed = performance.now() - this._currTime
     this._currTime += elapsed
     this._velocity = Math.min(
       this._velocity + (KroScrollableLegend.SCROLL_ACCELERATION_PER_SECOND * elapsed) / 1000,
