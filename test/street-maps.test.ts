@@ -81,6 +81,30 @@ test('the geocoder of a map server is loaded once, and its results are ignored a
   expect(await calls()).not.toContain('KXMapView.addFOI')
 })
 
+test('a map server without a geocoder is asked again with new data, and leaves no scripts behind', async ({
+  phone,
+  expectedErrors,
+}) => {
+  expectedErrors.push(/Failed to load/)
+  let requests = 0
+  await phone.route('**/quorixeplacer.js', route => {
+    requests++
+    return route.abort()
+  })
+  await openFeature(phone, {
+    files,
+    application: () => ({
+      configuration: { mapProvider: 'QuorixMaps', kartexUrl: 'map-server' },
+      beans: { shop: { places: [{ town: 'Bath' }] } },
+    }),
+  })
+  await expect.poll(() => requests).toBe(1)
+  await phone.locator('script[src*=eplacer]').waitFor({ state: 'detached' })
+  await write(phone, '#{shop.places}', [{ town: 'Leeds' }])
+  await expect.poll(() => requests).toBe(2)
+  await phone.locator('script[src*=eplacer]').waitFor({ state: 'detached' })
+})
+
 test('tapping a customer on the map of the sample opens the page of that customer', async ({ phone }) => {
   await phone.goto('bootstrap.html?featureRoot=customers&file=pages/customers.xml')
   await press(phone, 'Map')

@@ -117,6 +117,7 @@ function loadGeocoder(address: string): Promise<void> {
     script.onload = script.onerror = () => {
       if (typeof QuorixEPlacer !== 'undefined') return resolve()
       console.error('Failed to load GeoCoder API!')
+      script.remove()
       geocoder = undefined
       reject(new Error(address))
     }

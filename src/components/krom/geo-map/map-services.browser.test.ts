@@ -36,6 +36,15 @@ test('if the service refuses one map, the others are still drawn', () => {
   expect(error).toHaveBeenLastCalledWith(refusal)
 })
 
+test('attempts to load an unavailable service leave only one script element behind', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const settings = { mapProvider: 'quorixmaps', kartexUrl: '/offline' }
+  for (let attempt = 0; attempt < 3; attempt++) {
+    await new Promise<void>(fail => findMapService(settings).connect({ begin() {}, fail }, settings))
+  }
+  expect(document.querySelectorAll('script[src^="/offline"]')).toHaveLength(1)
+})
+
 test('a slow service counts as unavailable until it responds, and is not loaded twice', () => {
   vi.useFakeTimers()
   vi.spyOn(console, 'error').mockImplementation(() => {})

@@ -17,6 +17,7 @@ abstract class MapService {
   readonly #waiting = new Set<WaitingMap>()
   /** Whether the browser is still loading the script. A second one would run the service twice. */
   #isLoading = false
+  #script: HTMLScriptElement | undefined
   /** Runs until the waiting maps are told whether the service is available. */
   #timer: number | undefined
 
@@ -47,7 +48,9 @@ abstract class MapService {
       this.#isLoading = false
       this.tellMaps()
     }
-    loadJavaScript(address, onLoad, onError, true)
+    // While the phone is offline, each change of the data tries again.
+    this.#script?.remove()
+    this.#script = loadJavaScript(address, onLoad, onError, true)
   }
 
   leave(map: WaitingMap): void {
