@@ -45,7 +45,10 @@ export function findListedItems(items: readonly LabelValue[], value: unknown): L
   return findItems(items, toValueList(value))
 }
 
-/** Finds items by their values. Without an exact match, "1" matches 1, since page documents only contain texts. */
+/**
+ * Finds items by their values. Without an exact match, "1" matches 1, since page documents only contain texts. It also
+ * matches true, since many models store Booleans as numbers.
+ */
 function findItems(items: readonly LabelValue[], values: readonly unknown[]): LabelValue[] {
   const known = new Set(getValues(items))
   const same = new Set(values)
@@ -53,9 +56,16 @@ function findItems(items: readonly LabelValue[], values: readonly unknown[]): La
   return items.filter(({ value }) => same.has(value) || alike.has(textOf(value)))
 }
 
+const BOOLEANS = new Map([
+  ['true', '1'],
+  ['false', '0'],
+])
+
 /** Returns the text by which a value is compared. Records are compared by identity, since their texts do not differ. */
-function textOf(value: unknown): unknown {
-  return Object(value) === value ? value : getTextValue(value)
+export function textOf(value: unknown): unknown {
+  if (Object(value) === value) return value
+  const text = getTextValue(value)
+  return BOOLEANS.get(text) ?? text
 }
 
 export function toValueList(value: unknown): unknown[] {

@@ -1,6 +1,6 @@
 import { getValue, reportChange } from '#common-tags'
 import type { ZovNode } from '#page'
-import { getValues, type LabelValue, toValueList } from './item-list.ts'
+import { getValues, type LabelValue, textOf, toValueList } from './item-list.ts'
 
 /** An earlier value of each select. If the items only have texts, it shows which type the model expects. */
 const examples = new WeakMap<ZovNode, unknown>()
@@ -28,7 +28,7 @@ function createWriter(select: ZovNode): (value: unknown) => unknown {
   const type = typeof examples.get(select)
   return value => {
     if (typeof value !== 'string') return value
-    if (type === 'boolean' && (value === 'true' || value === 'false')) return value === 'true'
+    if (type === 'boolean' && (textOf(value) === '1' || textOf(value) === '0')) return textOf(value) === '1'
     return type === 'number' && value.trim() && !Number.isNaN(Number(value)) ? Number(value) : value
   }
 }

@@ -16,6 +16,16 @@ test('a text selects the item with that number, and a tap reports a number', asy
   expect(form.value).toBe(3)
 })
 
+test('a Boolean selects the item written as 1 or 0, and a tap reports a Boolean', async () => {
+  const form = new Form({ value: true })
+  const content = '<zov:selectItem label="No" value="0"/><zov:selectItem label="Yes" value="1"/>'
+  const root = await showSelect('selectOneRadio', form, '', content)
+  expect(findChecked(root)).toEqual(['Yes'])
+  root.querySelector<HTMLElement>('[role=radio]')!.click()
+  expect(findChecked(root)).toEqual(['No'])
+  await vi.waitFor(() => expect(form.value).toBe(false))
+})
+
 test('zero does not select the item that clears the value', async () => {
   const form = new Form({ value: 0, items: { Zero: 0, None: '' } })
   expect(findChecked(await showSelect('selectOneRadio', form))).toEqual(['Zero'])
