@@ -17,7 +17,8 @@ export function reportItem(select: ZovNode, before: LabelValue | undefined, item
  */
 export function reportItems(select: ZovNode, chosen: readonly LabelValue[] | undefined): void {
   const before = getValue(select)
-  const after = chosen ? getValues(chosen).map(createWriter(select)) : [...toValueList(before)]
+  // Several items may stand for the same value.
+  const after = chosen ? [...new Set(getValues(chosen))].map(createWriter(select)) : [...toValueList(before)]
   reportChange(select, before, after)
 }
 

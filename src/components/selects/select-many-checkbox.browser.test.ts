@@ -20,6 +20,18 @@ test('a tap on an item adds its value in the order of the items, and another tap
   expect(form.value).toEqual([1, 3])
 })
 
+test('items with the same value are chosen and removed together', async () => {
+  const form = new Form({ value: [], items: { Tea: 'T', Chai: 'T', Milk: 'M' } })
+  const root = await showSelect('selectManyCheckbox', form)
+  const chai = root.querySelectorAll<HTMLElement>('.zov-selectItem')[1]!
+  chai.click()
+  expect(findChecked(root)).toEqual(['Tea', 'Chai'])
+  await vi.waitFor(() => expect(form.value).toEqual(['T']))
+  chai.click()
+  expect(findChecked(root)).toEqual([])
+  await vi.waitFor(() => expect(form.value).toEqual([]))
+})
+
 test.for<[unknown, string[]]>([
   [null, []],
   [2, ['Medium']],

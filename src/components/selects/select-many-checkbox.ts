@@ -10,7 +10,7 @@ import {
 } from '#page'
 import { createTickBox } from './checkbox.ts'
 import { getItem, setItem } from './item-elements.ts'
-import { findListedItems, getSelectItemLabelValues } from './item-list.ts'
+import { findListedItems, getSelectItemLabelValues, getValues } from './item-list.ts'
 import { reportItems } from './model-values.ts'
 
 /** A list of check boxes. */
@@ -49,12 +49,12 @@ export const selectManyCheckbox: TypeHandler = {
         // The list may have been re-rendered during the press.
         const list = this.parentElement!
         const items = [...list.children].map(getItem)
-        const chosen = new Set(findListedItems(items, getValue(node)))
-        const item = getItem(this)
-        if (!chosen.delete(item)) chosen.add(item)
+        const chosen = new Set(getValues(findListedItems(items, getValue(node))))
+        const { value } = getItem(this)
+        if (!chosen.delete(value)) chosen.add(value)
         reportItems(
           node,
-          items.filter(item => chosen.has(item)),
+          items.filter(item => chosen.has(item.value)),
         )
         show(list, node)
       })
