@@ -10,6 +10,7 @@ import {
 } from '#page'
 import { addArrowKeys } from './arrow-keys.ts'
 import { appendChosenLabels, getItem, markItem, setItem } from './item-elements.ts'
+import { createItemIds } from './item-ids.ts'
 import { findChosenItems, getSelectItemLabelValues } from './item-list.ts'
 import { reportItem } from './model-values.ts'
 
@@ -35,9 +36,10 @@ export function createOneOfList(node: ZovNode, { role, itemRole, fill }: Kind): 
     appendChosenLabels(list, chosen.slice(-1), itemRole)
     return field.fieldRoot
   }
+  const ids = createItemIds(node, items)
   for (const [at, item] of items.entries()) {
     const element = createBlock('zov-selectItem')
-    element.id = `${node.getId()}:${at}::item`
+    element.id = `${ids[at]}::item`
     element.role = itemRole
     fill(element, getTextValue(item.label))
     setItem(element, item)

@@ -10,6 +10,7 @@ import {
 } from '#page'
 import { createTickBox } from './checkbox.ts'
 import { getItem, setItem } from './item-elements.ts'
+import { createItemIds } from './item-ids.ts'
 import { findListedItems, getSelectItemLabelValues, getValues } from './item-list.ts'
 import { reportItems } from './model-values.ts'
 
@@ -32,13 +33,14 @@ export const selectManyCheckbox: TypeHandler = {
     list.role = 'group'
     nameControl(list, node)
     field.fieldValue.append(list)
+    const ids = createItemIds(node, items)
     for (const [at, item] of items.entries()) {
       const text = createBlock('checkbox-text', getTextValue(item.label))
       text.id = `${id}:${at}::txt`
-      const box = createTickBox(`${id}:${at}::box`, node, field)
+      const box = createTickBox(`${ids[at]}::box`, node, field)
       box.setAttribute('aria-labelledby', text.id)
       const element = createBlock('zov-selectItem', box, text)
-      element.id = `${id}:${at}::item`
+      element.id = `${ids[at]}::item`
       setItem(element, item)
       list.append(element)
     }
