@@ -245,3 +245,34 @@ test('when a popup covers another one, only the upper one takes input', async ({
   await phone.getByText('Delete').tap()
   await expect.poll(() => read(phone, '#{t.pressed}')).toBe(4)
 })
+
+test('closing a popup returns the focus to what opened it, even through another popup', async ({
+  tablet,
+}) => {
+  const show = (id: string) => `<zov:showPopupBehavior popupId="${id}"/>`
+  await openFeature(tablet, {
+    files: {
+      'pages/a.xml': view(`
+        <zov:commandButton text="Edit #{t.name}">${show('edit')}</zov:commandButton>
+        <zov:popup id="edit" autoDismiss="true">
+          <zov:inputText label="Name" value="#{t.name}"/>
+          <zov:commandButton text="Show help">${show('help')}<zov:closePopupBehavior/></zov:commandButton>
+          <zov:commandButton text="Close for help"><zov:closePopupBehavior/>${show('help')}</zov:commandButton>
+        </zov:popup>
+        <zov:popup id="help" autoDismiss="true"><zov:outputText value="Call the office"/></zov:popup>`),
+    },
+    application: () => ({ beans: { t: { name: '' } } }),
+  })
+  const button = (name: string) => tablet.getByRole('button', { name })
+  for (const name of ['Show help', 'Close for help']) {
+    await button('Edit').press('Enter')
+    // This renders the button again.
+    await tablet.getByRole('textbox').fill(name)
+    await button(name).press('Enter')
+    await tablet.getByText('Call the office').waitFor()
+    await expect.poll(() => tablet.getByRole('dialog').count()).toBe(1)
+    await tablet.keyboard.press('Escape')
+    await expect.poll(() => tablet.getByRole('dialog').count()).toBe(0)
+    expect(await tablet.evaluate(() => document.activeElement!.textContent)).toBe(`Edit ${name}`)
+  }
+})

@@ -1,5 +1,5 @@
 import $ from 'jquery'
-import { addCover, createElement, findBodyPage, removeCover } from '#page'
+import { addCover, createElement, findBodyPage, removeCover, returnFocus } from '#page'
 
 /** The elements of a control's picker. {@link openPicker} makes it open and close. */
 interface Picker {
@@ -33,7 +33,7 @@ export function openPicker(
   const close = () => {
     $(frame).remove()
     removeCover(frame)
-    if (control instanceof HTMLElement) control.focus()
+    returnFocus(control)
   }
   const closeBy = (event: JQuery.TriggeredEvent) => {
     // Elements behind the picker must not receive the release.

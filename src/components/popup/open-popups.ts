@@ -17,6 +17,7 @@ import {
   removeCover,
   replaceElement,
   restoreScrollPosition,
+  returnFocus,
   userText,
   type ZovNode,
 } from '#page'
@@ -34,6 +35,9 @@ interface OpenPopup {
 
 /** The open popups by the ids of their nodes, in the order in which they were opened. */
 const openPopups = new Map<string, OpenPopup>()
+
+/** The popup that was closed a moment ago. One that it has opened returns the focus to the same element. */
+let closing: OpenPopup | undefined
 
 /** How long a closed popup still blocks the page, so that the tap that closed it does not hit anything behind it. */
 const CLOSING_TIME = 300
@@ -55,7 +59,7 @@ export function openPopup(node: ZovNode): void {
   const before = openPopups.get(node.getId())
   const position = before && getScrollPosition(before.element)
   const element = createElement(node)
-  const focused = before ? before.focused : document.activeElement
+  const focused = (before ?? closing)?.focused ?? document.activeElement
   const fill = () => {
     element.append(...node.renderSubNodes())
     // The popup is named by its first text, or else like the element that opened it.
@@ -99,8 +103,13 @@ export function openPopup(node: ZovNode): void {
 export function closePopup(id: string): void {
   const popup = openPopups.get(id)
   if (!popup) return
-  blurFocusedInput(null)
+  // The field being edited reports its value.
+  if (popup.element.contains(document.activeElement)) blurFocusedInput(null)
   openPopups.delete(id)
+  closing = popup
+  for (const other of openPopups.values()) {
+    if (popup.element.contains(other.focused)) other.focused = popup.focused
+  }
   // Anything that the user does in it from now on would be lost.
   popup.element.inert = true
   leaveTopInUse()
@@ -113,7 +122,8 @@ export function closePopup(id: string): void {
     processDestroy($(popup.element))
     $([popup.element, popup.screen]).remove()
     forget(popup)
-    if (popup.focused?.isConnected) (popup.focused as HTMLElement).focus({ preventScroll: true })
+    if (closing === popup) closing = undefined
+    returnFocus(popup.focused)
   }, CLOSING_TIME)
 }
 

@@ -1,3 +1,5 @@
+import { returnFocus } from '../utilities/focus-keeping.ts'
+
 /**
  * The popups, pickers and message box that cover the views, with a function that closes those that belong to a view.
  */
@@ -40,7 +42,7 @@ export function closeView(view: HTMLElement | null): () => void {
   return () => {
     left = undefined
     applyCovers()
-    if (document.activeElement === document.body) focused?.focus({ preventScroll: true })
+    if (document.activeElement === document.body) returnFocus(focused)
   }
 }
 

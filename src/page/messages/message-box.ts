@@ -4,6 +4,7 @@ import { findBodyPage } from '../display/view-container.ts'
 import '../gestures/tap.ts'
 import { watchPress } from '../gestures/press.ts'
 import { createBlock, createButton, createElement } from '../utilities/elements.ts'
+import { returnFocus } from '../utilities/focus-keeping.ts'
 import { focusFailing } from '../validation/marks.ts'
 import { lookOf, rankOf, titleOf } from './severity.ts'
 
@@ -59,7 +60,7 @@ class MessageBox {
       this.#close()
       if (focusFailing()) return
       // Keyboard users continue where they were. After a touch, the focus would open the phone's keyboard.
-      if (event.type === 'click' && this.#before instanceof HTMLElement) this.#before.focus()
+      if (event.type === 'click') returnFocus(this.#before)
     })
     return button
   }

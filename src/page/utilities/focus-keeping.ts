@@ -1,3 +1,9 @@
+/** Returns the focus to an element, or to the new one with the same id if it has been re-rendered since. */
+export function returnFocus(element: Element | null): void {
+  const successor = element?.isConnected ? element : element?.id && document.getElementById(element.id)
+  if (successor instanceof HTMLElement) successor.focus({ preventScroll: true })
+}
+
 /**
  * Remembers the focused element within an element that is about to be re-rendered. The returned function focuses the
  * new element with the same id, and puts the caret back in its place.

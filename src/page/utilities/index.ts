@@ -14,6 +14,7 @@ export {
 } from './dates.ts'
 export { _getNonPrimitiveElementData, _setNonPrimitiveElementData } from './element-data.ts'
 export { createBlock, createButton, createElement } from './elements.ts'
+export { noteFocus, returnFocus } from './focus-keeping.ts'
 export {
   getBrowserViewportScrollLeft,
   getBrowserViewportScrollTop,
