@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core'
+import type { Locator, Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { flow, openFeature, read, view, write } from './feature.ts'
 import { ANDROID, PHONE, test } from './harness.ts'
@@ -29,6 +29,8 @@ const trip = () => ({
     },
   },
 })
+
+const hasFocus = (element: Locator) => element.evaluate(one => one === document.activeElement)
 
 const readTrip = (page: Page, name: string) => read(page, `#{trip.${name}}`)
 
@@ -137,7 +139,7 @@ test('a picker opened from a popup keeps the focus, and returns it to the popup 
   }
   await page.keyboard.press('Escape')
   await picker.waitFor({ state: 'detached' })
-  expect(await control.evaluate(element => element === document.activeElement)).toBe(true)
+  expect(await hasFocus(control)).toBe(true)
   expect(await readTrip(page, 'bags')).toEqual([2])
 })
 
@@ -165,7 +167,7 @@ test('on Android, a picker accepts several choices, and Cancel discards them', a
   await picker.getByRole('button', { name: 'Set' }).press('Enter')
   await expect.poll(() => control.textContent()).toContain('2 Items')
   await expect.poll(() => readTrip(phone, 'bags')).toEqual([1, 2])
-  expect(await control.evaluate(element => element === document.activeElement)).toBe(true)
+  expect(await hasFocus(control)).toBe(true)
 
   await control.tap()
   await phone.evaluate(`tavo.qv.api.zov.doNavigation('home')`)
@@ -240,13 +242,16 @@ test('the picker on Android keeps values that it does not show, and follows its 
   await set.tap()
   await expect.poll(() => readTrip(phone, 'bags')).toEqual([2, 9])
 
-  await control.tap()
+  await control.press('Enter')
   for (const name of ['Small', 'Huge']) await item(name).tap()
+  await item('Small').focus()
   await write(phone, '#{trip.more}', { Tiny: 0 })
   await item('Tiny').waitFor()
   expect(await phone.getByRole('checkbox', { checked: true }).allTextContents()).toEqual(['Small', 'Medium'])
-  await set.tap()
+  expect(await hasFocus(item('Small'))).toBe(true)
+  await set.press('Enter')
   await expect.poll(() => readTrip(phone, 'bags')).toEqual([1, 2])
+  expect(await hasFocus(control)).toBe(true)
 })
 
 test('a switch and a message are in the language of the user', async ({ phone }) => {

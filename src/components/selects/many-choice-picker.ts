@@ -7,10 +7,12 @@ import {
   createElement,
   elementOf,
   getTextValue,
+  noteFocus,
   type TypeHandler,
   userText,
   type ZovNode,
 } from '#page'
+import { createItemIds } from './item-ids.ts'
 import {
   findListedItems,
   getSelectItemLabelValues,
@@ -106,7 +108,16 @@ function findTicked({ node, ticks }: Choice): LabelValue[] {
 function showItems(choice: Choice): void {
   const ticked = new Set(getValues(findTicked(choice)))
   const items = getSelectItemLabelValues(choice.node)
-  choice.list.replaceChildren(...items.map(item => createPickerItem(item, ticked.has(item.value), choice)))
+  const ids = createItemIds(choice.node, items)
+  const giveFocusBack = noteFocus(choice.list)
+  choice.list.replaceChildren(
+    ...items.map((item, at) => {
+      const element = createPickerItem(item, ticked.has(item.value), choice)
+      element.id = `${ids[at]}::choice`
+      return element
+    }),
+  )
+  giveFocusBack()
 }
 
 function createPickerItem({ label, value }: LabelValue, isTicked: boolean, { ticks }: Choice): HTMLElement {
@@ -118,9 +129,9 @@ function createPickerItem({ label, value }: LabelValue, isTicked: boolean, { tic
   element.role = 'checkbox'
   element.tabIndex = 0
   element.ariaChecked = String(isTicked)
-  $(element).tap(() => {
-    const isOn = element.ariaChecked !== 'true'
-    element.ariaChecked = String(isOn)
+  $(element).tap(function () {
+    const isOn = this.ariaChecked !== 'true'
+    this.ariaChecked = String(isOn)
     ticks.set(value, isOn)
   })
   return element
