@@ -1,5 +1,5 @@
 import $ from 'jquery'
-import { followPress, onPress, type PressEvent, pending, pointerOf, SLOP } from './press.ts'
+import { followPress, keepTrack, onPress, type PressEvent, pending, pointerOf, SLOP } from './press.ts'
 
 /**
  * What a drag listener receives besides the synthetic event, and what it may request. Positions are those on the page.
@@ -61,8 +61,11 @@ function ours(listener: DragListener) {
   }
 }
 
-function track(press: PressEvent, element: HTMLElement, threshold: number): void {
+function track(press: PressEvent, pressed: HTMLElement, threshold: number): void {
   const drag = {}
+  const find = keepTrack(pressed)
+  /** What is dragged: the pressed element or, if it was re-rendered before it moved, the new one. */
+  let element = pressed
   pending.drags.add(drag)
 
   const { pageX: startPageX, pageY: startPageY } = pointerOf(press)
@@ -103,6 +106,7 @@ function track(press: PressEvent, element: HTMLElement, threshold: number): void
       // Something inside already follows the finger, such as the needle of a gauge.
       if (move.defaultPrevented) return
       if (!last) {
+        element = find() ?? pressed
         originalAngle = (Math.atan2(up, right) * 180) / Math.PI
         raise('dragstart', press, startPageX, startPageY)
       }

@@ -58,6 +58,19 @@ export function isForListener({ target, currentTarget, delegateTarget }: JQuery.
   return node === listener
 }
 
+/**
+ * Returns a function that finds a pressed element again: the element itself, its replacement if its node has been
+ * re-rendered, or null if it has been removed.
+ */
+export function keepTrack(element: HTMLElement): () => HTMLElement | null {
+  const node = nodeAround(element)
+  return () => {
+    if (element.isConnected) return element
+    const successor = element.id ? document.getElementById(element.id) : null
+    return successor && nodeAround(successor) === node ? successor : null
+  }
+}
+
 /** Reports when an element is pressed and when it is released, so that it can show that. */
 export function watchPress(element: HTMLElement, show: (isPressed: boolean) => void): void {
   // These return nothing: returning false would hide the event from listeners that wait for the end of the press.

@@ -1,6 +1,6 @@
 import $ from 'jquery'
 import { raiseGestureEvent } from './gesture-events.ts'
-import { followPress, onPress, type PressEvent, pending } from './press.ts'
+import { followPress, keepTrack, onPress, type PressEvent, pending } from './press.ts'
 
 /** Called with the element as `this`. Returning "consumeTapHold" prevents the release from being a tap. */
 type TapHoldCallback = (this: HTMLElement, event: JQuery.TriggeredEvent) => unknown
@@ -24,12 +24,14 @@ $.fn.tapHold = function (this: JQuery, first: unknown, second?: TapHoldCallback)
 
 function beginHold(press: PressEvent, event: JQuery.TriggeredEvent, callback: TapHoldCallback): void {
   // Read now, as the event changes while it bubbles up to other listeners.
-  const element: HTMLElement = event.currentTarget
+  const find = keepTrack(event.currentTarget)
   const hold = {}
   pending.holds.add(hold)
   followPress(press, { end: () => pending.holds.delete(hold) })
   setTimeout(() => {
-    if (!pending.holds.delete(hold) || callback.call(element, event) !== 'consumeTapHold') return
+    const element = find()
+    if (!pending.holds.delete(hold) || !element) return
+    if (callback.call(element, event) !== 'consumeTapHold') return
     pending.taps.clear()
     pending.holds.clear()
     pending.drags.clear()

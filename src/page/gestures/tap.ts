@@ -1,11 +1,10 @@
 import $ from 'jquery'
 import { hideLoadingIndicator, showLoadingIndicator } from '../display/loading-indicator.ts'
-import { nodeAround } from '../node/elements.ts'
-import type { ZovNode } from '../node/zov-node.ts'
 import { blurFocusedInput } from './focus.ts'
 import {
   followPress,
   isForListener,
+  keepTrack,
   onPress,
   type Pointer,
   type PressEvent,
@@ -44,9 +43,8 @@ $.fn.tap = function (this: JQuery, first: unknown, second?: TapCallback) {
 }
 
 interface Tap {
-  element: HTMLElement
-  /** The node that the element belongs to. */
-  node: ZovNode | undefined
+  /** Returns the pressed element, or null if it has been removed. */
+  find(): HTMLElement | null
   /** The element that has the listener, and its selector for descendants. */
   root: Node
   selector: string | undefined
@@ -69,8 +67,8 @@ function addTap(
   callback: TapCallback,
 ): void {
   if (latest?.start !== start) latest = beginPress(start)
-  const { currentTarget: element, delegateTarget: root, data } = event
-  latest.taps.push({ element, node: nodeAround(element), root, selector, data, callback })
+  const { currentTarget, delegateTarget: root, data } = event
+  latest.taps.push({ find: keepTrack(currentTarget), root, selector, data, callback })
 }
 
 function beginPress(start: PressEvent): Press {
@@ -92,7 +90,7 @@ function release({ start, taps }: Press, end: PressEvent, pointer: Pointer): voi
   const modal = Array.from(document.querySelectorAll(':modal')).at(-1)
   for (const tap of taps) {
     // Something that has appeared during the press, such as the loading indicator, may cover the element now.
-    const element = end.type === 'touchend' || inPlace ? findPressed(tap) : elementUnder(end.target, tap)
+    const element = end.type === 'touchend' || inPlace ? tap.find() : elementUnder(end.target, tap)
     if (!element || (modal && !modal.contains(element))) continue
     const event = $.Event(
       end as any,
@@ -106,15 +104,6 @@ function release({ start, taps }: Press, end: PressEvent, pointer: Pointer): voi
     callBack(tap.callback, element, event)
     if (event.isPropagationStopped()) return
   }
-}
-
-/**
- * Returns the element, or its replacement if its node was re-rendered. An element that has been removed is not tapped.
- */
-function findPressed({ element, node }: Tap): HTMLElement | null {
-  if (element.isConnected) return element
-  const successor = element.id ? document.getElementById(element.id) : null
-  return successor && nodeAround(successor) === node ? successor : null
 }
 
 /** Returns the element where the mouse was released, if the same listener serves it. */
