@@ -61,9 +61,9 @@ const BOOLEANS = new Map([
   ['false', '0'],
 ])
 
-/** Returns the text by which a value is compared. Records are compared by identity, since their texts do not differ. */
-export function textOf(value: unknown): unknown {
-  if (Object(value) === value) return value
+/** Returns the text by which a value is compared. The model sends each date and each record as a new copy. */
+export function textOf(value: unknown): string {
+  if (Object(value) === value) return JSON.stringify(value)
   const text = getTextValue(value)
   return BOOLEANS.get(text) ?? text
 }

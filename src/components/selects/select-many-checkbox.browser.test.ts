@@ -43,6 +43,20 @@ test.for<[unknown, string[]]>([
   expect(findChecked(await showSelect('selectManyCheckbox', new Form({ value, items })))).toEqual(labels)
 })
 
+test('items can stand for dates and records', async () => {
+  const [monday, tuesday] = [{ date: new Date(2026, 0, 5) }, { date: new Date(2026, 0, 6) }]
+  const days = [
+    { label: 'Monday', value: monday },
+    { label: 'Tuesday', value: tuesday },
+    { label: 'Any day', value: monday.date },
+  ]
+  const form = new Form({ value: [tuesday, monday.date], items: days })
+  const root = await showSelect('selectManyCheckbox', form)
+  expect(findChecked(root)).toEqual(['Tuesday', 'Any day'])
+  root.querySelector<HTMLElement>('.zov-selectItem')!.click()
+  await vi.waitFor(() => expect(form.value).toEqual([monday, tuesday, monday.date]))
+})
+
 test('read-only, it lists the chosen labels in the order of the items', async () => {
   const root = await showSelect('selectManyCheckbox', new Form({ value: [3, 1], items }), 'readOnly="true"')
   expect(root.querySelector('.readOnlyLabel')!.textContent).toBe('Small, Large')
