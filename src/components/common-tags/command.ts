@@ -1,4 +1,5 @@
 import $ from 'jquery'
+import { nameRows } from '#el'
 import {
   ActionEvent,
   acceptEvent,
@@ -7,6 +8,7 @@ import {
   nodeOf,
   processZovEvent,
   validate,
+  withinRow,
   type ZovNode,
 } from '#page'
 
@@ -31,11 +33,20 @@ export function act(element: HTMLElement, node: ZovNode): void {
       processZovEvent(node, 'action', null, undefined, new ActionEvent())
         .fail(rest)
         .done((_isStored, isDone) => {
-          const outcome = node.getTag().getAttribute('action')
-          if (isDone && outcome !== undefined) doNavigation(outcome).finally(rest)
-          else rest()
+          const action = node.getTag().getAttribute('action')
+          if (!isDone || action === undefined) return rest()
+          doNavigation(nameRow(node, action)).finally(rest)
         })
     })
+}
+
+/** Replaces the variable of a row, whose method the action may name. The navigation does not know it. */
+function nameRow(node: ZovNode, action: string): string {
+  try {
+    return withinRow(node, () => nameRows(action)) ?? action
+  } catch {
+    return action // The navigation reports invalid expressions.
+  }
 }
 
 /** Makes a tap on a link or button perform its action. The elements around it do not receive the tap. */

@@ -251,6 +251,33 @@ test.for([
   expect(JSON.stringify(container.requests)).not.toContain('close')
 })
 
+test.for(['people', 'all.collectionModel'])('commands can call methods of their row in %s', async rows => {
+  removeVariable('club')
+  const calls: string[] = []
+  const people = ['Ann', 'Bob'].map(name => ({
+    name,
+    greet: () => void calls.push(`greet ${name}`),
+    open: () => void calls.push(`open ${name}`),
+  }))
+  const club = {
+    people,
+    all: new Collection(people, { key: 'name' }),
+    call: (name: string) => void calls.push(`call ${name}`),
+  }
+  await showPage(
+    `<zov:listView id="list" var="row" value="#{club.${rows}}">
+      <zov:listItem actionListener="#{row.greet}" action="#{row.open}">
+        <zov:actionListener binding="#{club.call(row.name)}"/>
+        <zov:outputText value="#{row.name}"/>
+      </zov:listItem>
+    </zov:listView>`,
+    { beans: { club } },
+  )
+  await vi.waitFor(() => expect(names()).toEqual(['Ann', 'Bob']))
+  findAll('.zov-listItem')[1]!.click()
+  await vi.waitFor(() => expect(calls).toEqual(['call Bob', 'greet Bob', 'open Bob']))
+})
+
 test('page scripts find the rows by their numbers, also when the list and its rows change at once', async () => {
   removeVariable('club')
   const club = { isEditing: false, names: ['Ann', 'Bob', 'Cem'], mark: '' }

@@ -106,7 +106,7 @@ export function readAgain(names: string[]): void {
 }
 
 /** Replaces the row variables of lists and the aliases of rows with full paths. The Java layer knows neither. */
-function nameRows(expression: string): string {
+export function nameRows(expression: string): string {
   const parsed = parse(expression)
   const contextFree = parsed.toContextFreeExpression()
   return contextFree === `#{${parsed}}` ? expression : contextFree

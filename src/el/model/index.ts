@@ -34,7 +34,7 @@ export {
   notifyErrorHandlers,
   removeErrorHandler,
 } from './error-handlers.ts'
-export { getValue } from './get-value.ts'
+export { getValue, nameRows } from './get-value.ts'
 export { flushGetValueBatchRequest, startGetValueBatchRequest } from './get-value-batch.ts'
 export { invoke, invokeMethod } from './java-layer.ts'
 export {

@@ -5,6 +5,7 @@ import {
   invoke,
   level,
   type NameValuePair,
+  nameRows,
   setValue,
   stringify,
   TreeNode,
@@ -86,7 +87,7 @@ export function invokeEl(
     return result.resolve()
   }
   invoke(
-    expression,
+    nameRows(expression),
     params,
     'void',
     paramTypes,
