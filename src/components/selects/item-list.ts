@@ -1,5 +1,5 @@
 import { constants } from '#el'
-import { getTextValue, VisitContext, VisitResult, type ZovNode } from '#page'
+import { getObjectValue, getTextValue, VisitContext, VisitResult, type ZovNode } from '#page'
 
 /** An item of a select: the label that the user reads, and the value that the model receives. */
 export interface LabelValue {
@@ -28,10 +28,10 @@ const PROTOCOL_KEYS = new Set<string>(Object.values(constants))
 function readItems(source: unknown): LabelValue[] {
   if (typeof source !== 'object' || source === null) return []
   const items: LabelValue[] = Array.isArray(source)
-    ? source.map(item => ({ label: item?.label, value: item?.value ?? null }))
+    ? source.map(item => ({ label: item?.label, value: getObjectValue(item?.value) }))
     : Object.entries(source)
         .filter(([label]) => !PROTOCOL_KEYS.has(label))
-        .map(([label, value]) => ({ label, value }))
+        .map(([label, value]) => ({ label, value: getObjectValue(value) }))
   return items.filter(({ label }) => getTextValue(label) !== '')
 }
 
@@ -69,7 +69,7 @@ export function textOf(value: unknown): string {
 }
 
 export function toValueList(value: unknown): unknown[] {
-  if (Array.isArray(value)) return value
+  if (Array.isArray(value)) return value.map(getObjectValue)
   return value === null || value === undefined ? [] : [value]
 }
 

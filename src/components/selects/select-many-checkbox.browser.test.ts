@@ -35,12 +35,14 @@ test('items with the same value are chosen and removed together', async () => {
 test.for<[unknown, string[]]>([
   [null, []],
   [2, ['Medium']],
+  [[null], ['None']],
   [
     ['1', '2'],
     ['Small', 'Medium'],
   ],
 ])('the value %j chooses %j', async ([value, labels]) => {
-  expect(findChecked(await showSelect('selectManyCheckbox', new Form({ value, items })))).toEqual(labels)
+  const form = new Form({ value, items: { ...items, None: null } })
+  expect(findChecked(await showSelect('selectManyCheckbox', form))).toEqual(labels)
 })
 
 test('items can stand for dates and records', async () => {

@@ -26,6 +26,12 @@ test('a Boolean selects the item written as 1 or 0, and a tap reports a Boolean'
   await vi.waitFor(() => expect(form.value).toBe(false))
 })
 
+test('an item without a value is chosen while the model has none', async () => {
+  const form = new Form({ value: null, items: { None: null, Small: 1 } })
+  const root = await showSelect('selectOneRadio', form)
+  expect(findChecked(root)).toEqual(['None'])
+})
+
 test('zero does not select the item that clears the value', async () => {
   const form = new Form({ value: 0, items: { Zero: 0, None: '' } })
   expect(findChecked(await showSelect('selectOneRadio', form))).toEqual(['Zero'])
