@@ -5,8 +5,9 @@ import { test } from './harness.ts'
 const INTRODUCTION = `# Globals
 
 The objects and classes that the package publishes for native containers, page scripts and style scripts, with their
-members. Those may use a name even if nothing in this repository does, so it is not dead code. Inherited members are
-listed with the class that declares them. Members of classes that begin with an underscore are not listed.
+members. Those may use a name even if nothing in this repository does, so it is not dead code. Some names only serve the
+package's own scripts, which share them as globals, too. Inherited members are listed with the class that declares them.
+Members of classes that begin with an underscore are not listed.
 
 A test compares this list with the built package. To update it after an intended change:
 
