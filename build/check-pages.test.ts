@@ -47,6 +47,10 @@ test.each([
   ],
   ['\n<zov:outputText value="Nuts&nbsp;"/>', '3: entity not found:&nbsp;'],
   [
+    '<krom:pieChart xmlns:krom="urn:quorix:tavoqv:krom"><krom:pieDataItem value="5"/></krom:pieChart>',
+    '2: krom:pieDataItem has to be in the facet "dataStamp"',
+  ],
+  [
     '<krom:chart xmlns:krom="urn:quorix:tavoqv:crom"/>',
     '2: no tags have the namespace urn:quorix:tavoqv:crom',
   ],

@@ -152,13 +152,22 @@ function checkPage(root: XmlElement, tags: TagList, rules: readonly ControlFlowR
       : `${name} of ${tag} cannot be "${value}", but ${values.join(', ')}`
   }
 
-  return elements.flatMap(({ nodeName, lineNumber, attributes }) => {
+  return elements.flatMap(element => {
+    const { nodeName, lineNumber, attributes } = element
     if (!tags.has(nodeName)) return [`${lineNumber}: there is no tag ${nodeName}`]
+    if (/DataItem$/.test(nodeName) && !isInFacet(element)) {
+      return [`${lineNumber}: ${nodeName} has to be in the facet "dataStamp"`]
+    }
     return [...attributes].flatMap(({ name, value, lineNumber }) => {
       const mistake = checkAttribute(nodeName, name, value)
       return mistake ? [`${lineNumber}: ${mistake}`] : []
     })
   })
+}
+
+function isInFacet(element: XmlElement): boolean {
+  const parent = element.parentNode
+  return parent?.nodeName === 'zov:facet' || (parent !== null && isInFacet(parent as XmlElement))
 }
 
 function findSyntaxError(expression: string): string | undefined {
