@@ -524,10 +524,25 @@ test.for(['', 'dividerAttribute="name" dividerMode="firstLetter"'])(
     container.change(() => (staff.rows = rows.slice(1)))
     await finger.lift()
     expect(names()).toEqual(['A1', 'A2', 'A3'])
-    expect(findAll('.zov-listItem-drop-spacer, .notSelect')).toEqual([])
+    await vi.waitFor(() => expect(findAll('.zov-listItem-drop-spacer, .notSelect')).toEqual([]))
     expect(heard).toHaveLength(1)
   },
 )
+
+test('nothing keeps running for a row that is held while another page is shown', async () => {
+  await showList(people(3), 'editMode="true"')
+  const { x, y } = find('.zov-listItem-handle').getBoundingClientRect()
+  await finger.press({ x, y })
+  await finger.move({ x, y: y + 20 })
+  await showPage('<zov:outputText value="Next"/>')
+  const frame = vi.spyOn(window, 'requestAnimationFrame')
+  await vi.waitFor(async () => {
+    frame.mockClear()
+    await new Promise(resolve => setTimeout(resolve, 100))
+    expect(frame).not.toHaveBeenCalled()
+  })
+  await finger.lift()
+})
 
 test('a row picked up at the edge of the list scrolls it only when it is moved further', async () => {
   await showList(people(20), 'editMode="true" inlineStyle="height: 200px"')

@@ -22,7 +22,7 @@ import {
 import { enableFolding, forgetFolds, takeGroups } from './dividers.ts'
 import { ROW_KEY } from './list-item.ts'
 import { createLoadMoreItem, hasMoreRows, showRowsUpTo } from './load-more.ts'
-import { enableReordering, endLostDrag, switchEditMode } from './reordering.ts'
+import { enableReordering, switchEditMode } from './reordering.ts'
 import { noteDisplacedRows, placeRows, renderRows, showMoreRows } from './row-elements.ts'
 import { enableRowTaps } from './row-taps.ts'
 
@@ -94,7 +94,6 @@ export const listView: TypeHandler = {
     }
     if (hasOnlyChanged(changes, 'value')) {
       placeRows(node, list)
-      endLostDrag(list)
       return true
     }
     storeState(list, node)

@@ -96,14 +96,6 @@ function takeOver(drag: Drag, list: HTMLElement): void {
   drag.row.after(drag.spacer)
 }
 
-/** Ends the drag of a row that was removed from the list. */
-export function endLostDrag(list: HTMLElement): void {
-  if (drag?.list !== list || drag.row.isConnected) return
-  drag.spacer.remove()
-  endScrolling(drag)
-  drag = undefined
-}
-
 function findScroller(list: HTMLElement): HTMLElement {
   const around = [...$(list).parents('.zov-scrollable')]
   return [list, ...around].find(element => element.scrollHeight > element.clientHeight) ?? list
@@ -133,10 +125,16 @@ function findRowAt(height: number, spacer: HTMLElement): HTMLElement | undefined
   return undefined
 }
 
-/** Scrolls while the row is held near an edge, until it is dropped. */
+/** Scrolls while the row is held near an edge, until it is dropped, or removed from the page. */
 function scrollAtEdge(held: Drag, before = performance.now()): void {
   requestAnimationFrame(now => {
     if (drag !== held) return
+    if (!held.row.isConnected) {
+      held.spacer.remove()
+      endScrolling(held)
+      drag = undefined
+      return
+    }
     const speed = findSpeed(held)
     held.list.dataset['stop'] = String(speed === 0)
     if (speed !== 0) {
