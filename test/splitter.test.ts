@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { openFeature, read, view } from './feature.ts'
+import { openFeature, read, view, write } from './feature.ts'
 import { test } from './harness.ts'
 
 const PORTRAIT = { width: 768, height: 1024 }
@@ -146,4 +146,26 @@ test('a text being typed in the navigator is stored when the device is rotated',
   await phone.getByLabel('Search').fill('Bread')
   await phone.setViewportSize(PORTRAIT)
   await expect.poll(() => read(phone, '#{shop.topic}')).toBe('Bread')
+})
+
+test('a text being typed is stored when the model selects another item, and the old one takes no more input', async ({
+  phone,
+}) => {
+  await openFeature(phone, {
+    files: {
+      'pages/shop.xml': view(`
+        <zov:panelSplitter selectedItem="#{shop.shown}" animation="slideLeft">
+          <zov:panelItem id="search"><zov:inputText label="Search" value="#{shop.topic}"/></zov:panelItem>
+          <zov:panelItem id="found"><zov:outputText value="Found"/></zov:panelItem>
+        </zov:panelSplitter>`),
+    },
+    application: () => ({ beans: { shop: { topic: '', shown: 'search' } } }),
+  })
+  await phone.getByLabel('Search').fill('Bread')
+  await write(phone, '#{shop.shown}', 'found')
+  await phone.waitForFunction('document.querySelector(".zov-panelItem[inert]")')
+  await phone.getByText('Found').waitFor()
+  await expect.poll(() => phone.locator('.zov-panelItem').count()).toBe(1)
+  expect(await read(phone, '#{shop.topic}')).toBe('Bread')
+  expect(await phone.getByRole('alertdialog').count()).toBe(0)
 })

@@ -12,6 +12,8 @@ export async function changeItem(
   animation: string,
 ): Promise<void> {
   const current = $(content).children('.current')
+  // Anything that the user does in it from now on would be lost.
+  current.prop('inert', true)
   // The next item starts at its top, while the old one stays where it is.
   current.css('top', -content.scrollTop)
   content.scrollTop = 0

@@ -6,6 +6,7 @@ import {
   getScrollPosition,
   getTextValue,
   hasOnlyChanged,
+  readLatest,
   restoreScrollPosition,
   setClientState,
   type TypeHandler,
@@ -13,6 +14,7 @@ import {
   type ZovNode,
   ZovNodeChangeResult,
   ZovNodeStates,
+  type ZovTag,
 } from '#page'
 import { changeItem, readAnimation } from './item-change.ts'
 import { addNavigator, discloseNavigator, findPart, getOrientation } from './navigator.ts'
@@ -37,6 +39,11 @@ export const panelSplitter: TypeHandler = {
       addSelectedItem(node)
     }
     return isItemChange(changes) ? ZovNodeChangeResult.REFRESH : ZovNodeChangeResult.RERENDER
+  },
+
+  isLeaving(node, child) {
+    const selected = readLatest(node, 'selectedItem')
+    return selected !== undefined && findItem(node, selected) !== child.getTag()
   },
 
   create(node) {
@@ -103,11 +110,14 @@ function storePositions(root: HTMLElement, node: ZovNode): void {
 
 /** Adds the node of the selected item. The other items have none. */
 function addSelectedItem(node: ZovNode): void {
-  const items = node.getTag().getChildren(CORE_NAMESPACE, 'panelItem')
-  const id = getTextValue(node.getAttribute('selectedItem'))
-  const item = items.find(tag => tag.getAttribute('id') === id) ?? items[0]
-  const child = item?.buildZovNode(node)
+  const child = findItem(node, node.getAttribute('selectedItem'))?.buildZovNode(node)
   if (child) node.addChild(child)
+}
+
+function findItem(node: ZovNode, selected: unknown): ZovTag | undefined {
+  const items = node.getTag().getChildren(CORE_NAMESPACE, 'panelItem')
+  const id = getTextValue(selected)
+  return items.find(tag => tag.getAttribute('id') === id) ?? items[0]
 }
 
 /** Whether only the selected item has changed, so that the new one can be animated. */

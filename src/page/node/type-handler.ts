@@ -23,6 +23,8 @@ export interface TypeHandler<Root extends RootElement = HTMLElement> {
    * Called when attributes have changed. Updates the child nodes and returns what to do with the node and its element.
    */
   updateChildren?(node: ZovNode, changes: ZovAttributeChange): ZovNodeChange
+  /** Whether the values that the model now has will remove a child that is still on the page. */
+  isLeaving?(node: ZovNode, child: ZovNode): boolean
   /**
    * Updates the element. Returns false to have the node re-rendered: the nodes inside keep their elements, which move
    * to the new element.

@@ -40,8 +40,10 @@ export function isEndangered(used: ZovNode): boolean {
   for (let node: ZovNode | null = used; node; node = node.getParent()) around.push(node)
   let isInDanger = false
   getPageRootNode()?.visit(new VisitContext({ zovNodes: around }), (_context, node) => {
+    const parent = node.getParent()
     isInDanger =
       changesTo(node, 'rendered', false) ||
+      parent?.getTypeHandler()?.isLeaving?.(parent, node) ||
       (node === used && (changesTo(node, 'disabled', true) || changesTo(node, 'readOnly', true)))
     return isInDanger ? VisitResult.COMPLETE : VisitResult.ACCEPT
   })
@@ -50,10 +52,14 @@ export function isEndangered(used: ZovNode): boolean {
 
 /** Whether the model now has this value for the attribute, while the node still has the other one. */
 function changesTo(node: ZovNode, name: string, answer: boolean): boolean {
-  const expression = node.getTag().evaluated.get(name)
-  if (!expression) return false
-  const value = getLocalValue(expression) ?? getAnsweredValue(expression)
+  const value = readLatest(node, name)
   return (
     value !== undefined && isValueTrue(value) === answer && isValueTrue(node.getAttribute(name)) !== answer
   )
+}
+
+/** Returns the value that the model now has for an attribute, or undefined if that is static or not known yet. */
+export function readLatest(node: ZovNode, name: string): unknown {
+  const expression = node.getTag().evaluated.get(name)
+  return expression && (getLocalValue(expression) ?? getAnsweredValue(expression))
 }
