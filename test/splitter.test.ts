@@ -169,3 +169,17 @@ test('a text being typed is stored when the model selects another item, and the 
   expect(await read(phone, '#{shop.topic}')).toBe('Bread')
   expect(await phone.getByRole('alertdialog').count()).toBe(0)
 })
+
+test('a splitter in an item of another one fills that item', async ({ tablet }) => {
+  await openFeature(tablet, {
+    files: {
+      'pages/shop.xml': view(`
+        <zov:panelPage><zov:panelSplitter><zov:panelItem id="outer">
+          <zov:panelSplitter><zov:panelItem id="inner"><zov:outputText value="Content"/></zov:panelItem></zov:panelSplitter>
+        </zov:panelItem></zov:panelSplitter></zov:panelPage>`),
+    },
+    application: () => ({}),
+  })
+  await tablet.getByText('Content').waitFor()
+  expect(await tablet.locator('#inner').boundingBox()).toEqual({ x: 0, y: 0, width: 1024, height: 768 })
+})
