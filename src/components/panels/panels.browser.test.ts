@@ -82,6 +82,28 @@ test('a table contains rows of cells, and omits anything else', async () => {
   complain.mockRestore()
 })
 
+test('one row of a table says how wide the columns are, even if rows and cells come and go', async () => {
+  const [cell, narrow] = ['', 'width="#{t.width}"'].map(
+    width => `<zov:cellFormat ${width}>${text}</zov:cellFormat>`,
+  )
+  const t = { hasMore: false, width: '20%' }
+  const more = (tag: string) => `<zov:${tag} rendered="#{t.hasMore}">`
+  const container = await showPage(
+    `<zov:tableLayout id="panel" width="300">
+      <zov:rowLayout>${narrow}${cell}${more('cellFormat')}${text}</zov:cellFormat></zov:rowLayout>
+      <zov:rowLayout>${cell}${cell}</zov:rowLayout>
+      ${more('rowLayout')}${cell}</zov:rowLayout>
+    </zov:tableLayout>`,
+    { beans: { t } },
+  )
+  const widths = () => Array.from(document.querySelectorAll('td'), ({ offsetWidth }) => offsetWidth)
+  expect(widths()).toEqual([60, 240, 60, 240])
+  container.change(() => (t.hasMore = true))
+  await vi.waitFor(() => expect(widths()).toEqual([60, 120, 120, 60, 120, 60]))
+  container.change(() => (t.width = '50%'))
+  await vi.waitFor(() => expect(widths()).toEqual([150, 75, 75, 150, 75, 150]))
+})
+
 test('the style sheet respects the dimensions of a table, and does not wrap the words of a group', async () => {
   const row = `<zov:rowLayout><zov:cellFormat>${text}</zov:cellFormat></zov:rowLayout>`
   const panel = await show('tableLayout', 'width="200" cellPadding="6"', row)

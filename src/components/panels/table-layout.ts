@@ -23,15 +23,20 @@ export const tableLayout: TypeHandler = {
     appendChildren(node, table, ['TR'])
     return createBlock('zov-scrollable', table)
   },
+
+  init(root) {
+    shareWidth(root.querySelector('table')!)
+  },
 }
 
 export const rowLayout: TypeHandler = {
   create(node) {
     const row = document.createElement('tr')
     appendChildren(node, row, ['TD', 'TH'])
-    row.style.setProperty('--zov-column', `${findShare([...row.cells])}%`)
     return row
   },
+
+  init: measureAgain,
 }
 
 export const cellFormat: TypeHandler = {
@@ -47,12 +52,34 @@ export const cellFormat: TypeHandler = {
     cell.append(...node.renderSubNodes())
     return cell
   },
+
+  init: measureAgain,
 }
 
+/** Tables whose columns have their widths. */
+const measured = new WeakSet<HTMLTableElement>()
+
 /**
- * Returns the width, in percent, of a column whose cell does not specify one. All such columns share what the others
- * leave. With the browser's own fixed layout, words would overflow into the next cell.
+ * Lets the columns without a width share what the others leave. With the browser's own fixed layout, words would
+ * overflow into the next cell. Only one row says how wide the columns are: the first one that has them all.
  */
+function shareWidth(table: HTMLTableElement): void {
+  measured.add(table)
+  const rows = [...table.rows]
+  const count = Math.max(...rows.map(({ cells }) => cells.length))
+  const first = rows.find(({ cells }) => cells.length === count)
+  for (const row of rows) {
+    row.style.setProperty('--zov-column', row === first ? `${findShare([...row.cells])}%` : '')
+  }
+}
+
+/** Updates the columns when a row or cell has been rendered again without its table. */
+function measureAgain(part: HTMLElement): void {
+  const table = part.closest('table')
+  if (table && measured.has(table)) shareWidth(table)
+}
+
+/** Returns the width, in percent, of a column whose cell in this row does not specify one. */
 function findShare(cells: readonly HTMLTableCellElement[]): number {
   const taken = cells.map(({ width }) => (width.endsWith('%') ? Number.parseFloat(width) : 0))
   const free = cells.filter(({ width }) => !width).reduce((count, { colSpan }) => count + colSpan, 0)
