@@ -75,19 +75,33 @@ function changeVariables(changes: Values): string[] {
   })
 }
 
+/**
+ * The collections that are being read again because a change has been ignored, with their last requests. What the cache
+ * has of them meanwhile lacks that change.
+ */
+const rereads = new Map<string, symbol>()
+
 /** Changes the rows of a collection. Returns whether it did: changes to a collection that is not cached are ignored. */
 function changeProvider(id: string, { providers }: ProviderChange): boolean {
   if (!providers) return false
   const expression = `#{${id}.collectionModel}`
   const model: CollectionModel | null | undefined = getLocalValue(expression)
-  if (!model) {
+  if (!model || rereads.has(expression)) {
     trace(`Warning: received a data change event before ${expression} has been cached.  Ignoring the change.`)
     // A response may be on its way that has the collection as it was before the change.
-    if (isAwaitingAnswers()) readAgain([expression])
+    if (isAwaitingAnswers()) readCollectionAgain(expression)
     return false
   }
   changeRows(model, providers)
   return true
+}
+
+function readCollectionAgain(expression: string): void {
+  const request = Symbol(expression)
+  rereads.set(expression, request)
+  readAgain([expression], () => {
+    if (rereads.get(expression) === request) rereads.delete(expression)
+  })
 }
 
 function noteRows(id: string, { providers }: ProviderChange): void {

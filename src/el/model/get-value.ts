@@ -100,9 +100,12 @@ function ask(names: string[], success: Callback[], failed: Callback[]): void {
   askModel('getValue', [names], hear, success, failed)
 }
 
-/** Requests values that are cached, or about to be, because they may be outdated. Notifies the listeners of them. */
-export function readAgain(names: string[]): void {
-  if (names.length > 0) ask(names, [() => notifyOfAnswers(getListOfTerms(names))], [])
+/**
+ * Requests values that are cached, or about to be, because they may be outdated. Notifies the listeners of them. `ended`
+ * is called even if they cannot be read.
+ */
+export function readAgain(names: string[], ended = () => {}): void {
+  if (names.length > 0) ask(names, [ended, () => notifyOfAnswers(getListOfTerms(names))], [ended])
 }
 
 /** Replaces the row variables of lists and the aliases of rows with full paths. The Java layer knows neither. */

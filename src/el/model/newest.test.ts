@@ -140,6 +140,22 @@ test('the response to the later request wins, whichever arrives first', () => {
   expect(getLocalValue(NAME)).toBe(5)
 })
 
+test('rows that are removed while their collection is still being read do not come back', () => {
+  const rows = (...keys: string[]) => {
+    const treeNodeBindings = { keys, providers: Object.fromEntries(keys.map(key => [key, {}])) }
+    return [pairOf('w.rows.collectionModel', { '.type': 'TreeBindings', id: 'w.rows', treeNodeBindings })]
+  }
+  const remove = (key: string) =>
+    container.push({ providerChanges: { 'w.rows': { providers: { remove: { [key]: null } } } } })
+  getValue('#{w.rows.collectionModel}', undefined)
+  remove('a')
+  waiting[0]!(rows('a', 'b'))
+  remove('b')
+  waiting[1]!(rows('b'))
+  waiting[2]?.(rows())
+  expect(getLocalValue('#{w.rows.collectionModel.treeNodeBindings.keys}')).toEqual([])
+})
+
 test('a value written to an element of a list is not shown in another element that takes its place', () => {
   tell('w', { list: [{ a: 1 }] })
   const [written] = getLocalValue('#{w.list}')
