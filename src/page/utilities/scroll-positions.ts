@@ -5,17 +5,18 @@ interface ScrollPosition {
 }
 
 /** The positions to scroll elements to once their content is large enough, as their rows may still be loading. */
-const awaited = new WeakMap<Element, ScrollPosition>()
+const awaited = new WeakMap<Element, { position: ScrollPosition; stop(): void }>()
 
 export function getScrollPosition(element: Element): ScrollPosition {
   const { scrollLeft, scrollTop } = element
-  return awaited.get(element) ?? { scrollLeft, scrollTop }
+  return awaited.get(element)?.position ?? { scrollLeft, scrollTop }
 }
 
 /**
  * Restores an element's scroll position, if necessary once its content has grown. Unknown coordinates do not change.
  */
 export function restoreScrollPosition(element: Element, position: ScrollPosition): void {
+  awaited.get(element)?.stop()
   if (!scrollTo(element, position)) scrollWhenGrown(element, position)
 }
 
@@ -31,14 +32,15 @@ function scrollTo(element: Element, { scrollLeft, scrollTop }: ScrollPosition): 
 
 /** Scrolls an element when its content has grown. Stops at the user's next input, as they decide from then on. */
 function scrollWhenGrown(element: Element, position: ScrollPosition): void {
-  awaited.set(element, position)
   const waiting = new AbortController()
   const { signal } = waiting
   const stop = () => waiting.abort()
+  awaited.set(element, { position, stop })
   const observer = new ResizeObserver(() => {
-    if (scrollTo(element, position)) stop()
+    if (!element.isConnected || scrollTo(element, position)) stop()
   })
-  for (const child of element.children) observer.observe(child)
+  // The element itself is reported when it is removed: by then, another one may have its children.
+  for (const part of [element, ...element.children]) observer.observe(part)
   signal.addEventListener('abort', () => {
     observer.disconnect()
     awaited.delete(element)
