@@ -78,8 +78,15 @@ test('the handle follows the finger, and the model only gets the final value', a
 })
 
 test('the handle stays with the finger when the model changes meanwhile', async () => {
-  const { container, at, find, shown, read } = await showSlider(20, 'maximum="#{offer.most}"')
+  const { container, at, find, shown, read } = await showSlider(
+    20,
+    'minimum="#{offer.none}" maximum="#{offer.most}"',
+  )
   await finger.press(find('.valve'))
+  container.write('#{offer.none}', -100)
+  await expect.poll(() => find('.slider').dataset.min).toBe('-100')
+  container.write('#{offer.none}', 0)
+  await expect.poll(() => find('.slider').dataset.min).toBe('0')
   await finger.move(at(0.3))
   container.write('#{offer.most}', 200)
   container.write('#{offer.discount}', 50)

@@ -52,8 +52,10 @@ const outdated = new WeakSet<ZovNode>()
 function createSlider(node: ZovNode, field: Field): HTMLElement {
   const scale = readScale(node)
   const handle = createBlock('valve')
-  const track = createBlock('slider', createBlock('valve-background', handle))
+  const grip = createBlock('valve-background', handle)
+  const track = createBlock('slider', grip)
   track.id = `${node.getId()}::track`
+  grip.id = `${node.getId()}::grip`
   track.dataset.min = String(scale.minimum)
   track.dataset.max = String(scale.maximum)
   track.setAttribute('step', String(scale.step))
