@@ -1,9 +1,9 @@
-import { type Field, getValue, refreshBy } from '#common-tags'
-import { acceptEvent, elementOf, nodeAround, registerBlur, type TypeHandler, type ZovNode } from '#page'
+import { type Field, getValue } from '#common-tags'
+import { acceptEvent, elementOf, nodeAround, registerBlur, type ZovNode } from '#page'
 import { getItem } from './item-elements.ts'
 import { findListedItems, getSelectItemLabelValues } from './item-list.ts'
 import { reportItems } from './model-values.ts'
-import { createChosenText, createNativeSelect } from './native-select.ts'
+import { createChosenText, createNativeSelect, refreshNativeSelect } from './native-select.ts'
 
 /** Creates the platform's own list. The user's choice is sent when they leave the list. */
 export function createManyChoiceList(node: ZovNode, field: Field): void {
@@ -25,7 +25,7 @@ export function createManyChoiceList(node: ZovNode, field: Field): void {
   })
 }
 
-export const refreshManyChoiceList: TypeHandler['refresh'] = refreshBy('select', show)
+export const refreshManyChoiceList = refreshNativeSelect(show)
 
 /** Repeats in a new list what the user has changed in the former one but not sent yet. */
 function takeOver(select: HTMLSelectElement, former: HTMLSelectElement): void {

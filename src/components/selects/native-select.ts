@@ -1,7 +1,7 @@
-import { describeControl, type Field } from '#common-tags'
-import { createBlock, createElement, getTextValue, type ZovNode } from '#page'
-import { appendChosenLabels, setItem } from './item-elements.ts'
-import type { LabelValue } from './item-list.ts'
+import { describeControl, type Field, refreshBy } from '#common-tags'
+import { createBlock, createElement, elementOf, getTextValue, type TypeHandler, type ZovNode } from '#page'
+import { appendChosenLabels, getItem, setItem } from './item-elements.ts'
+import { getSelectItemLabelValues, type LabelValue } from './item-list.ts'
 
 /** Creates a native select element, which works in the usual way on each device. */
 export function createNativeSelect(
@@ -23,6 +23,25 @@ export function createNativeSelect(
   }
   field.fieldValue.append(select)
   return select
+}
+
+/**
+ * Creates the `refresh` of a native select. While its items are the same, the element stays, since the user may have its
+ * list open.
+ */
+export function refreshNativeSelect(
+  show: (select: HTMLElement, node: ZovNode) => void,
+): NonNullable<TypeHandler['refresh']> {
+  const refresh = refreshBy('select', show)
+  return (node, changes) => hasSameItems(node) && refresh(node, changes)
+}
+
+function hasSameItems(select: ZovNode): boolean {
+  const shown = Array.from(elementOf(select)!.querySelectorAll('option'), getItem)
+  const items = getSelectItemLabelValues(select)
+  const isShown = ({ label, value }: LabelValue, at: number) =>
+    shown[at]!.label === label && shown[at]!.value === value
+  return shown.length === items.length && items.every(isShown)
 }
 
 /** Creates the text that a read-only field shows instead. */

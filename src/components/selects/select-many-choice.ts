@@ -17,5 +17,7 @@ export const selectManyChoice: TypeHandler = {
     return field.fieldRoot
   },
 
+  drawsChildren: !isAndroid,
+
   refresh: isAndroid ? refreshManyChoicePicker : refreshManyChoiceList,
 }

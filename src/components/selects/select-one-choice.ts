@@ -1,9 +1,9 @@
-import { createField, getValue, refreshBy, registerChoice } from '#common-tags'
+import { createField, getValue, registerChoice } from '#common-tags'
 import { acceptEvent, applyRequiredMarker, type TypeHandler, type ZovNode } from '#page'
 import { getItem } from './item-elements.ts'
 import { findChosenItems, getSelectItemLabelValues } from './item-list.ts'
 import { reportItem } from './model-values.ts'
-import { createChosenText, createNativeSelect } from './native-select.ts'
+import { createChosenText, createNativeSelect, refreshNativeSelect } from './native-select.ts'
 
 /** A field with the chosen item, which opens the platform's own list. */
 export const selectOneChoice: TypeHandler = {
@@ -28,7 +28,9 @@ export const selectOneChoice: TypeHandler = {
     return field.fieldRoot
   },
 
-  refresh: refreshBy('select', show),
+  drawsChildren: true,
+
+  refresh: refreshNativeSelect(show),
 }
 
 /** Shows the chosen item. If no item has the value, the field is empty, so that the first item can be chosen, too. */
