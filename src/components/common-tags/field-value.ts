@@ -1,8 +1,10 @@
 import { getLocalValue } from '#el'
 import {
+  acceptEvent,
   elementOf,
   getObjectValue,
   hasOnlyChanged,
+  isValueTrue,
   markNodeForUpdate,
   processZovEvent,
   registerInputValue,
@@ -22,6 +24,12 @@ export function registerValue(node: ZovNode): false {
 export function registerChoice(node: ZovNode): false {
   node.setConverter(null)
   return registerValue(node)
+}
+
+/** Whether the user can change a field now. The model may have locked it since they pressed it. */
+export function acceptsInput(node: ZovNode): boolean {
+  const isLocked = ['disabled', 'readOnly'].some(name => isValueTrue(node.getAttribute(name)))
+  return acceptEvent() && !isLocked
 }
 
 /** What the user last chose, by node, until the model has responded. */

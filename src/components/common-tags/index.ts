@@ -1,6 +1,7 @@
 export { act } from './command.ts'
 export { bindLabel, createField, describeControl, type Field, getLabelId, nameControl } from './field.ts'
 export {
+  acceptsInput,
   getSharedValue,
   getValue,
   isOnItsWay,

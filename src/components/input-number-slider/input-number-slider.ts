@@ -1,5 +1,6 @@
 import $ from 'jquery'
 import {
+  acceptsInput,
   createField,
   describeControl,
   type Field,
@@ -97,7 +98,7 @@ function bindInput(track: HTMLElement, handle: HTMLElement, node: ZovNode, scale
   $(track).tap(function (event) {
     const release = event.originalEvent as MouseEvent | TouchEvent
     // A click by keyboard or screen reader has no position.
-    if (release.type === 'click') return
+    if (release.type === 'click' || !acceptsInput(node)) return
     event.stopPropagation()
     const { pageX } = 'changedTouches' in release ? release.changedTouches[0]! : release
     choose(snap(toValue(findFraction(this, pageX), scale), scale))

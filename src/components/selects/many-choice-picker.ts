@@ -1,7 +1,6 @@
 import $ from 'jquery'
-import { type Field, getValue, nameControl, openPicker, refreshBy } from '#common-tags'
+import { acceptsInput, type Field, getValue, nameControl, openPicker, refreshBy } from '#common-tags'
 import {
-  acceptEvent,
   createBlock,
   createButton,
   createElement,
@@ -48,7 +47,7 @@ export function createManyChoicePicker(node: ZovNode, field: Field): void {
   }
   root.tabIndex = 0
   $(root).tap(event => {
-    if (!acceptEvent()) return
+    if (!acceptsInput(node)) return
     // The release must not tap anything in the picker that opens there.
     event.preventDefault()
     openPickerOf(node)

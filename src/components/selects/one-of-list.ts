@@ -1,13 +1,6 @@
 import $ from 'jquery'
-import { createField, describeControl, getValue, refreshBy } from '#common-tags'
-import {
-  acceptEvent,
-  applyRequiredMarker,
-  createBlock,
-  getTextValue,
-  type TypeHandler,
-  type ZovNode,
-} from '#page'
+import { acceptsInput, createField, describeControl, getValue, refreshBy } from '#common-tags'
+import { applyRequiredMarker, createBlock, getTextValue, type TypeHandler, type ZovNode } from '#page'
 import { addArrowKeys } from './arrow-keys.ts'
 import { appendChosenLabels, getItem, markItem, setItem } from './item-elements.ts'
 import { createItemIds } from './item-ids.ts'
@@ -49,7 +42,7 @@ export function createOneOfList(node: ZovNode, { role, itemRole, fill }: Kind): 
   if (!field.isDisable) {
     addArrowKeys(list)
     $(list).tap('.zov-selectItem', function () {
-      if (!acceptEvent()) return
+      if (!acceptsInput(node)) return
       const [before] = findChosenItems(items, getValue(node))
       reportItem(node, before, getItem(this))
       show(this.parentElement!, node)

@@ -1,13 +1,6 @@
 import $ from 'jquery'
-import { createField, getValue, nameControl, refreshBy, registerChoice } from '#common-tags'
-import {
-  acceptEvent,
-  applyRequiredMarker,
-  createBlock,
-  getTextValue,
-  type TypeHandler,
-  type ZovNode,
-} from '#page'
+import { acceptsInput, createField, getValue, nameControl, refreshBy, registerChoice } from '#common-tags'
+import { applyRequiredMarker, createBlock, getTextValue, type TypeHandler, type ZovNode } from '#page'
 import { createTickBox } from './checkbox.ts'
 import { getItem, setItem } from './item-elements.ts'
 import { createItemIds } from './item-ids.ts'
@@ -47,7 +40,7 @@ export const selectManyCheckbox: TypeHandler = {
     show(list, node)
     if (!field.isDisable) {
       $(list).tap('.zov-selectItem', function () {
-        if (!acceptEvent()) return
+        if (!acceptsInput(node)) return
         // The list may have been re-rendered during the press.
         const list = this.parentElement!
         const items = [...list.children].map(getItem)

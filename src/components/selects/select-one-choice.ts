@@ -1,5 +1,5 @@
-import { createField, getValue, registerChoice } from '#common-tags'
-import { acceptEvent, applyRequiredMarker, type TypeHandler, type ZovNode } from '#page'
+import { acceptsInput, createField, getValue, registerChoice } from '#common-tags'
+import { applyRequiredMarker, type TypeHandler, type ZovNode } from '#page'
 import { getItem } from './item-elements.ts'
 import { findChosenItems, getSelectItemLabelValues } from './item-list.ts'
 import { reportItem } from './model-values.ts'
@@ -21,7 +21,7 @@ export const selectOneChoice: TypeHandler = {
     const select = createNativeSelect(node, field, items)
     show(select, node)
     select.addEventListener('change', () => {
-      if (!acceptEvent()) return
+      if (!acceptsInput(node)) return
       const before = findChosenItems(items, getValue(node)).at(-1)
       reportItem(node, before, getItem(select.selectedOptions[0]!))
     })

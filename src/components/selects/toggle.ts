@@ -1,13 +1,13 @@
 import $ from 'jquery'
-import { type Field, getValue, refreshBy, reportChange } from '#common-tags'
-import { acceptEvent, isValueTrue, type TypeHandler, type ZovNode } from '#page'
+import { acceptsInput, type Field, getValue, refreshBy, reportChange } from '#common-tags'
+import { isValueTrue, type TypeHandler, type ZovNode } from '#page'
 
 /** Makes a field show whether it is on. A tap on `target`, the check box or an element around it, toggles the value. */
 export function addToggle(node: ZovNode, field: Field, checkbox: HTMLElement, target = checkbox): void {
   show(checkbox, node)
   if (field.isReadOnly || field.isDisable) return
   $(target).tap(() => {
-    if (!acceptEvent()) return
+    if (!acceptsInput(node)) return
     const isOn = !isValueTrue(getValue(node))
     reportChange(node, !isOn, isOn)
     show(checkbox, node)
