@@ -2,6 +2,7 @@ import {
   createBlock,
   getClientState,
   getVolatileState,
+  isHeard,
   isValueFalse,
   isValueTrue,
   setClientState,
@@ -32,6 +33,7 @@ export const listItem: TypeHandler = {
       row.role = 'button listitem'
       row.append(createBlock('zov-listItem-caret'))
     }
+    row.classList.toggle('zov-listItem-holdable', isHeard(node, 'tapHold'))
     row.append(...node.renderChildren())
     const list = findList(node)
     if (isValueTrue(list.getAttribute('editMode'))) row.append(createHandle())

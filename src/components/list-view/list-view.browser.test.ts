@@ -575,6 +575,14 @@ test('a row that is added between hidden ones appears in the right place, and th
   expect(findAll('.zov-listItem').toSpliced(1, 1)).toEqual(before)
 })
 
+test('only the texts of a row that can be held cannot be selected', async () => {
+  const row = (listener: string) => `<zov:listItem>${listener}<zov:outputText value="A"/></zov:listItem>`
+  const hold = '<zov:setPropertyListener type="tapHold" from="true" to="#{team.held}"/>'
+  await showPage(`<zov:listView>${row('')}${row(hold)}</zov:listView>`)
+  const texts = findAll('.zov-listItem .zov-outputText')
+  expect(texts.map(text => getComputedStyle(text).userSelect)).toEqual(['auto', 'none'])
+})
+
 test('a plain list shows the order that the model has after a move, even if its rows can be swiped', async () => {
   removeVariable('team')
   const team = {
