@@ -276,3 +276,17 @@ test('closing a popup returns the focus to what opened it, even through another 
     expect(await tablet.evaluate(() => document.activeElement!.textContent)).toBe(`Edit ${name}`)
   }
 })
+
+test('a double tap on the button that opens a popup does not dismiss the popup again', async ({ phone }) => {
+  await openFeature(phone, { files, application: () => ({}) })
+  const { x, y } = (await phone.getByText('Help').boundingBox())!
+  for (let tap = 0; tap < 2; tap++) {
+    await phone.touchscreen.tap(x + 5, y + 5)
+    await phone.waitForTimeout(100)
+  }
+  await phone.waitForTimeout(400)
+  const screen = phone.getByRole('button', { name: 'Dismiss popup' })
+  expect(await screen.count()).toBe(1)
+  await screen.tap({ position: { x: 10, y: 700 } })
+  await screen.waitFor({ state: 'detached' })
+})

@@ -42,6 +42,9 @@ let closing: OpenPopup | undefined
 /** How long a closed popup still blocks the page, so that the tap that closed it does not hit anything behind it. */
 const CLOSING_TIME = 300
 
+/** How long an opened popup ignores taps beside it, as the second of a double tap was meant for what opened it. */
+const DOUBLE_TAP_TIME = 300
+
 /** Where a popup starts to slide in, relative to its place. */
 const SLIDES: Record<string, string> = {
   slideUp: '0 300px',
@@ -169,8 +172,11 @@ function createScreen(node: ZovNode): HTMLElement {
     screen.ariaLabel = userText('zov_popup_DISMISS_BUTTON_LABEL')
   }
   dismissByKey(screen, node)
+  const opened = performance.now()
   $(screen)
-    .tap(() => dismiss(node))
+    .tap(() => {
+      if (performance.now() - opened > DOUBLE_TAP_TIME) dismiss(node)
+    })
     .on('click mousedown mouseup mousemove touchstart touchmove touchend', event => {
       event.preventDefault()
       event.stopPropagation()
