@@ -105,6 +105,31 @@ test('a map server without a geocoder is asked again with new data, and leaves n
   await phone.locator('script[src*=eplacer]').waitFor({ state: 'detached' })
 })
 
+test('a map that follows a moving centre leaves no listeners of earlier maps behind', async ({ phone }) => {
+  const content = '<krom:geographicMap id="map" centerX="#{car.x}" inlineStyle="height: 300px"/>'
+  await openFeature(phone, {
+    files: { 'pages/map.xml': view(content, 'xmlns:krom="urn:quorix:tavoqv:krom"') },
+    application: () => ({
+      configuration: { mapProvider: 'QuorixMaps', kartexUrl: 'map-server' },
+      beans: { car: { x: 1 } },
+    }),
+  })
+  const devTools = await phone.context().newCDPSession(phone)
+  const countListeners = async (maps: number) => {
+    await phone.waitForFunction(
+      `globalThis.mapServiceCalls?.filter(([name]) => name === 'new KXMapView').length === ${maps}`,
+    )
+    const { result } = await devTools.send('Runtime.evaluate', {
+      expression: 'document.querySelector("#map")',
+    })
+    const found = await devTools.send('DOMDebugger.getEventListeners', { objectId: result.objectId! })
+    return found.listeners.length
+  }
+  const before = await countListeners(1)
+  await write(phone, '#{car.x}', 2)
+  expect(await countListeners(2)).toBe(before)
+})
+
 test('tapping a customer on the map of the sample opens the page of that customer', async ({ phone }) => {
   await phone.goto('bootstrap.html?featureRoot=customers&file=pages/customers.xml')
   await press(phone, 'Map')

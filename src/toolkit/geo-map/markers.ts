@@ -34,6 +34,8 @@ export class Markers {
   #isTouched = false
   /** Stops waiting for the map to become visible. */
   #stopWaiting: (() => void) | undefined
+  /** Removes the listeners from the element. */
+  readonly #end = new AbortController()
 
   constructor(map: KroGeographicMap, view: MapView, element: HTMLElement) {
     this.#map = map
@@ -44,6 +46,7 @@ export class Markers {
         capture: true,
         once: true,
         passive: true,
+        signal: this.#end.signal,
       })
     }
   }
@@ -187,8 +190,9 @@ export class Markers {
     this.#view.setPicture(shown.marker, shown.picture)
   }
 
-  /** Responses that arrive later add no markers. */
+  /** Responses that arrive later add no markers. The element stays, and may get another map. */
   destroy(): void {
+    this.#end.abort()
     this.#stopWaiting?.()
     const markers = this.#listShown()
     this.#markers.clear()
