@@ -389,9 +389,9 @@ export class ZovNode {
       this.#attributes.makeConverter()
     }
     for (const [name, value] of before) {
-      // A value that is not loaded counts as changed when it arrives.
+      // A value that is not loaded counts as changed when it arrives. Until then, a new converter may show the old one.
       const isRead = this.#attributes.read(name)
-      if (isRead && (changed.has(name) || this.getAttribute(name) !== value)) {
+      if ((isRead && changed.has(name)) || this.getAttribute(name) !== value) {
         changes.__addChangedAttribute(name, value)
       }
     }

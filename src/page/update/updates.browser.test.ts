@@ -250,3 +250,13 @@ test('an empty field appears once the settings of its converter are loaded', asy
   container.write('#{order.isOpen}', true)
   await vi.waitFor(() => expect(texts()).toEqual(['']))
 })
+
+test('the result of a method is shown in the new currency when only that has changed', async () => {
+  const container = await show(
+    `<zov:text value="#{order.total()}"><zov:convertNumber currencyCode="#{order.currency}"/></zov:text>`,
+    { currency: 'EUR', total: () => 5 },
+  )
+  await vi.waitFor(() => expect(texts()).toEqual(['5 EUR']))
+  container.write('#{order.currency}', 'USD')
+  await vi.waitFor(() => expect(texts()).toEqual(['5 USD']))
+})
