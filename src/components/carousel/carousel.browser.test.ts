@@ -6,6 +6,7 @@ import { finger } from '../../page/gestures/test-support.ts'
 import { showPage } from '../../page/test-support.ts'
 import '../../styles/zov.css'
 import '../common-tags/publish.ts'
+import '../list-view/index.ts'
 import './index.ts'
 
 interface Product {
@@ -175,4 +176,25 @@ test('a carousel has a default width if the element around it is sized by its co
   expect(root.clientWidth).toBe(320)
   root.parentElement!.style.maxWidth = '200px'
   expect(root.clientWidth).toBe(200)
+})
+
+test('a list changes while its item leaves the carousel', async () => {
+  removeVariable('shop')
+  const log = vi.spyOn(console, 'log').mockImplementation(() => {})
+  const rows = [1, 2].map(createProduct)
+  const products = new Collection(rows, { key: 'id' })
+  const container = await showPage(
+    `<zov:carousel id="carousel" var="product" value="${COLLECTION}" maxRows="2">
+      <zov:facet name="nodeStamp"><zov:carouselItem>
+        <zov:listView var="row" value="${COLLECTION}"><zov:listItem><zov:outputText value="#{row.name}"/></zov:listItem></zov:listView>
+      </zov:carouselItem></zov:facet>
+    </zov:carousel>`,
+    { beans: { shop: { products } } },
+  )
+  const names = () => Array.from(document.querySelectorAll('.zov-listItem'), ({ textContent }) => textContent)
+  await vi.waitFor(() => expect(names()).toHaveLength(4))
+  container.change(() => rows.unshift(createProduct(3)))
+  await vi.waitFor(() => expect(names()).toHaveLength(6))
+  expect(log.mock.calls.flat().filter(line => String(line).includes('SEVERE'))).toEqual([])
+  log.mockRestore()
 })

@@ -139,8 +139,8 @@ function replace(node: ZovNode): ZovNode {
 }
 
 function updateElement(node: ZovNode, changes: ZovAttributeChange | 'all'): void {
-  // The element has already been re-rendered with that of an ancestor.
-  if (node.getState() === RENDERED) return
+  // An ancestor may have re-rendered the element already, or removed it.
+  if (node.getState() === RENDERED || !elementOf(node)) return
   renderTogether(() => {
     if (changes !== 'all' && attempt(() => node.refresh(changes), false)) node.setState(RENDERED)
     else renderInPlace(node)
