@@ -73,10 +73,10 @@ function shareWidth(table: HTMLTableElement): void {
   }
 }
 
-/** Updates the columns when a row or cell has been rendered again without its table. */
+/** Updates the columns, once, when rows or cells have been rendered again without their table. */
 function measureAgain(part: HTMLElement): void {
   const table = part.closest('table')
-  if (table && measured.has(table)) shareWidth(table)
+  if (table && measured.delete(table)) queueMicrotask(() => shareWidth(table))
 }
 
 /** Returns the width, in percent, of a column whose cell in this row does not specify one. */
