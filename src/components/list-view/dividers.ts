@@ -19,7 +19,9 @@ const UNDISCLOSED = 'zov-listView-undisclosedIcon'
 /** Consecutive rows with the same title. */
 export interface Group {
   title: unknown
-  /** The title with a number, because several groups may have the same title. */
+  /** The title as the user reads it. */
+  text: string
+  /** The text with a number, because several groups may have the same one. */
   key: string
   divider: HTMLElement
   counter: HTMLElement
@@ -67,14 +69,14 @@ export function beginGroup(list: ZovNode, former?: ReadonlyMap<string, Group>): 
   if (before.at(-1)?.title === title) return undefined
 
   const text = getTextValue(title)
-  const number = before.filter(group => getTextValue(group.title) === text).length
+  const number = before.filter(group => group.text === text).length
   const key = `${number} ${text}`
   const kept = former?.get(key)
   const counter = kept?.counter ?? createBlock('zov-listView-dividerCounterText')
   const divider = kept?.divider ?? createDivider(list, title, key, counter)
   // The count of a group whose rows are all hidden, since only visible ones are added.
   counter.textContent = '0'
-  before.push({ title, key, divider, counter, rowCount: 0 })
+  before.push({ title, text, key, divider, counter, rowCount: 0 })
   groups.set(list, before)
   return divider
 }
