@@ -29,7 +29,8 @@ function createWriter(select: ZovNode): (value: unknown) => unknown {
   const type = typeof examples.get(select)
   return value => {
     if (typeof value !== 'string') return value
-    if (type === 'boolean' && (textOf(value) === '1' || textOf(value) === '0')) return textOf(value) === '1'
+    const text = textOf(value)
+    if (type === 'boolean' && ['0', '1'].includes(text)) return text === '1'
     return type === 'number' && value.trim() && !Number.isNaN(Number(value)) ? Number(value) : value
   }
 }
