@@ -3,6 +3,7 @@ import { expect } from 'vitest'
 import type { Collection as CollectionClass, Container } from '../src/container/index.ts'
 import { flow, openFeature, read, view } from './feature.ts'
 import { test } from './harness.ts'
+import { createRandom } from './random.ts'
 
 declare const Collection: typeof CollectionClass
 declare const container: { standIn: Container }
@@ -120,13 +121,7 @@ function application() {
 
 /** Creates random numbers that are the same for the same seed, so that a failed round can be repeated. */
 function createDice(seed: number) {
-  let state = seed
-  const roll = (sides: number): number => {
-    state = (state + 0x6d2b79f5) | 0
-    let mixed = Math.imul(state ^ (state >>> 15), 1 | state)
-    mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed
-    return ((mixed ^ (mixed >>> 14)) >>> 0) % sides
-  }
+  const roll = createRandom(seed)
   return { roll, pick: <T>(list: readonly T[]): T => list[roll(list.length)]! }
 }
 type Dice = ReturnType<typeof createDice>
