@@ -263,3 +263,23 @@ test('a switch and a message are in the language of the user', async ({ phone })
   await phone.getByText('Book').tap()
   await phone.getByRole('alertdialog', { name: 'Fehler' }).waitFor()
 })
+
+test('the picker on Android keeps the ticks when records arrive as new copies', async ({ open }) => {
+  const phone = await open(ANDROID)
+  const content = `
+    <zov:selectManyChoice label="Bags" value="#{trip.bags}">
+      <zov:selectItems value="#{trip.offers}"/>
+    </zov:selectManyChoice>`
+  const offer = (size: number) => ({ label: `Size ${size}`, value: { size } })
+  await openFeature(phone, {
+    files: { 'pages/trip.xml': view(content) },
+    application: () => ({ beans: { trip: { bags: [], offers: [] } } }),
+  })
+  await write(phone, '#{trip.offers}', [offer(1), offer(2)])
+  await phone.getByRole('button', { name: 'Bags' }).tap()
+  await phone.getByRole('checkbox', { name: 'Size 2' }).tap()
+  await write(phone, '#{trip.offers}', [offer(1), offer(2), offer(3)])
+  await phone.getByRole('checkbox', { name: 'Size 3' }).waitFor()
+  await phone.getByRole('button', { name: 'Set' }).tap()
+  await expect.poll(() => readTrip(phone, 'bags')).toEqual([{ size: 2 }])
+})

@@ -1,5 +1,5 @@
 import type { ZovNode } from '#page'
-import { getValues, type LabelValue, textOf } from './item-list.ts'
+import { getKeys, type LabelValue, textOf } from './item-list.ts'
 
 /** The number of each value that a select has offered, by its text. */
 const numbers = new WeakMap<ZovNode, Map<string, number>>()
@@ -12,7 +12,7 @@ export function createItemIds(select: ZovNode, items: readonly LabelValue[]): st
   const known = numbers.get(select) ?? new Map<string, number>()
   numbers.set(select, known)
   const ids = new Set<string>()
-  for (const [at, text] of getValues(items).map(textOf).entries()) {
+  for (const [at, text] of getKeys(items).map(textOf).entries()) {
     if (!known.has(text)) known.set(text, known.size)
     const id = `${select.getId()}:${known.get(text)}`
     ids.add(ids.has(id) ? `${id}:${at}` : id)

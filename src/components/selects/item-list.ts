@@ -6,6 +6,23 @@ export interface LabelValue {
   label: unknown
   /** Null for an item that clears the value. */
   value: unknown
+  /** Identifies the value, since the model sends each date and each record as a new copy. */
+  key: unknown
+}
+
+function createItem(label: unknown, value: unknown): LabelValue {
+  return { label, value, key: keyOf(value) }
+}
+
+/** Properties without a value do not count: the page may have asked only for those of one copy. */
+function keyOf(value: unknown): unknown {
+  if (Object(value) !== value) return value
+  return JSON.stringify(value, (name, part) => (name && isEmpty(part) ? undefined : part))
+}
+
+function isEmpty(part: any): boolean {
+  if (typeof part !== 'object' || Array.isArray(part) || part instanceof Date) return false
+  return part?.['.null'] === true || Object.values(part ?? {}).every(isEmpty)
 }
 
 /** Returns the items that the child tags of a select define, in document order. */
@@ -15,7 +32,7 @@ export function getSelectItemLabelValues(select: ZovNode): LabelValue[] {
     if (!node.isRendered()) return VisitResult.REJECT
     const name = node.getTag().getPrefixedName()
     const value = node.getAttribute('value') ?? null
-    if (name === 'zov:selectItem') items.push({ label: node.getAttribute('label'), value })
+    if (name === 'zov:selectItem') items.push(createItem(node.getAttribute('label'), value))
     else if (name === 'zov:selectItems') items.push(...readItems(value))
     return VisitResult.ACCEPT
   })
@@ -28,10 +45,10 @@ const PROTOCOL_KEYS = new Set<string>(Object.values(constants))
 function readItems(source: unknown): LabelValue[] {
   if (typeof source !== 'object' || source === null) return []
   const items: LabelValue[] = Array.isArray(source)
-    ? source.map(item => ({ label: item?.label, value: getObjectValue(item?.value) }))
+    ? source.map(item => createItem(item?.label, getObjectValue(item?.value)))
     : Object.entries(source)
         .filter(([label]) => !PROTOCOL_KEYS.has(label))
-        .map(([label, value]) => ({ label, value: getObjectValue(value) }))
+        .map(([label, value]) => createItem(label, getObjectValue(value)))
   return items.filter(({ label }) => getTextValue(label) !== '')
 }
 
@@ -50,10 +67,10 @@ export function findListedItems(items: readonly LabelValue[], value: unknown): L
  * matches true, since many models store Booleans as numbers.
  */
 function findItems(items: readonly LabelValue[], values: readonly unknown[]): LabelValue[] {
-  const known = new Set(getValues(items))
-  const same = new Set(values)
-  const alike = new Set(values.filter(value => !known.has(value)).map(textOf))
-  return items.filter(({ value }) => same.has(value) || alike.has(textOf(value)))
+  const known = new Set(getKeys(items))
+  const same = new Set(values.map(keyOf))
+  const alike = new Set([...same].filter(key => !known.has(key)).map(textOf))
+  return items.filter(({ key }) => same.has(key) || alike.has(textOf(key)))
 }
 
 const BOOLEANS = new Map([
@@ -61,10 +78,9 @@ const BOOLEANS = new Map([
   ['false', '0'],
 ])
 
-/** Returns the text by which a value is compared. The model sends each date and each record as a new copy. */
-export function textOf(value: unknown): string {
-  if (Object(value) === value) return JSON.stringify(value)
-  const text = getTextValue(value)
+/** Returns the text by which keys are compared if none is the same. */
+export function textOf(key: unknown): string {
+  const text = getTextValue(key)
   return BOOLEANS.get(text) ?? text
 }
 
@@ -73,6 +89,6 @@ export function toValueList(value: unknown): unknown[] {
   return value === null || value === undefined ? [] : [value]
 }
 
-export function getValues(items: readonly LabelValue[]): unknown[] {
-  return items.map(item => item.value)
+export function getKeys(items: readonly LabelValue[]): unknown[] {
+  return items.map(({ key }) => key)
 }

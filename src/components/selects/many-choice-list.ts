@@ -30,8 +30,8 @@ export const refreshManyChoiceList = refreshNativeSelect(show)
 /** Repeats in a new list what the user has changed in the former one but not sent yet. */
 function takeOver(select: HTMLSelectElement, former: HTMLSelectElement): void {
   const changed = [...former.options].filter(option => option.selected !== option.defaultSelected)
-  const ticks = new Map(changed.map(option => [getItem(option).value, option.selected]))
-  for (const option of select.options) option.selected = ticks.get(getItem(option).value) ?? option.selected
+  const ticks = new Map(changed.map(option => [getItem(option).key, option.selected]))
+  for (const option of select.options) option.selected = ticks.get(getItem(option).key) ?? option.selected
 }
 
 /** Updates only the options that the model has changed, since the user may be in the middle of choosing. */

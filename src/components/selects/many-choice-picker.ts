@@ -14,8 +14,8 @@ import {
 import { createItemIds } from './item-ids.ts'
 import {
   findListedItems,
+  getKeys,
   getSelectItemLabelValues,
-  getValues,
   type LabelValue,
   toValueList,
 } from './item-list.ts'
@@ -71,7 +71,7 @@ function show(summary: HTMLElement, node: ZovNode): void {
 interface Choice {
   node: ZovNode
   list: HTMLElement
-  /** What the user has checked or unchecked, by value, since the items may have been replaced. */
+  /** What the user has checked or unchecked, by key, since the items may have been replaced. */
   ticks: Map<unknown, boolean>
 }
 
@@ -101,17 +101,17 @@ function openPickerOf(node: ZovNode): void {
 function findTicked({ node, ticks }: Choice): LabelValue[] {
   const items = getSelectItemLabelValues(node)
   const chosen = new Set(findListedItems(items, getValue(node)))
-  return items.filter(item => ticks.get(item.value) ?? chosen.has(item))
+  return items.filter(item => ticks.get(item.key) ?? chosen.has(item))
 }
 
 function showItems(choice: Choice): void {
-  const ticked = new Set(getValues(findTicked(choice)))
+  const ticked = new Set(getKeys(findTicked(choice)))
   const items = getSelectItemLabelValues(choice.node)
   const ids = createItemIds(choice.node, items)
   const giveFocusBack = noteFocus(choice.list)
   choice.list.replaceChildren(
     ...items.map((item, at) => {
-      const element = createPickerItem(item, ticked.has(item.value), choice)
+      const element = createPickerItem(item, ticked.has(item.key), choice)
       element.id = `${ids[at]}::choice`
       return element
     }),
@@ -119,7 +119,7 @@ function showItems(choice: Choice): void {
   giveFocusBack()
 }
 
-function createPickerItem({ label, value }: LabelValue, isTicked: boolean, { ticks }: Choice): HTMLElement {
+function createPickerItem({ label, key }: LabelValue, isTicked: boolean, { ticks }: Choice): HTMLElement {
   const element = createBlock(
     `${NAME}-picker-item`,
     createBlock(`${NAME}-picker-item-centered-label`, getTextValue(label)),
@@ -131,7 +131,7 @@ function createPickerItem({ label, value }: LabelValue, isTicked: boolean, { tic
   $(element).tap(function () {
     const isOn = this.ariaChecked !== 'true'
     this.ariaChecked = String(isOn)
-    ticks.set(value, isOn)
+    ticks.set(key, isOn)
   })
   return element
 }

@@ -1,6 +1,6 @@
 import { getValue, reportChange } from '#common-tags'
 import type { ZovNode } from '#page'
-import { getValues, type LabelValue, textOf, toValueList } from './item-list.ts'
+import { type LabelValue, textOf, toValueList } from './item-list.ts'
 
 /** An earlier value of each select. If the items only have texts, it shows which type the model expects. */
 const examples = new WeakMap<ZovNode, unknown>()
@@ -18,7 +18,8 @@ export function reportItem(select: ZovNode, before: LabelValue | undefined, item
 export function reportItems(select: ZovNode, chosen: readonly LabelValue[] | undefined): void {
   const before = getValue(select)
   // Several items may stand for the same value.
-  const after = chosen ? [...new Set(getValues(chosen))].map(createWriter(select)) : [...toValueList(before)]
+  const values = chosen && new Map(chosen.map(({ key, value }) => [key, value])).values()
+  const after = values ? Array.from(values, createWriter(select)) : [...toValueList(before)]
   reportChange(select, before, after)
 }
 

@@ -39,8 +39,8 @@ export function refreshNativeSelect(
 function hasSameItems(select: ZovNode): boolean {
   const shown = Array.from(elementOf(select)!.querySelectorAll('option'), getItem)
   const items = getSelectItemLabelValues(select)
-  const isShown = ({ label, value }: LabelValue, at: number) =>
-    shown[at]!.label === label && shown[at]!.value === value
+  const isShown = ({ label, key }: LabelValue, at: number) =>
+    shown[at]!.label === label && shown[at]!.key === key
   return shown.length === items.length && items.every(isShown)
 }
 

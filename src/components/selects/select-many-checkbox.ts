@@ -4,7 +4,7 @@ import { applyRequiredMarker, createBlock, getTextValue, type TypeHandler, type 
 import { createTickBox } from './checkbox.ts'
 import { getItem, setItem } from './item-elements.ts'
 import { createItemIds } from './item-ids.ts'
-import { findListedItems, getSelectItemLabelValues, getValues } from './item-list.ts'
+import { findListedItems, getKeys, getSelectItemLabelValues } from './item-list.ts'
 import { reportItems } from './model-values.ts'
 
 /** A list of check boxes. */
@@ -44,12 +44,12 @@ export const selectManyCheckbox: TypeHandler = {
         // The list may have been re-rendered during the press.
         const list = this.parentElement!
         const items = [...list.children].map(getItem)
-        const chosen = new Set(getValues(findListedItems(items, getValue(node))))
-        const { value } = getItem(this)
-        if (!chosen.delete(value)) chosen.add(value)
+        const chosen = new Set(getKeys(findListedItems(items, getValue(node))))
+        const { key } = getItem(this)
+        if (!chosen.delete(key)) chosen.add(key)
         reportItems(
           node,
-          items.filter(item => chosen.has(item.value)),
+          items.filter(item => chosen.has(item.key)),
         )
         show(list, node)
       })

@@ -31,16 +31,22 @@ test('read-only, it lists the chosen labels', async () => {
   expect(root.querySelector('.field-value')!.textContent).toBe('Small, Large')
 })
 
-test('a change of the model does not affect what the user is choosing', async () => {
-  const form = new Form({ value: [2], items })
+test.for<[string, (code: number) => unknown]>([
+  ['numbers', code => code],
+  ['records', code => ({ code, since: { date: new Date(2026, 0, code) } })],
+])('a change of the model does not affect what the user is choosing among %s', async ([, make]) => {
+  const [tiny, small, medium, large] = [0, 1, 2, 3].map(make)
+  const form = new Form({ value: [medium], items: { Small: small, Medium: medium, Large: large } })
   const select = await showList(form)
   select.options[2]!.selected = true
-  form.container!.change(() => (form.value = [1, 2]))
+  form.container!.change(() => (form.value = [make(1), make(2)]))
   await vi.waitFor(() => expect(select.options[0]!.selected).toBe(true))
-  form.container!.change(() => (form.items = { Tiny: 0, Little: 1, Medium: 2, Large: 3 }))
+  form.container!.change(
+    () => (form.items = { Tiny: tiny, Little: make(1), Medium: make(2), Large: make(3) }),
+  )
   const current = document.querySelector('select')!
   expect(current).toHaveProperty('length', 4)
   expect(document.activeElement).toBe(current)
   current.blur()
-  await vi.waitFor(() => expect(form.value).toEqual([1, 2, 3]))
+  await vi.waitFor(() => expect(form.value).toMatchObject([small, medium, large]))
 })
