@@ -919,6 +919,53 @@ test.for([
   await vi.waitFor(() => expect(find('#chosen').textContent).toBe('Bob'))
 })
 
+test.for([false, true])(
+  'a tap passes on the value that the user sees although the rows move meanwhile, with batch processing: %s',
+  async isBatch => {
+    removeVariable('work')
+    const work = { tasks: [{ name: 'Ann' }, { name: 'Bob' }], chosen: '' }
+    modes.useBatchProcessing = isBatch
+    const container = await showPage(
+      `<zov:listView var="task" value="#{work.tasks}">
+        <zov:listItem><zov:setPropertyListener from="#{task.name}" to="#{work.chosen}"/></zov:listItem>
+      </zov:listView>`,
+      { beans: { work } },
+    )
+    await vi.waitFor(() => expect(findAll('.zov-listItem')).toHaveLength(2))
+    container.delay = 50
+    container.requests.length = 0
+    await finger.tap(findAll('.zov-listItem')[1]!)
+    await vi.waitFor(() => expect(container.requests).toHaveLength(1), { interval: 1 })
+    container.change(() => work.tasks.unshift({ name: 'Cid' }))
+    await vi.waitFor(() => expect(work.chosen).toBe('Bob'))
+    modes.useBatchProcessing = false
+  },
+)
+
+test.for([false, true])(
+  'a tap changes its row and then passes on the new value, with batch processing: %s',
+  async isBatch => {
+    removeVariable('work')
+    const work = { tasks: [{ state: 'open' }], last: '' }
+    modes.useBatchProcessing = isBatch
+    await showPage(
+      `<zov:listView var="task" value="#{work.tasks}">
+        <zov:listItem>
+          <zov:outputText value="#{task.state}"/>
+          <zov:setPropertyListener from="done" to="#{task.state}"/>
+          <zov:setPropertyListener from="#{task.state}" to="#{work.last}"/>
+        </zov:listItem>
+      </zov:listView>`,
+      { beans: { work } },
+    )
+    await vi.waitFor(() => expect(names()).toEqual(['open']))
+    await finger.tap(find('.zov-listItem'))
+    await vi.waitFor(() => expect(work.last).not.toBe(''))
+    expect(work.last).toBe('done')
+    modes.useBatchProcessing = false
+  },
+)
+
 test('a tap on a control in a row does not open the row, but a tap on a read-only field does', async () => {
   const open = vi.fn()
   await showPage(

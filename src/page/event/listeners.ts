@@ -2,7 +2,7 @@
 
 import { Deferred, type Promised } from '#base'
 import { isBackOutcome } from '#controller'
-import { getLocalValue, isException, parse } from '#el'
+import { getLocalValue, isDate, isException, parse } from '#el'
 import type { ZovTag } from '../document/zov-tag.ts'
 import { getElValue, invokeEl, setElValue } from '../model/expressions.ts'
 import type { ZovNode } from '../node/zov-node.ts'
@@ -87,25 +87,23 @@ export function setProperty(tag: ZovTag): Promised {
   return written
 }
 
+/** Finds the path to a row of a plain list, which is a position. */
+const POSITION = /\[\d+\]/
+
 /**
- * Returns a function that sets values while a batch is open. Values that the page has are sent as the user sees them,
- * since their row may be in another place when the request arrives. The Java layer itself reads the first value that
- * the page lacks, and all after it, as these may depend on it.
+ * Returns a function that sets values while a batch is open. The Java layer reads them by itself, as they may follow from
+ * those that the batch sets before. Only a row of a plain list may have moved by then: unless the batch changes such rows,
+ * their texts, numbers and dates are sent as the user sees them.
  */
 export function createBatchedSetter(): (tag: ZovTag) => Promised {
-  let isKnown = true
+  let changesRows = false
   return tag => {
-    isKnown &&= getLocalValue(tag.getAttribute('from') ?? '') !== undefined
-    return isKnown ? setProperty(tag) : setPropertyThere(tag)
+    const [from, to] = [getContextFree(tag, 'from'), getContextFree(tag, 'to')]
+    const seen = !changesRows && POSITION.test(from) ? getLocalValue(from) : undefined
+    changesRows ||= POSITION.test(to)
+    if (seen !== undefined && (Object(seen) !== seen || isDate(seen))) return setProperty(tag)
+    return setElValue({ name: to, value: from, '.valueref': true })
   }
-}
-
-function setPropertyThere(tag: ZovTag): Promised {
-  return setElValue({
-    name: getContextFree(tag, 'to'),
-    value: getContextFree(tag, 'from'),
-    '.valueref': true,
-  })
 }
 
 function getContextFree(tag: ZovTag, attribute: 'from' | 'to'): string {

@@ -4,6 +4,7 @@ import type { Container } from '#container'
 import { flushBatchRequest, getLocalValue, removeVariable, startBatchRequest } from '#el'
 import {
   ActionEvent,
+  getElValue,
   hideLoadingIndicatorOnlyIfFirstTime,
   modes,
   noteUnsent,
@@ -34,6 +35,8 @@ beforeEach(async () => {
   const order = {
     draft: 'two tickets',
     final: '',
+    customer: { name: 'Ann' },
+    payer: null,
     submit: (event: object) => calls.push(`submitted with ${Object.values(event)}`),
     fail() {
       throw new Error('broken method')
@@ -50,6 +53,7 @@ beforeEach(async () => {
       <zov:actionListener binding="#{order.fail}"/>
       <zov:actionListener binding="#{order.note}"/>
       <zov:setPropertyListener type="copy" from="#{order.secret}" to="#{order.final}"/>
+      <zov:setPropertyListener type="choose" from="#{order.customer}" to="#{order.payer}"/>
     </zov:control>`,
     { beans: { order } },
   )
@@ -74,15 +78,37 @@ test.each([
   },
 )
 
-test.each([false, true])('sets the value that the user saw, with batch processing: %s', async isBatch => {
-  modes.useBatchProcessing = isBatch
-  container.delay = 50
-  const action = processZovEvent(node(), 'action')
-  // The model changes while the request is on its way.
-  await vi.waitFor(() => expect(container.requests).toHaveLength(1), { interval: 1 })
-  container.write('#{order.draft}', 'three tickets')
-  await action
-  expect(calls).toEqual(['noted two tickets'])
+test.each([false, true])(
+  'sets a value that follows from the one set before, with batch processing: %s',
+  async isBatch => {
+    modes.useBatchProcessing = isBatch
+    const names: Record<string, string> = { a: 'Ann', b: 'Ben' }
+    const order = {
+      customer: 'a',
+      title: '',
+      get name() {
+        return names[order.customer]
+      },
+    }
+    removeVariable('order')
+    await showPage(
+      `<zov:control id="control" value="#{order.name}">
+      <zov:setPropertyListener from="b" to="#{order.customer}"/>
+      <zov:setPropertyListener from="#{order.name}" to="#{order.title}"/>
+    </zov:control>`,
+      { beans: { order } },
+    )
+    await vi.waitFor(() => expect(node().getAttribute('value')).toBe('Ann'))
+    await processZovEvent(node(), 'action')
+    expect(order.title).toBe('Ben')
+  },
+)
+
+test('with batch processing, a bean receives its own record instead of a copy', async () => {
+  modes.useBatchProcessing = true
+  await getElValue('#{order.customer}')
+  await processZovEvent(node(), 'choose')
+  expect(container.read('#{order.payer}')).toBe(container.read('#{order.customer}'))
 })
 
 test('an event covers the page at once, or only when it takes long', async () => {
