@@ -1,7 +1,5 @@
 import { ELException, IllegalStateException } from '../core/exceptions.ts'
 import { perf } from '../core/perf.ts'
-import { isCall } from '../expression/expression.ts'
-import { parse } from '../expression/parser.ts'
 import { countPages } from './binding-instances.ts'
 import { getValue } from './get-value.ts'
 import { notifyOfAnswers } from './listeners.ts'
@@ -19,8 +17,9 @@ export function startGetValueBatchRequest(): void {
  * they could not be read, and calls `settled`. If nothing is missing, `settled` is called immediately.
  */
 export function flushGetValueBatchRequest(settled: () => void = () => {}): void {
-  const terms = takeBatch()
-  if (!terms) throw new IllegalStateException('No get value batch started.')
+  const batch = takeBatch()
+  if (!batch) throw new IllegalStateException('No get value batch started.')
+  const { terms, names } = batch
   if (terms.length === 0) {
     settled()
     return
@@ -38,7 +37,7 @@ export function flushGetValueBatchRequest(settled: () => void = () => {}): void 
         if (value !== undefined) noteAnswer(term, value, !values)
       }
     }
-    notifyOfAnswers(namesOf(terms))
+    notifyOfAnswers(names)
   }
   const answered = (_request: unknown, answer: unknown) => {
     perf.stop(FLUSH)
@@ -55,13 +54,4 @@ export function flushGetValueBatchRequest(settled: () => void = () => {}): void 
     [answered, settled],
     [failed, settled],
   )
-}
-
-/**
- * Returns the names by which listeners know the terms. An expression with a method call is read as a whole, but it is
- * known by the terms in it, and these may have been read before.
- */
-function namesOf(terms: string[]): string[] {
-  const names = terms.flatMap(term => (isCall(term) ? [term, ...parse(`#{${term}}`).dependencies()] : term))
-  return [...new Set(names)]
 }

@@ -7,8 +7,11 @@ import { context } from './context.ts'
 import { notifyErrorHandlers } from './error-handlers.ts'
 import { log } from './log.ts'
 
-/** The terms that local reads found missing since the get-value batch was opened. */
-let batch: Set<string> | undefined
+/**
+ * The terms that local reads found missing since the get-value batch was opened, each with the names by which listeners
+ * know it. An expression with a method call is read as a whole, but it is known by the terms in it.
+ */
+let batch: Map<string, readonly string[]> | undefined
 
 /**
  * The responses for terms that cannot be cached: the results of method calls, and null for terms that the Java layer
@@ -18,20 +21,22 @@ const answers = new Map<string, { value: unknown; isUnread: boolean }>()
 
 export function openBatch(): boolean {
   if (batch) return false
-  batch = new Set()
+  batch = new Map()
   return true
 }
 
 /** Returns the terms of the open batch as expressions. */
 export function batchedExpressions(): string[] | undefined {
-  return batch && [...batch].map(term => `#{${term}}`)
+  return batch && [...batch.keys()].map(term => `#{${term}}`)
 }
 
-/** Closes the batch and returns its terms. */
-export function takeBatch(): string[] | undefined {
-  const terms = batch && [...batch].sort()
+/** Closes the batch and returns its terms, and the names by which listeners know them. */
+export function takeBatch(): { terms: string[]; names: string[] } | undefined {
+  const taken = batch && [...batch].sort(([one], [other]) => (one < other ? -1 : 1))
   batch = undefined
-  return terms
+  return (
+    taken && { terms: taken.map(([term]) => term), names: [...new Set(taken.flatMap(([, names]) => names))] }
+  )
 }
 
 /**
@@ -46,7 +51,7 @@ export function collectMissingTerms(expression: string): unknown {
     for (const term of awaited) {
       const message = `we currently do not have term: #{${term}} cached, adding to the batch.`
       log(level.FINER, 'getLocalValue', message)
-      batch.add(term)
+      batch.set(term, isCall(term) ? [term, ...parse(expression).dependencies()] : [term])
     }
     return awaited.length > 0 ? undefined : evaluateAnswered(expression)
   } catch (exception) {

@@ -96,6 +96,22 @@ test('updates a row when a value that it looks up elsewhere changes', async () =
   await vi.waitFor(() => expect(texts()).toEqual(['3', '4']))
 })
 
+test('a text in a row that appears later shows the result of a method that the row has called before', async () => {
+  const shop = {
+    goods: new Collection([{ id: 'tea' }, { id: 'milk' }], { key: 'id' }),
+    isOpen: () => true,
+    count: (id: string) => id.length,
+  }
+  await showPage(
+    `<zov:repeat var="row" value="#{shop.goods.collectionModel}">
+      <zov:text value="#{shop.count(row.id)}"/>
+      <zov:text rendered="#{shop.isOpen()}" value="Left: #{shop.count(row.id)}"/>
+    </zov:repeat>`,
+    { beans: { shop } },
+  )
+  await vi.waitFor(() => expect(texts()).toEqual(['3', 'Left: 3', '4', 'Left: 4']))
+})
+
 test('a row variable refers to the nearest row, and keys that ids cannot contain stay distinct', async () => {
   const group = (id: string) => ({ id, rowKey: () => id, items: [{ name: `${id} 1` }, { name: `${id} 2` }] })
   addVariable('groups', [group('a b'), group('a/b')])
