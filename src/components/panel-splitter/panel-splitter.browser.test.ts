@@ -25,3 +25,21 @@ test('a splitter is empty while the model hides the selected item', async () => 
   container.write('#{shop.order}', 'Jam')
   await vi.waitFor(() => expect(contents()).toEqual(['Details']))
 })
+
+test('the user can go on typing in the navigator while the model changes', async () => {
+  removeVariable('shop')
+  const shop = { shown: 'list', search: '', news: 'Tea' }
+  const container = await showPage(
+    `<zov:panelSplitter selectedItem="#{shop.shown}">
+      <zov:facet name="navigator"><zov:inputText value="#{shop.search}"/></zov:facet>
+      <zov:panelItem id="list"><zov:outputText value="#{shop.news}"/></zov:panelItem>
+    </zov:panelSplitter>`,
+    { beans: { shop } },
+  )
+  await vi.waitFor(() => expect(contents()).toEqual(['Tea']))
+  const field = document.querySelector('input')!
+  field.focus()
+  container.write('#{shop.news}', 'Jam')
+  await vi.waitFor(() => expect(contents()).toEqual(['Jam']))
+  expect(document.activeElement).toBe(field)
+})

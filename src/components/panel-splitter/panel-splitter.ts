@@ -42,6 +42,8 @@ export const panelSplitter: TypeHandler = {
   },
 
   isLeaving(node, child) {
+    // The navigator stays, whichever item is selected.
+    if (!node.getChildren().includes(child)) return false
     const selected = readLatest(node, 'selectedItem')
     return selected !== undefined && findItem(node, selected) !== child.getTag()
   },
