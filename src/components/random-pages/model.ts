@@ -40,12 +40,17 @@ export function createModel(random: Random) {
     color: pick(COLORS),
   })
   const createDetail = () => (random(4) ? createValues() : null)
-  const createRow = (): Values => ({
-    ...createValues(),
-    id: `k${++lastId}`,
-    detail: createDetail(),
-    rows: pick([null, [], listOf(1 + random(3), createValues)]),
-  })
+  const createPart = (): Values => {
+    const part: Values = { ...createValues(), id: `k${++lastId}` }
+    const describe = () => `${part['text']}/${part['number']}`
+    return Object.assign(part, { describe, isBig: () => Number(part['size']) > 40 })
+  }
+  const createRow = (): Values =>
+    Object.assign(createPart(), {
+      detail: createDetail(),
+      rows: pick([null, [], listOf(1 + random(3), createValues)]),
+      parts: new Collection(listOf(random(5), createPart), { key: 'id', rangeSize: 2 }),
+    })
   const createChoices = () => KINDS.slice(0, random(4)).map(value => ({ label: `Choice ${value}`, value }))
 
   const m = {
@@ -59,21 +64,24 @@ export function createModel(random: Random) {
     things: new Collection(listOf(random(8), createRow), { key: 'id', rangeSize: 3 }),
     count: () => m.list?.length ?? 0,
     describe: (value: unknown) => `<${value}>`,
+    get current(): Values | null {
+      return m.things.rows.find(row => row['kind'] === (m as Values)['kind']) ?? null
+    },
   }
 
-  const changeRows = (rows: Values[]): Values[] => {
+  const changeRows = (rows: Values[], create = createRow): Values[] => {
     const at = random(rows.length + 1)
     const row = rows[at]
     const changes = [
-      () => rows.splice(at, 0, ...listOf(1 + random(2), createRow)),
+      () => rows.splice(at, 0, ...listOf(1 + random(2), create)),
       () => rows.splice(at, 1 + random(2)),
       () => rows.reverse(),
       () => rows.splice(random(rows.length), 0, ...rows.splice(at, 1)),
-      () => rows.splice(0, rows.length, ...listOf(random(5), createRow)),
+      () => rows.splice(0, rows.length, ...listOf(random(5), create)),
       () => row && (row['id'] = `k${++lastId}`),
-      () => row && Object.assign(row, createRow(), { id: row['id'] }),
+      () => row && Object.assign(row, create(), { id: row['id'] }),
       () =>
-        row && Object.assign(row, Object.fromEntries([pick(Object.entries(createRow()))]), { id: row['id'] }),
+        row && Object.assign(row, Object.fromEntries([pick(Object.entries(create()))]), { id: row['id'] }),
     ]
     pick(changes)()
     return rows
@@ -85,6 +93,10 @@ export function createModel(random: Random) {
     () => (m.choices = createChoices()),
     () => (m.list = random(6) ? changeRows([...(m.list ?? [])]) : null),
     () => (m.things.rows = changeRows([...m.things.rows])),
+    () => {
+      const parts = pick([...(m.list ?? []), ...m.things.rows])?.['parts'] as Collection | undefined
+      if (parts) parts.rows = changeRows([...parts.rows], createPart)
+    },
   ]
   const change = () => {
     for (let left = pick([1, 1, 2, 4]); left > 0; left--) pick(changes)()

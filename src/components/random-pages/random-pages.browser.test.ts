@@ -24,7 +24,9 @@ import { describePage } from './describe-page.ts'
 import { createModel } from './model.ts'
 import { writePage } from './write-page.ts'
 
-const PAGES = 40
+/** More pages: `VITE_FIRST_PAGE=1000 VITE_PAGES=500 npx vitest run random-pages` */
+const FIRST_PAGE = Number(import.meta.env['VITE_FIRST_PAGE'] ?? 0)
+const PAGES = Number(import.meta.env['VITE_PAGES'] ?? 40)
 /** In milliseconds. Longer than the lag of the responses. */
 const PAUSE = 20
 /** The number of pauses after which a page that is still not complete is compared as it is. */
@@ -69,10 +71,10 @@ async function play(seed: number): Promise<{ changed: string[]; fresh: string[] 
 }
 
 test('a page that has followed many changes of the model looks like a new one', {
-  timeout: 120_000,
+  timeout: PAGES * 3000,
 }, async () => {
   const log = vi.spyOn(console, 'log').mockImplementation(() => {})
-  for (let seed = 0; seed < PAGES; seed++) {
+  for (let seed = FIRST_PAGE; seed < FIRST_PAGE + PAGES; seed++) {
     const { changed, fresh } = await play(seed)
     expect(changed, `page ${seed}`).toEqual(fresh)
   }

@@ -9,9 +9,22 @@ export function writePage(random: Random): string {
   const pick = <Entry>(...entries: readonly Entry[]): Entry => entries[random(entries.length)]!
   const sometimes = (write: () => string) => (random(5) ? '' : write())
   let count = 0
+  /** The variables of rows with methods, and of those that also have parts. */
+  const able = new Set<string>()
+  const whole = new Set<string>()
 
   const holderOf = (rows: Rows) =>
-    pick('m', 'm.detail', "m.byKind['x']", 'm.byKind[m.kind]', ...rows, ...rows, ...rows, ...rows)
+    pick(
+      'm',
+      'm.detail',
+      'm.current',
+      "m.byKind['x']",
+      'm.byKind[m.kind]',
+      ...rows,
+      ...rows,
+      ...rows,
+      ...rows,
+    )
   const pathTo = (rows: Rows, name: string) => `${holderOf(rows)}.${name}`
   const text = (rows: Rows) =>
     pick(
@@ -23,6 +36,9 @@ export function writePage(random: Random): string {
       `#{${pathTo(rows, 'number')} + ${pathTo(rows, 'size')}}`,
       `#{m.describe(${pathTo(rows, 'number')})}`,
       "#{m.list[0]['Full name']}",
+      ...rows
+        .filter(row => able.has(row))
+        .flatMap(row => [`#{${row}.describe()}`, `Row #{m.describe(${row}.text)} #{${row}.id}`]),
     )
   const flag = (rows: Rows) =>
     pick(
@@ -30,6 +46,8 @@ export function writePage(random: Random): string {
       `#{not empty ${pathTo(rows, 'text')}}`,
       `#{${pathTo(rows, 'kind')} == 'x'}`,
       '#{m.count() > 1}',
+      '#{empty m.list}',
+      ...rows.filter(row => able.has(row)).map(row => `#{${row}.isBig()}`),
     )
   const size = 'inlineStyle="width: 300px; height: 150px"'
   /** Attributes that all tags have. */
@@ -54,7 +72,11 @@ export function writePage(random: Random): string {
   const repeat = (rows: Rows, write: (attributes: string, inner: Rows, row: string) => string) => {
     const name = `row${++count}`
     const lists = rows.map(row => `#{${row}.rows}`)
-    const list = pick('#{m.list}', '#{m.things.rows}', '#{m.things.collectionModel}', ...lists)
+    const parts = rows.filter(row => whole.has(row)).map(row => `#{${row}.parts.collectionModel}`)
+    const wholes = ['#{m.list}', '#{m.things.rows}', '#{m.things.collectionModel}']
+    const list = pick(...wholes, ...lists, ...parts)
+    if (!lists.includes(list)) able.add(name)
+    if (wholes.includes(list)) whole.add(name)
     return write(`var="${name}" value="${list}"`, [...rows, name], name)
   }
 
