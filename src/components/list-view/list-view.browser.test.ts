@@ -120,8 +120,7 @@ test('no row appears twice when others are added above while more are loaded', a
   loadMore().click()
   await vi.waitFor(() => expect(heard).toHaveLength(1))
   container.change(() => rows.unshift({ id: 'new', name: 'new' }))
-  await vi.waitFor(() => expect(names()).toHaveLength(20))
-  expect(names()).toEqual(rows.slice(0, 20).map(({ name }) => name))
+  await vi.waitFor(() => expect(names()).toEqual(rows.slice(0, 20).map(({ name }) => name)))
 })
 
 test('a row that gets another key while more are loaded is not blank', async () => {
