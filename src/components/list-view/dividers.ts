@@ -5,7 +5,6 @@ import {
   createBlock,
   createElement,
   getClientState,
-  getObjectValue,
   getTextValue,
   isValueTrue,
   setClientState,
@@ -18,10 +17,8 @@ const UNDISCLOSED = 'zov-listView-undisclosedIcon'
 
 /** Consecutive rows with the same title. */
 export interface Group {
-  title: unknown
-  /** The title as the user reads it. */
-  text: string
-  /** The text with a number, because several groups may have the same one. */
+  title: string
+  /** The title with a number, because several groups may have the same title. */
   key: string
   divider: HTMLElement
   counter: HTMLElement
@@ -35,7 +32,7 @@ type Folds = Map<string, boolean>
 const groups = new WeakMap<ZovNode, Group[]>()
 
 /** The title of the group that each item was added to. */
-const titles = new WeakMap<ZovNode, unknown>()
+const titles = new WeakMap<ZovNode, string | undefined>()
 
 /** Resets the groups of a list. Returns the former ones, by their keys. */
 export function takeGroups(list: ZovNode): ReadonlyMap<string, Group> {
@@ -48,15 +45,12 @@ export function takeGroups(list: ZovNode): ReadonlyMap<string, Group> {
 const PROPERTY = /^[\p{L}\p{N}_.]+$/u
 
 /** Returns the title of the group that the current row belongs to, or undefined if the list has no groups. */
-function findTitle(list: ZovNode): unknown {
+function findTitle(list: ZovNode): string | undefined {
   const attribute = list.getAttribute('dividerAttribute')
   if (!attribute || !PROPERTY.test(attribute)) return undefined
-  const cached = getObjectValue(getLocalValue(`#{${list.getAttribute('var')}.${attribute}}`))
-  // Each row has its own object for a date, even for the same one.
-  const value = typeof cached === 'object' && cached !== null ? getTextValue(cached) : cached
-  const isInitial = list.getAttribute('dividerMode') === 'firstLetter' && value !== null
-  const [initial = ''] = String(value)
-  return isInitial ? initial : value
+  const title = getTextValue(getLocalValue(`#{${list.getAttribute('var')}.${attribute}}`))
+  const [initial = ''] = title
+  return list.getAttribute('dividerMode') === 'firstLetter' ? initial : title
 }
 
 /**
@@ -66,17 +60,16 @@ function findTitle(list: ZovNode): unknown {
 export function beginGroup(list: ZovNode, former?: ReadonlyMap<string, Group>): HTMLElement | undefined {
   const title = findTitle(list)
   const before: Group[] = groups.get(list) ?? []
-  if (before.at(-1)?.title === title) return undefined
+  if (title === undefined || before.at(-1)?.title === title) return undefined
 
-  const text = getTextValue(title)
-  const number = before.filter(group => group.text === text).length
-  const key = `${number} ${text}`
+  const number = before.filter(group => group.title === title).length
+  const key = `${number} ${title}`
   const kept = former?.get(key)
   const counter = kept?.counter ?? createBlock('zov-listView-dividerCounterText')
   const divider = kept?.divider ?? createDivider(list, title, key, counter)
   // The count of a group whose rows are all hidden, since only visible ones are added.
   counter.textContent = '0'
-  before.push({ title, text, key, divider, counter, rowCount: 0 })
+  before.push({ title, key, divider, counter, rowCount: 0 })
   groups.set(list, before)
   return divider
 }
@@ -96,7 +89,7 @@ export function isInGroup(list: ZovNode, item: ZovNode): boolean {
   return titles.get(item) === findTitle(list)
 }
 
-function createDivider(list: ZovNode, title: unknown, key: string, counter: HTMLElement): HTMLElement {
+function createDivider(list: ZovNode, title: string, key: string, counter: HTMLElement): HTMLElement {
   const text = createBlock('zov-listView-dividerText')
   text.role = 'heading'
   text.ariaLevel = '2'
@@ -106,11 +99,11 @@ function createDivider(list: ZovNode, title: unknown, key: string, counter: HTML
     divider.append(createBlock('zov-listView-dividerCounter', counter))
   }
   if (isValueTrue(list.getAttribute('collapsibleDividers'))) {
-    text.append(createElement('button', 'zov-listView-dividerButton', getTextValue(title)))
+    text.append(createElement('button', 'zov-listView-dividerButton', title))
     divider.prepend(createBlock(''))
     showFolded(divider, isInitiallyFolded(list, title, key))
   } else {
-    text.textContent = getTextValue(title)
+    text.textContent = title
     for (const part of [divider, text]) part.classList.add('zov-listView-nonCollapsibleDivider')
   }
   return divider
@@ -120,13 +113,12 @@ function createDivider(list: ZovNode, title: unknown, key: string, counter: HTML
  * Whether a group is folded at first. What the user last did takes precedence over `collapsedDividers`, which is a list
  * of titles or a single text.
  */
-function isInitiallyFolded(list: ZovNode, title: unknown, key: string): boolean {
-  const text = getTextValue(title)
+function isInitiallyFolded(list: ZovNode, title: string, key: string): boolean {
   const folds: Folds | undefined = getClientState(list.getId())?.folds
   if (folds?.has(key)) return folds.get(key)!
   const folded = list.getAttribute('collapsedDividers')
-  if (Array.isArray(folded)) return folded.includes(title)
-  return text !== '' && getTextValue(folded).includes(text)
+  if (Array.isArray(folded)) return folded.map(getTextValue).includes(title)
+  return title !== '' && getTextValue(folded).includes(title)
 }
 
 /** Discards what the user has folded, so that `collapsedDividers` applies again. */

@@ -326,7 +326,7 @@ test('rows of the same day share a divider', async () => {
   await vi.waitFor(() => expect(textsOf('.zov-listView-divider')).toEqual(['3/31/26', '4/1/26']))
 })
 
-test('groups keep their own dividers when their titles only look the same', async () => {
+test('rows whose group titles look the same are in one group', async () => {
   removeVariable('club')
   const members = ['', null].map(city => ({ city }))
   const container = await showPage(
@@ -335,9 +335,9 @@ test('groups keep their own dividers when their titles only look the same', asyn
   )
   const kinds = () =>
     Array.from(find('#list').children, part => (part.matches('.zov-listItem') ? 'row' : 'divider'))
-  await vi.waitFor(() => expect(kinds()).toHaveLength(4))
+  await vi.waitFor(() => expect(kinds()).toEqual(['divider', 'row', 'row']))
   container.change(() => members.push({ city: null }))
-  await vi.waitFor(() => expect(kinds()).toEqual(['divider', 'row', 'divider', 'row', 'row']))
+  await vi.waitFor(() => expect(kinds()).toEqual(['divider', 'row', 'row', 'row']))
 })
 
 test('rows of a folded group are shown again when the model no longer groups them', async () => {
