@@ -259,11 +259,13 @@ test('closing a popup returns the focus to what opened it, even through another 
           <zov:commandButton text="Show help">${show('help')}<zov:closePopupBehavior/></zov:commandButton>
           <zov:commandButton text="Close for help"><zov:closePopupBehavior/>${show('help')}</zov:commandButton>
         </zov:popup>
+        <zov:commandButton text="Phone">${show('help')}</zov:commandButton>
         <zov:popup id="help" autoDismiss="true"><zov:outputText value="Call the office"/></zov:popup>`),
     },
     application: () => ({ beans: { t: { name: '' } } }),
   })
   const button = (name: string) => tablet.getByRole('button', { name })
+  const focused = () => tablet.evaluate(() => document.activeElement!.textContent)
   for (const name of ['Show help', 'Close for help']) {
     await button('Edit').press('Enter')
     // This renders the button again.
@@ -273,8 +275,12 @@ test('closing a popup returns the focus to what opened it, even through another 
     await expect.poll(() => tablet.getByRole('dialog').count()).toBe(1)
     await tablet.keyboard.press('Escape')
     await expect.poll(() => tablet.getByRole('dialog').count()).toBe(0)
-    expect(await tablet.evaluate(() => document.activeElement!.textContent)).toBe(`Edit ${name}`)
+    expect(await focused()).toBe(`Edit ${name}`)
   }
+  await button('Phone').press('Enter')
+  await tablet.getByText('Call the office').waitFor()
+  await tablet.keyboard.press('Escape')
+  await expect.poll(focused).toBe('Phone')
 })
 
 test('a double tap on the button that opens a popup does not dismiss the popup again', async ({ phone }) => {

@@ -533,15 +533,25 @@ test('a name may be cut by the edge of the map, but not a number', () => {
 })
 
 test('names are readable on their areas, even after a change of colour, and beside them', () => {
-  // Two islands, with their name on the sea between them.
+  // Two islands, with their name on the sea between them, and a reef, whose name is beside it.
   const isles = 'M0 0h20v100h-20ZM80 0h20v100h-20Z'
   KroBaseMapManager.registerBaseMapLayer(
     'sea',
     'flats',
-    { A: ['A', 'Isles'], B: ['B', 'Land'] },
-    { A: isles, B: square(100) },
+    { A: ['A', 'Isles'], B: ['B', 'Land'], C: ['C', 'Reef'] },
+    { A: isles, B: square(100), C: 'M0 120h5v5h-5Z' },
     null,
-    { A: [[20, 0, 60, 100]], B: [[100, 0, 100, 100]] },
+    {
+      A: [[20, 0, 60, 100]],
+      B: [[100, 0, 100, 100]],
+      C: [
+        [0, 120, 5, 5],
+        [
+          [20, 110, 60, 20],
+          [5, 122, 20, 122],
+        ],
+      ],
+    },
     0,
   )
   const { draw } = show({ basemap: 'sea' })
@@ -554,8 +564,8 @@ test('names are readable on their areas, even after a change of colour, and besi
     ['#003366', white],
     ['#ffcc00', black],
   ] as const) {
-    draw([area('A', ground), area('B', ground)])
-    expect([colorOf('Isles'), colorOf('Land')]).toEqual([black, letters])
+    draw([area('A', ground), area('B', ground), area('C', ground)])
+    expect(['Isles', 'Reef', 'Land'].map(colorOf)).toEqual([black, black, letters])
     // The name may be wider than its area.
     const land = [...document.querySelectorAll('text')].find(elem => elem.textContent === 'Land')!
     expect(KroColorUtils.getRGB(land.getAttribute('stroke')!)).toBe(KroColorUtils.getRGB(ground))
