@@ -4,6 +4,7 @@ import { KroAgent } from '#toolkit'
 import { finger } from '../../page/gestures/test-support.ts'
 import { clearPage, testDrawing } from '../svg/test-drawing.ts'
 import { KroSparkChart } from './index.ts'
+import type { SparkItem } from './options.ts'
 
 afterEach(() => {
   vi.restoreAllMocks()
@@ -37,4 +38,22 @@ test('a discarded chart leaves no SVG definitions behind', () => {
   expect(defs.innerHTML).not.toBe('')
   chart.discard()
   expect(defs.innerHTML).toBe('')
+})
+
+test('floating bars begin at their floors, with and without dates', () => {
+  const draw = (items: SparkItem[]) => {
+    const { context, stage, root } = testDrawing()
+    const chart = KroSparkChart.newInstance(context, undefined, undefined, { type: 'floatingBar' })
+    stage.addChild(chart)
+    chart.render({ items }, 150, 40)
+    const bars = Array.from(root.querySelectorAll('polygon'), bar => bar.getBBox())
+    return bars.map(({ y, height }) => [Math.round(y), Math.round(height)])
+  }
+  const items = [
+    { value: 5, floatValue: 9 },
+    { value: 4, floatValue: 2 },
+  ]
+  const bars = draw(items)
+  expect(bars).toHaveLength(4)
+  expect(draw(items.map((item, day) => ({ ...item, date: day * 86_400_000 })))).toEqual(bars)
 })

@@ -7,7 +7,7 @@ export function toChartData(data: SparkChartData, options: SparkChartOptions): C
   const chartItems = items.map(item => (isRecord(item) ? toChartItem(item) : item))
   markItems(chartItems, options)
   const floor = {
-    data: items.map(item => (isRecord(item) && item.floatValue) || 0),
+    data: items.map(item => (isRecord(item) ? toFloor(item) : 0)),
     color: 'rgba(0, 0, 0, 0)',
   }
   const hasTimeAxis =
@@ -23,6 +23,12 @@ export function toChartData(data: SparkChartData, options: SparkChartOptions): C
 
 function isRecord<Item>(item: Item | number | null): item is Item {
   return typeof item === 'object' && item !== null
+}
+
+/** On a time axis, a floor needs the time of its item, too. */
+function toFloor({ floatValue, date }: SparkItem): DataItem {
+  const y = floatValue || 0
+  return date == null ? y : { x: date, y }
 }
 
 function toChartItem({ value, date, color, markerDisplayed }: SparkItem): DataItemRecord {
