@@ -64,13 +64,16 @@ function readItem(
   if (isMixed) record.x = ownTime
   const { series, seriesId, groupId, group } = readGiven(node, 'series', 'seriesId', 'groupId', 'group')
   const groupName = timeAxisType === 'enabled' ? convertDate(group) : (toId(group) ?? ownTime)
+  // Numbers take precedence, since the text "1200" could also be read as a year.
+  const number = ownTime ?? toNumber(groupName)
+  const time = number === undefined ? toNumber(convertDate(group)) : undefined
   return {
     seriesId: toId(seriesId ?? series) ?? '_1',
     seriesName: toName(series) ?? '',
     groupId: toId(groupId),
     group: groupName,
-    // Numbers take precedence, since the text "1200" could also be read as a year.
-    rank: ownTime ?? toNumber(groupName) ?? toNumber(convertDate(group)),
+    rank: number ?? time,
+    isDate: time !== undefined,
     record,
   }
 }

@@ -5,6 +5,8 @@ const item = (seriesId: string, group?: string, groupId?: string) => ({ seriesId
 const itemsOf = (seriesId: string, ...groups: string[]) => groups.map(group => item(seriesId, group))
 const yearsOf = (seriesId: string, ...years: number[]) =>
   years.map(rank => ({ ...item(seriesId, `${rank} AD`), rank }))
+const daysOf = (seriesId: string, ...days: number[]) =>
+  days.map(rank => ({ ...item(seriesId, `Jan ${rank}`), rank, isDate: true }))
 
 test.each([
   [
@@ -29,6 +31,18 @@ test.each([
     'the order of the first items applies if it suits every series, even to numbers',
     [...yearsOf('A', 1900, 1910), ...yearsOf('B', 1905)],
     ['1900 AD', '1910 AD', '1905 AD'],
+    [0, 1, 2],
+  ],
+  [
+    'dates are sorted although no series has those of the others',
+    [...daysOf('A', 5, 19), ...daysOf('B', 12), ...daysOf('C', 7, 26)],
+    ['Jan 5', 'Jan 7', 'Jan 12', 'Jan 19', 'Jan 26'],
+    [0, 3, 2, 1, 4],
+  ],
+  [
+    'dates stay in the order of the rows if each series has only one',
+    [...daysOf('A', 19), ...daysOf('B', 5), ...daysOf('C', 12)],
+    ['Jan 19', 'Jan 5', 'Jan 12'],
     [0, 1, 2],
   ],
   [

@@ -7,6 +7,7 @@ export interface Place {
   group?: Id
   /** The number or time that the group stands for, if any. */
   rank?: number | undefined
+  isDate?: boolean
 }
 
 interface Group {
@@ -14,6 +15,7 @@ interface Group {
   /** The position among the groups in the order of their first items. */
   index: number
   rank: number
+  isDate: boolean | undefined
   /** The groups that directly precede this one in any series. */
   former: Set<Group>
   /** The number of items that each series has in the group. */
@@ -23,8 +25,9 @@ interface Group {
 
 /**
  * Returns the groups and the index of each item. The groups are in the order of their first items unless a series has
- * them in another order; those of a time axis are sorted by time. A series without an item in a group has a gap there.
- * If a series has several items in a group, the group is repeated. Items without a group follow each other.
+ * them in another order. Dates are sorted if all series have them sorted, and always on a time axis. A series without an
+ * item in a group has a gap there. If a series has several items in a group, the group is repeated. Items without a
+ * group follow each other.
  */
 export function findGroups(
   items: readonly Place[],
@@ -34,12 +37,12 @@ export function findGroups(
   // An id never refers to a group that has it as its name.
   const [byId, byName] = [new Map<unknown, Group>(), new Map<unknown, Group>()]
   const latest = new Map<Id, Group>()
-  const places = items.map(({ seriesId, groupId, group: name, rank = Number.NEGATIVE_INFINITY }) => {
+  const places = items.map(({ seriesId, groupId, group: name, rank = -Infinity, isDate }) => {
     const [known, key] = groupId ? [byId, groupId] : [byName, name]
     let group = known.get(key)
     if (!group) {
       const entry = groupId ? { id: groupId, name: name as string } : (name ?? null)
-      group = { entry, index: found.length, rank, former: new Set(), counts: new Map(), size: 0 }
+      group = { entry, index: found.length, rank, isDate, former: new Set(), counts: new Map(), size: 0 }
       known.set(key, group)
       found.push(group)
     }
@@ -74,7 +77,9 @@ export function findGroups(
 function sortBySeries(found: readonly Group[]): readonly Group[] {
   const suits = (place: (group: Group) => number) =>
     found.every(group => Array.from(group.former).every(former => place(former) < place(group)))
-  if (suits(({ index }) => index)) return found
+  // A date belongs between those around it, even if no series has them together.
+  const areDates = found.every(({ isDate }) => isDate) && found.some(({ former }) => former.size)
+  if (!areDates && suits(({ index }) => index)) return found
   if (suits(({ rank }) => rank)) return sortByRank(found)
   if (suits(({ rank }) => -rank)) return sortByRank(found).reverse()
   return sortByNeighbours(found)
