@@ -108,6 +108,24 @@ test.for([
   expect([spin, popup, await timeMotion(phone, 'text=Next')]).toEqual(times)
 })
 
+test('gauges in a row keep their size, also where motion is reduced', async ({ phone }) => {
+  await phone.emulateMedia({ reducedMotion: 'reduce' })
+  const row =
+    '<zov:panelGroupLayout layout="horizontal"><krom:dialGauge/><krom:dialGauge/></zov:panelGroupLayout>'
+  const page = view(row, 'xmlns:krom="urn:quorix:tavoqv:krom"')
+  await openFeature(phone, { files: { 'pages/a.xml': page }, application: () => ({}) })
+  await phone.locator('.krom-dialGauge svg').last().waitFor({ state: 'attached' })
+  const widths = await phone.evaluate(async () => {
+    const seen = new Set<number>()
+    for (let frame = 0; frame < 20; frame++) {
+      await new Promise(requestAnimationFrame)
+      for (const gauge of document.querySelectorAll('.krom-dialGauge')) seen.add(gauge.clientWidth)
+    }
+    return [...seen]
+  })
+  expect(widths).toEqual([150])
+})
+
 test('in letters twice as large, buttons, labels and dates are still whole', async ({ phone }) => {
   const session = await phone.context().newCDPSession(phone)
   await session.send('Page.setFontSizes', { fontSizes: { standard: 32 } })
