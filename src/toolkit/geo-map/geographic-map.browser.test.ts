@@ -174,6 +174,19 @@ describe.each([
     await expect.poll(markers).toHaveLength(3)
     expect(callsOf(fit)).toHaveLength(3)
   })
+
+  test('the map shows its markers in its new width, too, unless the user has touched it', () => {
+    const { map } = showMap(provider)
+    const data = { dataLayers: [{ idx: 0, data: [A, B] }] }
+    for (const width of [300, 600]) map.render(element, data, width, 400)
+    expect(callsOf(fit)).toHaveLength(2)
+    // A keyboard on the screen opens.
+    map.render(element, data, 600, 200)
+    expect(callsOf(fit)).toHaveLength(2)
+    element.firstElementChild!.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }))
+    map.render(element, data, 300, 400)
+    expect(callsOf(fit)).toHaveLength(2)
+  })
 })
 
 test('Google Maps is passed texts, even if the model has numbers', () => {

@@ -90,11 +90,14 @@ export class KroGeographicMap extends KroObj {
 
   /** Draws the map, or updates an existing one. The view and the selection of the user are kept. */
   render(mapCanvas: HTMLElement, data: GeographicMapData, width: number, height: number): void {
-    const isResized = width !== this._width || height !== this._height
+    const isTurned = width !== this._width
+    const isResized = isTurned || height !== this._height
     this._width = width
     this._height = height
     if (this._view) {
       if (isResized) this._view.resize?.()
+      // A keyboard on the screen only changes the height. The map should not move while the user types.
+      if (isTurned) this._markers!.fit()
       this._markers!.update(data)
       return
     }

@@ -98,10 +98,10 @@ export class Markers {
         const isAwaited = this.#markers.get(name) === marker && marker.params.address === address
         if (!found || !isAwaited || marker.shown) return
         this.#add(marker, found, isFirst)
-        if (isFirst) this.#fit()
+        if (isFirst) this.fit()
       })
     }
-    if (isFirst) this.#fit()
+    if (isFirst) this.fit()
   }
 
   /** Looks up each address only once. */
@@ -129,7 +129,7 @@ export class Markers {
   }
 
   /** Moves the map to its first markers. The service cannot fit anything into a hidden map. */
-  #fit(): void {
+  fit(): void {
     if (!this.#bounds || this.#map.Options.mapOptions.initialZooming === 'none') return
     this.#stopWaiting?.()
     this.#stopWaiting = KroWhenShown(this.#element, () => {
