@@ -2,7 +2,7 @@ import { source } from 'axe-core'
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { flow, openFeature, view, waitUntilIdle } from './feature.ts'
-import { press, test } from './harness.ts'
+import { ANDROID, press, test } from './harness.ts'
 
 declare const axe: typeof import('axe-core')
 
@@ -151,6 +151,17 @@ test('in letters twice as large, buttons, labels and dates are still whole', asy
     }),
   )
   expect(cut).toEqual([])
+})
+
+test('in letters twice as large, the picker of Android fits on the screen', async ({ open }) => {
+  const phone = await open({ ...ANDROID, locale: 'de-DE' })
+  const session = await phone.context().newCDPSession(phone)
+  await session.send('Page.setFontSizes', { fontSizes: { standard: 32 } })
+  const page = view('<zov:inputDate label="Besuch" inputType="datetime" value="2026-12-28T10:00:00Z"/>')
+  await openFeature(phone, { files: { 'pages/a.xml': page }, application: () => ({}) })
+  await phone.locator('.zov-inputDate-trigger-dateTime').tap()
+  const picker = phone.locator('.zov-inputDate-picker-wrapper')
+  expect(await picker.evaluate(({ scrollWidth, clientWidth }) => scrollWidth - clientWidth)).toBe(0)
 })
 
 test('a browser that darkens light pages leaves these as they are', async ({ phone }) => {
