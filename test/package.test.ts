@@ -21,3 +21,10 @@ test('no module is in two scripts of the package', async () => {
   expect(scripts.get('src/base/namespaces.ts')).toEqual(['tavo.js.map'])
   expect([...scripts].filter(([, within]) => within.length > 1)).toEqual([])
 })
+
+test('the style sheets name properties as the oldest supported browsers do', async () => {
+  for (const sheet of ['zov.css', 'krom.css']) {
+    // Chrome 117 would show a square instead of each icon, and Safari would select a text that the user holds.
+    expect(await readFile(`dist/css/${sheet}`, 'utf8')).not.toMatch(/^\s*(mask|user-select)\b/m)
+  }
+})
