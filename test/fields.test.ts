@@ -1,6 +1,6 @@
 import { expect } from 'vitest'
 import { openFeature, read, view, write } from './feature.ts'
-import { test } from './harness.ts'
+import { ANDROID, test } from './harness.ts'
 
 test('the typed text, the caret and the focus stay when labels, hints and other texts change', async ({
   phone,
@@ -151,3 +151,26 @@ test.for([
     expect(await input.evaluate((element: HTMLInputElement) => element.selectionStart)).toBe(atLeft)
   },
 )
+
+test('on Android, choices begin where dates do', async ({ open }) => {
+  const page = await open(ANDROID)
+  const content = `
+    <zov:panelFormLayout>
+      <zov:inputDate label="Day" value="#{stay.day}"/>
+      <zov:selectManyChoice label="Room" value="a"><zov:selectItem label="A" value="a"/></zov:selectManyChoice>
+    </zov:panelFormLayout>`
+  await openFeature(page, {
+    files: { 'pages/stay.xml': view(content) },
+    application: () => ({ beans: { stay: { day: '2026-05-25' } } }),
+  })
+  await page.getByRole('button', { name: 'Day' }).waitFor()
+  const texts = page.locator(':is(.zov-inputDate-text, .zov-selectManyChoice-text)')
+  const [date, choice] = await texts.evaluateAll(elements =>
+    elements.map(element => {
+      const range = document.createRange()
+      range.selectNodeContents(element)
+      return Math.round(range.getBoundingClientRect().x)
+    }),
+  )
+  expect(choice).toBe(date)
+})
