@@ -155,11 +155,12 @@ describe.each([
     await expect.poll(names).toEqual(['later'])
   })
 
-  test('the map moves to its first markers, unless initialZooming is "none"', () => {
+  test('the map moves to its first markers, even if touched before, unless initialZooming is "none"', () => {
     showMap(provider, { initialZooming: 'none' }).draw([A, B])
     expect(callsOf(fit)).toEqual([])
     const { draw } = showMap(provider)
     draw([])
+    element.dispatchEvent(new PointerEvent('pointerdown'))
     draw([A, B])
     expect(callsOf(fit)).toHaveLength(1)
   })

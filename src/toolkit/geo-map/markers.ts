@@ -30,7 +30,10 @@ export class Markers {
   /** The bounds of the first markers. The map moves there, and stays where it is when others are added. */
   #bounds: Bounds | undefined
   readonly #element: HTMLElement
-  /** Whether the user has touched the map. Then it stays where they want it, as some places are found minutes later. */
+  /**
+   * Whether the user has touched the map with its first markers. Then it stays where they want it, as some places are
+   * found minutes later.
+   */
   #isTouched = false
   /** Stops waiting for the map to become visible. */
   #stopWaiting: (() => void) | undefined
@@ -42,9 +45,8 @@ export class Markers {
     this.#view = view
     this.#element = element
     for (const type of ['pointerdown', 'keydown', 'wheel']) {
-      element.addEventListener(type, () => (this.#isTouched = true), {
+      element.addEventListener(type, () => (this.#isTouched = !!this.#bounds), {
         capture: true,
-        once: true,
         passive: true,
         signal: this.#end.signal,
       })
