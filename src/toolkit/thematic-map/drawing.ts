@@ -24,6 +24,9 @@ interface MapText {
   setTextVisible(isVisible: boolean): void
 }
 
+/** The least space between two texts side by side, in pixels. Without it, two numbers are read as one. */
+const TEXT_GAP = 4
+
 /** The boxes of whole layers. They are cached, since the browser has to lay out a map again to measure it. */
 const boxes = new WeakMap<object, KroRectangle>()
 
@@ -168,9 +171,11 @@ export class MapDrawing {
     const show = (text: MapText, letters: string, obstacles: typeof shapes, ownShape?: KroRectangle) => {
       const box = text.getTextBox(zoom)
       if (!box) return
+      const { x, y, w, h } = box
+      const room = new KroRectangle(x - TEXT_GAP, y, w + 2 * TEXT_GAP, h)
       const isFree =
         (isWhole(box) || !/\p{Nd}/u.test(letters)) &&
-        !taken.some(other => other.intersects(box)) &&
+        !taken.some(other => other.intersects(room)) &&
         !obstacles.some(shape => shape !== ownShape && shape?.intersects(box))
       text.setTextVisible(isFree)
       if (isFree) taken.push(box)

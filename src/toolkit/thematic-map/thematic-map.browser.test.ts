@@ -502,6 +502,21 @@ test('texts never overlap: the first marker keeps its label, and names are hidde
   expect(seen()).toEqual(['Left', 'Middle', 'Right'])
 })
 
+test('two numbers side by side have a gap, so that they are not read as one', () => {
+  const { map, draw } = show()
+  const number = (x: number): MapDataItem => ({
+    ...{ type: 'marker', _rowKey: x, clientId: String(x) },
+    ...{ label: '2468', labelDisplay: 'on', x, y: 50 },
+  })
+  draw([number(50)])
+  const { width } = document.querySelector('text')!.getBoundingClientRect()
+  const isSecondHidden = (gap: number) => {
+    draw([number(50), number(50 + (width + gap) / map._tmap.getPanZoomCanvas().getZoom())])
+    return map._tmap.getNavigableObjects()[1]!.getDatatip() === '2468'
+  }
+  expect([1, 8].map(isSecondHidden)).toEqual([true, false])
+})
+
 test('the tooltip of an area has the number for which there is no room on the map', () => {
   const { map, draw } = show({ tooltipDisplay: 'auto' })
   const tips = (width: number) => {
