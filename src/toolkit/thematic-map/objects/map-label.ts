@@ -93,8 +93,6 @@ export class KroMapLabel extends KroObj {
   declare _leaderLine: KroPolyline | undefined
   /** The index of the box that the name is in, or -1 while it is not drawn. */
   declare _taken: number
-  /** Whether the first box is on the area itself. The names of some islands are on the sea between them. */
-  declare _isInside: boolean | undefined
 
   constructor(text?: string, info?: LabelInfo, style?: LabelStyle, layers?: LabelLayers) {
     super()
@@ -147,8 +145,9 @@ export class KroMapLabel extends KroObj {
 
   _isOn(area: KroPath): boolean {
     if (this._taken !== 0) return false
-    this._isInside ??= covers(area, this._getCenter())
-    return this._isInside
+    const box = this._boxes[0]!
+    if (!insides.has(box)) insides.set(box, covers(area, this._getCenter()))
+    return insides.get(box)!
   }
 
   _getCenter(): { x: number; y: number } {
@@ -220,6 +219,12 @@ function boxOf(area: KroPath): Box {
   const { x, y, w, h } = KroPathUtils.getDimensions(area.getCommands())
   return [x, y, w, h]
 }
+
+/**
+ * Whether the first box of a name is on the area itself: the names of some islands are on the sea between them. Finding
+ * it out takes time, and the boxes of a base map are the same for each map.
+ */
+const insides = new WeakMap<Box, boolean>()
 
 let surface: CanvasRenderingContext2D | undefined
 
