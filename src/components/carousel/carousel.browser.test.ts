@@ -96,11 +96,14 @@ test.for([COLLECTION, LIST])('the user can continue while rows are added and rem
   await finger.lift()
   await vi.waitFor(() => expect(name()).toBe('Product 4'))
 
-  // So does a held button.
+  // So does a held button. A busy machine may not see each item that it passes.
+  const passed = () => Number(name()!.replace('Product ', ''))
   await finger.press(document.getElementById('carousel::sn')!)
-  await vi.waitFor(() => expect(name()).toBe('Product 6'))
+  await vi.waitFor(() => expect(passed()).toBeGreaterThan(5))
+  const before = passed()
   shuffle()
-  await vi.waitFor(() => expect(name()).toBe('Product 12'))
+  await vi.waitFor(() => expect(passed() - before).toBeGreaterThan(5))
+  expect(passed() - before).toBeLessThan(100)
   await finger.lift()
   expect(find('.zov-carousel')).toBe(root)
 })

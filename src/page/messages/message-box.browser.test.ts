@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { ConverterException } from '../converter/converter-exception.ts'
 import { finger } from '../gestures/test-support.ts'
@@ -71,7 +71,7 @@ test('while the box is open, nothing else can be reached, not even a picker', as
   await userEvent.keyboard('{Escape}')
   expect(texts('.zov-messages-text')).toEqual(['No connection'])
   await finger.tap(find('.zov-messages-btn'))
-  expect(find('.messageBox')).toBeNull()
+  await vi.waitFor(() => expect(find('.messageBox')).toBeNull())
   expect(find('.zov-view-container').ariaHidden).toBe('false')
 })
 
