@@ -54,6 +54,14 @@ test.each([
     '<krom:chart xmlns:krom="urn:quorix:tavoqv:crom"/>',
     '2: no tags have the namespace urn:quorix:tavoqv:crom',
   ],
+  [
+    '<zov:validationGroup id="a"><zov:commandLink/><zov:validationBehavior group="a"/></zov:validationGroup>',
+    '2: zov:validationBehavior has no effect in zov:validationGroup',
+  ],
+  [
+    '<zov:panelPage><zov:outputText value="#{a.b}"/><zov:convertNumber/></zov:panelPage>',
+    '2: zov:convertNumber has no effect in zov:panelPage',
+  ],
   ['<zov:commandButton action="next"/>', '2: no rule of a task flow follows the outcome "next" here'],
   [
     '<zov:validationGroup id="a"/><zov:commandLink><zov:validationBehavior group="b"/></zov:commandLink>',

@@ -158,12 +158,20 @@ function checkPage(root: XmlElement, tags: TagList, rules: readonly ControlFlowR
     if (/DataItem$/.test(nodeName) && !isInFacet(element)) {
       return [`${lineNumber}: ${nodeName} has to be in the facet "dataStamp"`]
     }
+    const parent = element.parentNode?.nodeName ?? ''
+    if (PART_OF_A_TAG.test(nodeName) && LAYOUT.test(parent)) {
+      return [`${lineNumber}: ${nodeName} has no effect in ${parent}`]
+    }
     return [...attributes].flatMap(({ name, value, lineNumber }) => {
       const mistake = checkAttribute(nodeName, name, value)
       return mistake ? [`${lineNumber}: ${mistake}`] : []
     })
   })
 }
+
+/** These belong to the text, field or command that contains them. */
+const PART_OF_A_TAG = /^zov:(convert|validationBehavior)/
+const LAYOUT = /^zov:(view|facet|panel|popup|iterator|validationGroup|rowLayout|cellFormat)/
 
 function isInFacet(element: XmlElement): boolean {
   const parent = element.parentNode
