@@ -104,6 +104,17 @@ test('one row of a table says how wide the columns are, even if rows and cells c
   await vi.waitFor(() => expect(widths()).toEqual([150, 75, 75, 150, 75, 150]))
 })
 
+test('texts next to a cell that spans several rows are aligned', async () => {
+  const [cell, tall] = ['', 'rowSpan="3"'].map(
+    attribute => `<zov:cellFormat ${attribute}>${text}</zov:cellFormat>`,
+  )
+  const rows = [tall! + cell, cell, cell, cell].map(cells => `<zov:rowLayout>${cells}</zov:rowLayout>`)
+  const panel = await show('tableLayout', '', rows.join(''))
+  const texts = panel.querySelectorAll('.zov-outputText')
+  const [first, upper, ...lower] = Array.from(texts, element => element.getBoundingClientRect().left)
+  expect(lower).toEqual([upper, upper, first])
+})
+
 test('the style sheet respects the dimensions of a table, and does not wrap the words of a group', async () => {
   const row = `<zov:rowLayout><zov:cellFormat>${text}</zov:cellFormat></zov:rowLayout>`
   const panel = await show('tableLayout', 'width="200" cellPadding="6"', row)

@@ -71,6 +71,11 @@ function shareWidth(table: HTMLTableElement): void {
   for (const row of rows) {
     row.style.setProperty('--zov-column', row === first ? `${findShare([...row.cells])}%` : '')
   }
+  let end = 0
+  for (const [at, row] of rows.entries()) {
+    row.classList.toggle('zov-tableLayout-besideTall', at < end)
+    if (at >= end) end = at + (row.cells[0]?.rowSpan ?? 1)
+  }
 }
 
 /** Updates the columns, once, when rows or cells have been rendered again without their table. */
