@@ -298,6 +298,7 @@ test('two fields with the same id keep their own values', async ({ phone }) => {
   await openFeature(phone, {
     files: {
       'pages/trip.xml': view(`
+        <zov:inputText id="price" label="Price"><zov:convertNumber id="town"/></zov:inputText>
         <zov:inputText id="town" label="From" value="#{trip.from}"/>
         <zov:inputText id="town" label="To" value="#{trip.to}"/>`),
     },
@@ -307,4 +308,5 @@ test('two fields with the same id keep their own values', async ({ phone }) => {
   await write(phone, '#{trip.to}', 'York')
   await expect.poll(() => phone.getByLabel('To').inputValue()).toBe('York')
   expect(await phone.getByLabel('From').inputValue()).toBe('Bath')
+  expect(await phone.locator('#town').textContent()).toBe('From')
 })

@@ -53,7 +53,8 @@ export class ZovTag {
       (!parent || (parent.#isLasting && !parent.#attributes.has('var'))) &&
       !attributes.has('rendered') &&
       this.#name !== 'panelItem'
-    this.idPart = ids.choose(id, this.#isLasting)
+    // A tag without nodes, such as a converter, does not need its id for an element.
+    this.idPart = ids.choose(id, this.#isLasting && this.isUITag())
     if (id === undefined) attributes.set('id', this.idPart)
     this.#attributes = attributes
     this.evaluated = new Map(
