@@ -24,7 +24,9 @@ test.for([
 
 test.for([
   ['visits://customers/#{shop.url}', 'visits://customers/7'],
+  ['Visits://customers/#{shop.url}', 'Visits://customers/7'],
   ['javascript:#{shop.url}', null],
+  ['JavaScript:#{shop.url}', null],
 ])('a link to %s, which the page document begins', async ([url, followed]) => {
   removeVariable('shop')
   await showPage(`<zov:goLink id="link" text="Shop" url="${url}"/>`, { beans: { shop: { url: '7' } } })

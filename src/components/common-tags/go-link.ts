@@ -25,7 +25,8 @@ function createLink(node: ZovNode, text: unknown): HTMLElement {
   // An empty `href` would reload the application. What follows checks the URL as the browser has parsed it.
   if (address) link.href = address
   const isInPackage = link.href.startsWith(new URL('.', document.baseURI).href)
-  const isWritten = node.getTag().getAttribute('url')?.startsWith(link.protocol)
+  const written = node.getTag().getAttribute('url')?.trimStart().toLowerCase()
+  const isWritten = written?.startsWith(link.protocol)
   const isAllowed = ALLOWED.includes(link.protocol) || (isWritten && link.protocol !== 'javascript:')
   if (!isAllowed && !isInPackage) link.removeAttribute('href')
   return link
