@@ -115,6 +115,15 @@ test('texts next to a cell that spans several rows are aligned', async () => {
   expect(lower).toEqual([upper, upper, first])
 })
 
+test('a table in a cell has columns of its own', async () => {
+  const cell = `<zov:cellFormat>${text}</zov:cellFormat>`
+  const row = `<zov:rowLayout>${cell}${cell}${cell}</zov:rowLayout>`
+  const inner = `<zov:cellFormat><zov:tableLayout width="240">${row}${row}</zov:tableLayout></zov:cellFormat>`
+  const panel = await show('tableLayout', '', `<zov:rowLayout>${cell}${inner}</zov:rowLayout>`)
+  const widths = Array.from(panel.querySelectorAll<HTMLElement>('td td'), ({ offsetWidth }) => offsetWidth)
+  expect(widths).toEqual(Array(6).fill(80))
+})
+
 test('the style sheet respects the dimensions of a table, and does not wrap the words of a group', async () => {
   const row = `<zov:rowLayout><zov:cellFormat>${text}</zov:cellFormat></zov:rowLayout>`
   const panel = await show('tableLayout', 'width="200" cellPadding="6"', row)
