@@ -6,12 +6,13 @@ import { KroPathUtils } from './draw/path.ts'
 
 const READERS: Record<string, (text: string) => unknown> = {
   styles: readDeclarations,
-  colors: text => [KroColorUtils.getRed(text), KroColorUtils.isColor(text, true)],
+  colors: text =>
+    [text, `rgb(${text}%`].map(color => [KroColorUtils.getRed(color), KroColorUtils.isColor(color, true)]),
   numbers: text => KroNumberText.shorten([1], [text]),
   paths: KroPathUtils.createPathArray,
 }
 
-const PIECES = ['(', '"(', `"'(`, '1', '1 ', '.', '-', ' ', ';', 'M1 ', 'rgb(', 'a:b;', '\u0661,']
+const PIECES = ['(', '"(', `"'(`, '1', '1 ', '.', '-', ' ', ';', 'M1 ', 'rgb(', ',', 'a:b;', '\u0661,']
 
 test.for(Object.entries(READERS))('reading %s from a text of 100 kB does not take long', ([, read]) => {
   const slow = PIECES.filter(piece => {

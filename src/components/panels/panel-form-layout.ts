@@ -58,6 +58,6 @@ function readWidths(labelWidth: unknown, fieldWidth: unknown): [label?: string, 
 
 /** A number without a unit is in pixels. */
 function readWidth(value: unknown): { number: number; unit: string } | undefined {
-  const [, number, unit = 'px'] = /^(\d+\.?\d*)(%|px)?$/.exec(String(value)) ?? []
+  const [, number, unit = 'px'] = /^(\d+(?:\.\d*)?)(%|px)?$/.exec(String(value)) ?? []
   return number === undefined ? undefined : { number: Number(number), unit }
 }

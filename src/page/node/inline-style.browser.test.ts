@@ -68,3 +68,16 @@ test('a style follows its values', async () => {
   container.change(() => Object.assign(row, { color: null, width: 20 }))
   await expect.poll(shown).toBe('width: 21px; height: 9px;')
 })
+
+test.for([
+  ['an address of spaces', `url(${' '.repeat(100_000)})`],
+  ['a text of addresses', `"${'url('.repeat(25_000)}"`],
+])('a style with %s does not hold up the page', async ([, value]) => {
+  removeVariable('row')
+  const start = performance.now()
+  await showPage('<zov:page id="box" inlineStyle="color: #{row.value}; width: 40px"/>', {
+    beans: { row: { value } },
+  })
+  await expect.poll(() => document.getElementById('box')?.style.cssText).toBe('width: 40px;')
+  expect(performance.now() - start).toBeLessThan(1000)
+})

@@ -34,7 +34,7 @@ function makeSafe(value: string, before: string): string {
 /** Whether a style ends within quotes or an address, so that the file name that follows may have any characters. */
 function endsInText(style: string): boolean {
   const open = style.replace(/\\.|"(?:\\.|[^"\\])*"|'(?:\\.|[^'\\])*'/gs, '')
-  return /["']|url\([^)]*$/i.test(open)
+  return /["']|url\([^()]*$/i.test(open)
 }
 
 /** Escapes all characters with a meaning, except quotes around the whole. */
@@ -43,7 +43,7 @@ function escapeText(value: string): string {
 }
 
 /** Finds functions that load an image, except from a `data:` address or a path, and escapes that could hide one. */
-const FOREIGN = /\\|(?:image|image-set|src)\(|url\((?!\s*["']?data:)\s*["']?[^"')]*(?::|\/\s*\/)/i
+const FOREIGN = /\\|(?:image|image-set|src)\(|url\((?!\s*["']?data:)[^()]*(?::|\/\s*\/)/i
 
 const { style: probe } = document.createElement('p')
 

@@ -113,7 +113,7 @@ const readColors = new Map<string, string>()
 function inOwnForm(color: string): string {
   const known = COLOR_NAMES.get(color) ?? readColors.get(color)
   if (known) return known
-  if (color === 'none' || /^(#|rgba?\([^)%]*,[^%]*$)/.test(color)) return color
+  if (color === 'none' || /^(#|rgba?\([^)%,]*,[^%]*$)/.test(color)) return color
   const read = readByBrowser(color)
   readColors.set(color, read)
   return read
