@@ -5,8 +5,10 @@ export function getUserLanguage(): string | undefined {
 
 /** Returns the language of this page: the query parameter "lang", as a tag or in Java's form "pt_BR", else the user's. */
 export function getPageLanguage(): string | undefined {
-  const wanted = new URLSearchParams(globalThis.location?.search).get('lang')
-  return wanted && isLanguageTag(wanted) ? wanted.replaceAll('_', '-') : getUserLanguage()
+  const wanted = new URLSearchParams(globalThis.location?.search).get('lang')?.replaceAll('_', '-') ?? ''
+  // After the country, Java writes what is no part of a tag, as in "ja_JP_JP" and "zh_TW_#Hant".
+  const withoutVariant = wanted.split('-', 2).join('-')
+  return [wanted, withoutVariant].find(isLanguageTag) ?? getUserLanguage()
 }
 
 /** Returns the default locale for dates and numbers. */
@@ -18,9 +20,13 @@ export function userLocale(): string {
   }
 }
 
-/** Whether a text is a language tag. Nothing else may become part of a file's address. */
+/** Whether a text is a language tag. Nothing else may become part of a file's address, or reach formats, which throw. */
 function isLanguageTag(text: string): boolean {
-  return /^[a-z]{2,8}([-_][a-z0-9]{1,8})*$/i.test(text)
+  try {
+    return Intl.getCanonicalLocales(text).length > 0
+  } catch {
+    return false
+  }
 }
 
 /** Converts a language tag to the form used in file names and by the Java layer: "pt-br" becomes "pt_BR". */
