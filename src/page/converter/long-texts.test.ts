@@ -14,10 +14,12 @@ test.each<[name: string, read: (text: string) => unknown]>([
   const pieces = ['(', '[', '"(', '1', '1,', '1 ', '.', '-', ' ', 'a.', '1+', '!', '1?', '#{', 'Monday, ']
   const slow = pieces.filter(piece => {
     const start = performance.now()
-    try {
-      read(piece.repeat(100_000 / piece.length))
-    } catch {
-      // Most of these texts are invalid.
+    for (const end of ['', '1 1']) {
+      try {
+        read(piece.repeat(100_000 / piece.length) + end)
+      } catch {
+        // Most of these texts are invalid.
+      }
     }
     return performance.now() - start > 1000
   })
