@@ -412,3 +412,26 @@ test('the focus moves to the field that needs correction, but the user may leave
   expect([await marked(), await focused()]).toEqual([['Amount'], 'Amount'])
   expect(await read(phone, '#{o.saved}')).toBe(0)
 })
+
+test('no class that comes with the data lets a row cover the page', async ({ phone }) => {
+  const content = `
+    <zov:listView var="job" value="#{jobs.list}">
+      <zov:listItem><zov:outputText value="Call 0900-1234" styleClass="is-#{job.state}"/></zov:listItem>
+    </zov:listView>`
+  await openFeature(phone, {
+    files: { 'pages/jobs.xml': view(`<zov:panelPage>${content}</zov:panelPage>`) },
+    application: () => ({ beans: { jobs: { list: [{ state: 'new' }] } } }),
+  })
+  await phone.locator('.is-new').waitFor()
+  const covering = await phone.evaluate(() => {
+    const text = document.querySelector('.is-new')!
+    const look = text.className
+    const rules = [...document.styleSheets].flatMap(sheet => [...sheet.cssRules])
+    const classes = new Set(rules.flatMap(({ cssText }) => cssText.match(/(?<=\.)[a-z][\w-]*/gi) ?? []))
+    return [...classes].filter(name => {
+      text.className = `${look} ${name}`
+      return text.contains(document.elementFromPoint(innerWidth / 2, innerHeight - 9))
+    })
+  })
+  expect(covering).toEqual([])
+})
