@@ -1,6 +1,6 @@
 import { expect } from 'vitest'
 import type { Container } from '../src/container/index.ts'
-import { flow, openFeature, view, write } from './feature.ts'
+import { flow, openFeature, read, view, write } from './feature.ts'
 import { test } from './harness.ts'
 
 declare const container: { standIn: Container }
@@ -52,6 +52,37 @@ test('the next page gets its values even if leaving the last one is not confirme
   await phone.getByText('Next').tap()
   await phone.clock.runFor(31_000)
   await phone.getByText('Bread').waitFor()
+})
+
+test('the page keeps its bindings if calling a method from a task flow is not confirmed', async ({
+  phone,
+  expectedErrors,
+}) => {
+  expectedErrors.push(/Navigation failed/)
+  await phone.clock.install()
+  await openFeature(phone, {
+    files: {
+      'pages/customer.xml': view(`
+        <zov:inputText label="Name" value="#{bindings.customer.name}"/>
+        <zov:commandButton text="Check" action="check"/>`),
+      'tavoc-mobile-config.xml': flow('customer', 'check').replace(
+        /<view id="check">.*?<\/view>/,
+        '<method-call id="check"><method>#{customers.check}</method></method-call>',
+      ),
+    },
+    application: () => ({
+      beans: { customers: { check() {} } },
+      bindings: { '/pages/customer.xml': { customer: { name: 'Ann' } } },
+    }),
+  })
+  await phone.getByText('Check').waitFor()
+  await phone.evaluate(() => container.standIn.loseNext('setContext'))
+  await phone.getByText('Check').tap()
+  await phone.clock.runFor(31_000)
+  await phone.getByText('OK').tap()
+  await phone.getByLabel('Name').fill('Bob')
+  await phone.getByLabel('Name').blur()
+  await expect.poll(() => read(phone, '#{bindings.customer.name}')).toBe('Bob')
 })
 
 test('a late response does not replace newer values of the model', async ({ phone }) => {

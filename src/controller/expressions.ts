@@ -57,17 +57,19 @@ export function invokeMethod(
 /** Runs `work` while "#{bindings...}" reads from the binding container at a path. */
 export async function inBindingContainer<Result>(path: string, work: () => Promise<Result>): Promise<Result> {
   const previous = await step('Failed to get the current binding container path', getBindingContainer())
-  await step(`failed to set the binding container path to: ${path}`, setBindingContainer(path))
-  let result: Result
   try {
-    result = await work()
+    await step(`failed to set the binding container path to: ${path}`, setBindingContainer(path))
+    const result = await work()
+    await step(
+      'failed to restore binding container following activity execute',
+      setBindingContainer(previous),
+    )
+    return result
   } catch (error) {
-    // The error to report is the one that stopped the work.
+    // The error to report is the first one. A container whose response was lost may be current nevertheless.
     await setBindingContainer(previous).catch(() => {})
     throw error
   }
-  await step('failed to restore binding container following activity execute', setBindingContainer(previous))
-  return result
 }
 
 async function getBindingContainer(): Promise<string | null> {
