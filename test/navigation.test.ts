@@ -246,3 +246,27 @@ test('of two outcomes at once, the second starts from the view that the first le
   )
   expect(await phone.locator('.zov-view-container').allTextContents()).toEqual(['second'])
 })
+
+test('the user can go on, and is told of errors, after going back before there was a page', async ({
+  phone,
+  expectedErrors,
+}) => {
+  expectedErrors.push(/Navigation failed/, /Cannot read properties of null/)
+  await openFeature(phone, {
+    files: {
+      'pages/first.xml': view(`
+        <zov:commandButton text="Back" action="__back"/>
+        <zov:commandButton text="Next" action="second"/>`),
+      'pages/second.xml': view('<zov:outputText value="Thank you"/>'),
+      'tavoc-mobile-config.xml': flow('first', 'second'),
+    },
+    application: () => {
+      tavo.qv.api.zov.doNavigation('__back')
+      return {}
+    },
+  })
+  await phone.getByText('Back').tap()
+  await phone.getByText('OK').tap()
+  await phone.getByText('Next').tap()
+  await phone.getByText('Thank you').waitFor()
+})

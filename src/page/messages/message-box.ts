@@ -47,6 +47,8 @@ class MessageBox {
     // Only the button closes the box. Some web views still close it by key, which the listener handles.
     this.#container.setAttribute('closedby', 'none')
     this.#container.addEventListener('close', () => this.#close())
+    // Throws while the page is still loading. The next message then gets a new box.
+    findBodyPage().append(this.#screen, this.#box)
   }
 
   #createButton(): HTMLElement {
@@ -67,7 +69,6 @@ class MessageBox {
 
   open(): void {
     this.#before = findFocused()
-    findBodyPage().append(this.#screen, this.#box)
     // This takes the focus from a field, which may then add a message of its own.
     addCover(this.#box)
     this.#container.showModal()

@@ -46,7 +46,9 @@ let latest: Promise<void> = Promise.resolve()
  */
 export function doNavigation(outcome: string): Promise<void> {
   const uncover = coverPage()
-  latest = latest.then(() => timed('zov.doNavigation', outcome, () => navigate(outcome))).finally(uncover)
+  const run = () => timed('zov.doNavigation', outcome, () => navigate(outcome))
+  // The next navigation runs even if this one is rejected.
+  latest = latest.then(run, run).finally(uncover)
   return latest
 }
 
