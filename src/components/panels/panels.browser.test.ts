@@ -1,8 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { removeVariable } from '#el'
 import { showPage } from '../../page/test-support.ts'
 import '../../styles/zov.css'
 import '../common-tags/publish.ts'
 import '../input-date/index.ts'
+import '../list-view/index.ts'
 import './index.ts'
 
 beforeEach(() => (document.documentElement.dir = 'ltr'))
@@ -260,4 +262,58 @@ test('neighbours in a row do not touch, and an amount is not wrapped', async () 
   expect(amount!.getClientRects()).toHaveLength(1)
   expect(amount!.getBoundingClientRect().left - name!.parentElement!.getBoundingClientRect().right).toBe(8)
   document.body.style.width = ''
+})
+
+test.each([
+  ['tableLayout', ''],
+  ['panelGroupLayout', ''],
+  ['panelGroupLayout', 'layout="horizontal"'],
+  ['panelFormLayout', ''],
+])('a %s stays where the user has scrolled it while its rows change: %s', async (tag, attributes) => {
+  removeVariable('plan')
+  const row =
+    tag === 'tableLayout'
+      ? `<zov:rowLayout><zov:cellFormat>${text}</zov:cellFormat></zov:rowLayout>`
+      : '<zov:spacer width="2000" height="200"/>'
+  const container = await showPage(
+    `<zov:${tag} id="panel" ${attributes} inlineStyle="height: 60px">
+      <zov:iterator var="day" value="#{plan.days}">${row}${row}${row}${row}</zov:iterator>
+    </zov:${tag}>`,
+    { beans: { plan: { days: ['Monday'] } } },
+  )
+  const find = () => document.getElementById('panel')!
+  await vi.waitFor(() => expect(find().scrollHeight).toBeGreaterThan(80))
+  const before = find().scrollHeight
+  find().scrollTop = 20
+  await new Promise(requestAnimationFrame)
+  for (const days of [['Monday', 'Tuesday'], ['Friday']]) {
+    container.write('#{plan.days}', days)
+    await vi.waitFor(() => expect(find().scrollHeight === before).toBe(days.length === 1))
+    expect(find().scrollTop).toBe(20)
+  }
+})
+
+test('a form keeps the field in view that has got the focus since its rows became fewer', async () => {
+  removeVariable('plan')
+  const days = Array.from({ length: 30 }, () => 'Monday')
+  const container = await showPage(
+    `<zov:panelFormLayout id="panel" inlineStyle="height: 100px">
+      <zov:inputText id="name" value="Holidays"/>
+      <zov:iterator var="day" value="#{plan.days}"><zov:inputText value="#{day}"/></zov:iterator>
+    </zov:panelFormLayout>`,
+    { beans: { plan: { days } } },
+  )
+  const find = () => document.getElementById('panel')!
+  const showDays = async (count: number) => {
+    container.write('#{plan.days}', days.slice(0, count))
+    await vi.waitFor(() => expect(find().querySelectorAll('input')).toHaveLength(count + 1))
+    await new Promise(requestAnimationFrame)
+  }
+  await vi.waitFor(() => expect(find().scrollHeight).toBeGreaterThan(1000))
+  find().scrollTop = 900
+  await new Promise(requestAnimationFrame)
+  await showDays(5)
+  document.querySelector<HTMLElement>('#name input')!.focus()
+  await showDays(30)
+  expect(find().scrollTop).toBeLessThan(50)
 })

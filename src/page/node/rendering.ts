@@ -4,6 +4,7 @@ import { logMessage, trace } from '../platform/log-message.ts'
 import { modes } from '../platform/modes.ts'
 import { noteFocus } from '../utilities/focus-keeping.ts'
 import { moveElement } from '../utilities/moving.ts'
+import { noteScrolling } from '../utilities/scroll-positions.ts'
 import { elementOf, nodeOf } from './elements.ts'
 import { processDestroy, processPreDestroy, processRestyle } from './handler-calls.ts'
 import {
@@ -106,6 +107,7 @@ export function replaceElement(shown: HTMLElement, create: () => HTMLElement[]):
     kept = outer
     if (elements.length === 0) return
     const giveFocusBack = noteFocus(shown)
+    const scrollAgain = noteScrolling(shown)
     // Called first, so that handlers can measure what the user sees and the browser lays out only one of the elements.
     processPreDestroy($(shown))
     shown.after(...elements)
@@ -114,6 +116,7 @@ export function replaceElement(shown: HTMLElement, create: () => HTMLElement[]):
     processDestroy($(shown))
     $(shown).remove()
     giveFocusBack()
+    scrollAgain(elements[0]!)
   })
 }
 

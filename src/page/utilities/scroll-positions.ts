@@ -7,6 +7,27 @@ interface ScrollPosition {
 /** The positions to scroll elements to once their content is large enough, as their rows may still be loading. */
 const awaited = new WeakMap<Element, { position: ScrollPosition; stop(): void }>()
 
+/** What has been scrolled. Asking any other element for its position could make the browser lay out the page. */
+const scrolled = new WeakSet<EventTarget>()
+globalThis.document?.addEventListener('scroll', ({ target }) => scrolled.add(target!), {
+  capture: true,
+  passive: true,
+})
+
+/** Remembers how far an element is scrolled. The returned function scrolls the one that replaces it. */
+export function noteScrolling(element: Element): (successor: Element) => void {
+  if (!scrolled.has(element)) return () => {}
+  const position = getScrollPosition(element)
+  return successor => {
+    // The event comes later, and the successor may be replaced before.
+    scrolled.add(successor)
+    restoreScrollPosition(successor, position)
+    // A field that gets the focus meanwhile has to stay in view.
+    const waiting = awaited.get(successor)
+    if (waiting) successor.addEventListener('focusin', waiting.stop, { once: true })
+  }
+}
+
 export function getScrollPosition(element: Element): ScrollPosition {
   const { scrollLeft, scrollTop } = element
   return awaited.get(element)?.position ?? { scrollLeft, scrollTop }
