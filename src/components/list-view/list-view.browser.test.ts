@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { Collection, type Container } from '#container'
 import { removeVariable } from '#el'
@@ -1021,6 +1021,51 @@ test('the user can continue to read and type when the rows of a list with divide
   container.write('#{shop.goods[21].kind}', 'Tools')
   await vi.waitFor(() => expect(tools!.textContent).toBe('Tools41'))
   expect([place(), document.activeElement]).toEqual([before, input])
+})
+
+/** Moves elements as web views did before they had `moveBefore`. */
+function useOlderWebView(): void {
+  const { moveBefore } = Element.prototype as { moveBefore?: unknown }
+  Reflect.deleteProperty(Element.prototype, 'moveBefore')
+  onTestFinished(() => void Object.assign(Element.prototype, { moveBefore }))
+}
+
+test('a field in which the user is typing keeps its text when an older web view moves it', async () => {
+  useOlderWebView()
+  removeVariable('store')
+  const container = await showPage(
+    `<zov:listView var="ware" value="#{store.goods}">
+      <zov:listItem styleClass="#{store.look}"><zov:inputText value="#{ware.name}"/></zov:listItem>
+    </zov:listView>`,
+    { beans: { store: { look: 'new', goods: [{ name: 'Tea' }] } } },
+  )
+  await vi.waitFor(() => expect(findAll('input')).toHaveLength(1))
+  const input = find('input') as HTMLInputElement
+  await typeInto(input, ' and J')
+  container.write('#{store.look}', 'old')
+  await vi.waitFor(() => expect(find('.old')).not.toBe(null))
+  await userEvent.keyboard('am')
+  expect([document.activeElement, input.value]).toEqual([input, 'Tea and Jam'])
+  expect(container.requests.filter(({ method }) => method === 'setValue')).toEqual([])
+  input.blur()
+  await vi.waitFor(() => expect(container.read('#{store.goods[0].name}')).toBe('Tea and Jam'))
+})
+
+test('a field sends its text when an older web view moves it into a group that is folded', async () => {
+  useOlderWebView()
+  removeVariable('shelf')
+  const goods = ['Food', 'Food', 'Tools'].map(kind => ({ kind, name: 'Tea' }))
+  const container = await showPage(
+    `<zov:listView var="ware" value="#{shelf.goods}" dividerAttribute="kind" collapsibleDividers="true">
+      <zov:listItem><zov:inputText value="#{ware.name}"/></zov:listItem>
+    </zov:listView>`,
+    { beans: { shelf: { goods } } },
+  )
+  await vi.waitFor(() => expect(findAll('input')).toHaveLength(3))
+  findAll('.zov-listView-divider button')[1]!.click()
+  await typeInto(find('input'), ' and Jam')
+  container.write('#{shelf.goods[0].kind}', 'Tools')
+  await vi.waitFor(() => expect(container.read('#{shelf.goods[0].name}')).toBe('Tea and Jam'))
 })
 
 test('a divider shows whether its group is open, and folds it by keyboard', async () => {

@@ -14,7 +14,28 @@ export function moveElement(element: HTMLElement, parent: Element, next: Node | 
   const scrolled = [element, ...element.querySelectorAll('.zov-scrollable')]
   const positions = scrolled.map(getScrollPosition)
   const giveFocusBack = noteFocus(element)
-  ;(parent as Element).insertBefore(element, next)
+  const focused = document.activeElement
+  const isInside = element.contains(focused)
+  const move = () => (parent as Element).insertBefore(element, next)
+  if (isInside) withoutBlur(move)
+  else move()
   for (const [at, part] of scrolled.entries()) restoreScrollPosition(part, positions[at]!)
   giveFocusBack()
+  // Within a group that is folded, nothing can have the focus. The field then sends its text.
+  if (isInside && document.activeElement !== focused) focused!.dispatchEvent(new FocusEvent('blur'))
+}
+
+/**
+ * Runs work that takes the focus from a field only for a moment. If the field heard of that, it would send a half-typed
+ * text, and the user might be told that it is wrong.
+ */
+function withoutBlur(work: () => void): void {
+  const types = ['change', 'blur', 'focusout']
+  const mute = (event: Event) => event.stopImmediatePropagation()
+  for (const type of types) window.addEventListener(type, mute, true)
+  try {
+    work()
+  } finally {
+    for (const type of types) window.removeEventListener(type, mute, true)
+  }
 }
