@@ -21,7 +21,7 @@ interface NativeChannel {
 export const channelBatch: { queue: ChannelRequest[] | undefined } = { queue: undefined }
 
 /** How long the container should wait for the Java layer, in milliseconds. */
-const TIMEOUT = 10_000
+export const TIMEOUT = 10_000
 
 /** How long the page waits for the container, which may have lost the request. */
 export const PATIENCE = 3 * TIMEOUT

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { namespace } from '#base'
 import { type Container, type Json, startContainer } from '../../container/index.ts'
 import '../publish.ts'
@@ -120,6 +120,26 @@ test('an indexed value is fetched with the list that holds it', async () => {
   expect(readInBatch('#{order.lines[0].price}', '#{order.lines.length}')).toEqual([12.5, 1])
 })
 
+test('an indexed value is null once its list has gone, even if an older response arrives later', async () => {
+  const cart: { lines: { price: number }[] | null } = { lines: [{ price: 1 }] }
+  container = startContainer({ beans: { cart } })
+  const read = () => readInBatch('#{cart.lines[0].price}')
+  const sent = new Promise<void>(resolve => {
+    container.lag = () => {
+      resolve()
+      return 50
+    }
+  })
+  read()
+  await sent
+  cart.lines = null
+  container.push({ variableChanges: { 'cart.lines': null } })
+  await vi.waitFor(() => expect(told).toHaveLength(2))
+  expect(read()).toEqual([undefined])
+  await vi.waitFor(() => expect(told).toHaveLength(3))
+  expect(read()).toEqual([{ '.null': true }])
+})
+
 test('the result of a call is kept until something changes', async () => {
   const expressions = ["#{order.in('EUR')}", "about #{order.in('EUR')}"]
   readInBatch(...expressions)
@@ -131,18 +151,66 @@ test('the result of a call is kept until something changes', async () => {
   await vi.waitFor(() => expect(told).toHaveLength(3))
 })
 
-test('an outdated result of a method does not replace a newer one', async () => {
+test('while the result of a method is on its way, changes request it only once more', async () => {
   const call = '#{order.in("GBP")}'
-  const lags = [200, 0]
+  const values: unknown[] = []
+  const follow = (names: string[]) => {
+    if (names.includes(call.slice(2, -1))) values.push(...readInBatch(call))
+  }
+  addBatchDataChangeListener(follow)
+  const lags = [200]
   container.lag = () => lags.shift() ?? 0
   readInBatch(call)
-  await vi.waitFor(() => expect(lags).toHaveLength(1))
-  order.total = 80
-  container.push({ variableChanges: { 'order.total': 80 } })
-  readInBatch(call)
-  await vi.waitFor(() => expect(told).toEqual([['order.total'], [call.slice(2, -1)], [call.slice(2, -1)]]))
-  expect(readInBatch(call)).toEqual(['80 GBP'])
+  await vi.waitFor(() => expect(lags).toHaveLength(0))
+  for (const total of [90, 80]) {
+    order.total = total
+    container.push({ variableChanges: { 'order.total': total } })
+    expect(readInBatch(call)).toEqual([undefined])
+  }
+  // The outdated result is shown until the next one arrives.
+  await vi.waitFor(() => expect(values).toEqual(['120 GBP', '80 GBP']))
+  expect(container.requests).toHaveLength(2)
+  removeBatchDataChangeListener(follow)
   order.total = 120
+})
+
+test('whoever waits for the result of a method does so even if an earlier request is on its way', async () => {
+  const call = '#{order.in("CHF")}'
+  readInBatch(call)
+  startGetValueBatchRequest()
+  getLocalValue(call)
+  await new Promise<void>(flushGetValueBatchRequest)
+  expect(readInBatch(call)).toEqual(['120 CHF'])
+})
+
+test('the result of a method is requested again if the container has lost the response', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  container.loseNext('getValue')
+  for (const asked of [1, 1, 2]) {
+    readInBatch('#{order.in("USD")}')
+    expect(container.requests).toHaveLength(asked)
+    await vi.advanceTimersByTimeAsync(5000)
+  }
+  expect(readInBatch('#{order.in("USD")}')).toEqual(['120 USD'])
+})
+
+test('a late result of a method is not shown for other arguments', async () => {
+  const cart = { id: 1, price: (id: number) => `${id}.50` }
+  container = startContainer({ beans: { cart } })
+  readInBatch('#{cart.id}')
+  await vi.waitFor(() => expect(told).toHaveLength(1))
+  const values: unknown[] = []
+  const follow = () => values.push(...readInBatch('#{cart.price(cart.id)}'))
+  addBatchDataChangeListener(follow)
+  const lags = [50]
+  container.lag = () => lags.shift() ?? 0
+  follow()
+  await vi.waitFor(() => expect(lags).toHaveLength(0))
+  container.change(() => (cart.id = 2))
+  await vi.waitFor(() => expect(values.at(-1)).toBe('2.50'))
+  expect(values).not.toContain('1.50')
+  removeBatchDataChangeListener(follow)
 })
 
 test('a value that cannot be read is null, and is not requested again in the same context', async () => {

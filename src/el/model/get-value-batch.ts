@@ -1,11 +1,32 @@
 import { ELException, IllegalStateException } from '../core/exceptions.ts'
 import { perf } from '../core/perf.ts'
+import { isCall } from '../expression/expression.ts'
 import { countPages } from './binding-instances.ts'
+import { TIMEOUT } from './channel.ts'
 import { getValue } from './get-value.ts'
 import { notifyOfAnswers } from './listeners.ts'
-import { noteAnswer, openBatch, takeBatch, watchChanges } from './missing-terms.ts'
+import { noteAnswer, openBatch, readInputs, takeBatch, watchChanges } from './missing-terms.ts'
+import type { NameValuePair } from './protocol.ts'
 
 const FLUSH = 'tavo.qv.el.flushGetValueBatchRequest'
+
+/** A request for the terms of a batch. */
+interface Reading {
+  page: number
+  /** When it was sent. */
+  time: number
+  /** The names to notify the listeners of when the response has arrived. */
+  names: Set<string>
+  /** The arguments of the methods that it calls, by call. */
+  inputs: Map<string, string>
+  hasChanged: () => boolean
+}
+
+/**
+ * The method calls whose results are on their way. Only when one has arrived is it requested again: one more request
+ * for each change would keep a slow Java layer busy for ever longer.
+ */
+const awaited = new Map<string, Reading>()
 
 /** Opens the batch in which `getLocalValue` collects the terms that the cache lacks. */
 export function startGetValueBatchRequest(): void {
@@ -16,37 +37,47 @@ export function startGetValueBatchRequest(): void {
  * Closes the batch and fetches its terms in one request. Then notifies the data-change listeners of the terms, even if
  * they could not be read, and calls `settled`. If nothing is missing, `settled` is called immediately.
  */
-export function flushGetValueBatchRequest(settled: () => void = () => {}): void {
+export function flushGetValueBatchRequest(settled?: () => void): void {
   const batch = takeBatch()
   if (!batch) throw new IllegalStateException('No get value batch started.')
-  const { terms, names } = batch
+  const reading: Reading = {
+    page: countPages(),
+    time: performance.now(),
+    names: new Set(),
+    inputs: new Map(),
+    hasChanged: watchChanges(),
+  }
+  // Whoever waits for the values needs a request of their own.
+  const terms = batch.flatMap(([term, names]) => {
+    const earlier = settled ? undefined : findEarlier(term, reading)
+    for (const name of names) (earlier ?? reading).names.add(name)
+    return earlier ? [] : term
+  })
   if (terms.length === 0) {
-    settled()
+    settled?.()
     return
   }
   perf.start(FLUSH, `${terms.length} entries`)
-  const page = countPages()
-  const isOutdated = watchChanges()
-  const settle = (values?: Map<string, unknown>) => {
+  for (const call of terms.filter(isCall)) {
+    awaited.set(call, reading)
+    reading.inputs.set(call, readInputs(`#{${call}}`))
+  }
+  const stopWaiting = () => {
+    perf.stop(FLUSH)
+    for (const term of terms) if (awaited.get(term) === reading) awaited.delete(term)
+  }
+  const settle = (pairs?: Map<string, NameValuePair>) => {
     // The same names may mean something else on the next page.
-    if (page === countPages()) {
-      for (const term of terms) {
-        if (isOutdated(term)) continue
-        // Terms that are missing from the response are null. Otherwise they would be requested again and again.
-        const value = values?.has(`#{${term}}`) ? values.get(`#{${term}}`) : null
-        if (value !== undefined) noteAnswer(term, value, !values)
-      }
-    }
-    notifyOfAnswers(names)
+    if (reading.page === countPages()) for (const term of terms) keepAnswer(term, reading, pairs)
+    notifyOfAnswers([...reading.names])
   }
   const answered = (_request: unknown, answer: unknown) => {
-    perf.stop(FLUSH)
+    stopWaiting()
     // A request that waits in the open channel batch has no response yet.
-    if (Array.isArray(answer))
-      settle(new Map(answer.map(pair => [pair.name, pair['.exception'] ? null : pair.value])))
+    if (Array.isArray(answer)) settle(new Map(answer.map(pair => [pair.name, pair])))
   }
   const failed = () => {
-    perf.stop(FLUSH)
+    stopWaiting()
     settle()
   }
   getValue(
@@ -54,4 +85,27 @@ export function flushGetValueBatchRequest(settled: () => void = () => {}): void 
     [answered, settled],
     [failed, settled],
   )
+}
+
+/** Returns the request that a method call is already waiting for. An old request may be lost. */
+function findEarlier(call: string, { page, time }: Reading): Reading | undefined {
+  const earlier = awaited.get(call)
+  return earlier?.page === page && time - earlier.time < TIMEOUT ? earlier : undefined
+}
+
+/** Keeps the response for a term. Without `pairs` the request has failed. */
+function keepAnswer(term: string, reading: Reading, pairs?: Map<string, NameValuePair>): void {
+  const pair = pairs?.get(`#{${term}}`)
+  const hasFailed = !pairs || pair?.['.exception'] === true
+  // Terms that are missing from the response are null. Otherwise they would be requested again and again.
+  const value = pair && !hasFailed ? pair.value : null
+  const hasChanged = reading.hasChanged()
+  // The last result of a method for the same arguments is better than none. An element may have gone with its list.
+  const isUsable = () =>
+    isCall(term)
+      ? !hasFailed && reading.inputs.get(term) === readInputs(`#{${term}}`)
+      : value === null || !term.includes('[')
+  if (value === undefined || (hasChanged && !isUsable())) return
+  // No event reports new results of methods, so those that read an outdated one request it again.
+  noteAnswer(term, { value, isUnread: !pairs, isOutdated: hasChanged && isCall(term) })
 }

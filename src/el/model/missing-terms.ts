@@ -1,4 +1,5 @@
 import { level } from '../core/logging.ts'
+import { stringify } from '../core/values.ts'
 import { isCall } from '../expression/expression.ts'
 import { isFragment } from '../expression/fragments.ts'
 import { evaluate, parse } from '../expression/parser.ts'
@@ -17,7 +18,15 @@ let batch: Map<string, readonly string[]> | undefined
  * The responses for terms that cannot be cached: the results of method calls, and null for terms that the Java layer
  * could not resolve. Updates that follow a response read them here, instead of requesting them again and again.
  */
-const answers = new Map<string, { value: unknown; isUnread: boolean }>()
+const answers = new Map<string, Answer>()
+
+interface Answer {
+  value: unknown
+  /** Whether the value could not be read: it is null for now, and requested again once the Java layer sends anything. */
+  isUnread: boolean
+  /** Whether the model has changed since the request. Whoever reads the value also requests it again. */
+  isOutdated: boolean
+}
 
 export function openBatch(): boolean {
   if (batch) return false
@@ -30,13 +39,11 @@ export function batchedExpressions(): string[] | undefined {
   return batch && [...batch.keys()].map(term => `#{${term}}`)
 }
 
-/** Closes the batch and returns its terms, and the names by which listeners know them. */
-export function takeBatch(): { terms: string[]; names: string[] } | undefined {
+/** Closes the batch and returns its terms in order, each with the names by which listeners know it. */
+export function takeBatch(): [term: string, names: readonly string[]][] | undefined {
   const taken = batch && [...batch].sort(([one], [other]) => (one < other ? -1 : 1))
   batch = undefined
-  return (
-    taken && { terms: taken.map(([term]) => term), names: [...new Set(taken.flatMap(([, names]) => names))] }
-  )
+  return taken
 }
 
 /**
@@ -47,13 +54,13 @@ export function collectMissingTerms(expression: string): unknown {
   if (!batch) return undefined
   try {
     const missing = termsOf(expression).filter(isMissing)
-    const awaited = missing.filter(term => !answers.has(term))
-    for (const term of awaited) {
+    for (const term of missing) {
+      if (answers.get(term)?.isOutdated === false) continue
       const message = `we currently do not have term: #{${term}} cached, adding to the batch.`
       log(level.FINER, 'getLocalValue', message)
       batch.set(term, isCall(term) ? [term, ...parse(expression).dependencies()] : [term])
     }
-    return awaited.length > 0 ? undefined : evaluateAnswered(expression)
+    return missing.every(term => answers.has(term)) ? evaluateAnswered(expression) : undefined
   } catch (exception) {
     notifyErrorHandlers(expression, exception)
     return exception
@@ -72,12 +79,9 @@ function evaluateAnswered(expression: string): unknown {
   }
 }
 
-/**
- * Keeps a response until something changes, unless it has been cached. With `isUnread` the value could not be read: it
- * is null for now, and is requested again once the Java layer sends anything.
- */
-export function noteAnswer(term: string, value: unknown, isUnread = false): void {
-  if (isMissing(term)) answers.set(term, { value, isUnread })
+/** Keeps a response until something changes, unless it has been cached. */
+export function noteAnswer(term: string, answer: Answer): void {
+  if (isMissing(term)) answers.set(term, answer)
 }
 
 /** Whether an expression is null only because it could not be read. */
@@ -118,13 +122,10 @@ export function forgetAnswers(): string[] {
   return unread
 }
 
-/**
- * Called when terms are requested. Returns a function that tells whether the response for a term is outdated. This is
- * the case for method calls if anything has changed since, because events do not report the new results of methods.
- */
-export function watchChanges(): (term: string) => boolean {
+/** Returns a function that tells whether anything has changed since. */
+export function watchChanges(): () => boolean {
   const before = changes
-  return term => changes !== before && isCall(term)
+  return () => changes !== before
 }
 
 /** Called when the Java layer has sent something. Returns the terms that could not be read, to request them again. */
@@ -134,6 +135,14 @@ export function takeUnread(): string[] {
   unread.push(...incomplete)
   incomplete.clear()
   return unread
+}
+
+/** Returns the text of all values in an expression, except the results of methods. */
+export function readInputs(expression: string): string {
+  const paths = parse(expression)
+    .dependencies()
+    .filter(term => !isCall(term))
+  return stringify(paths.map(path => (isMissing(path) ? null : evaluate(context, `#{${path}}`))))
 }
 
 /** Returns the terms that have to be requested for the value of an expression. */

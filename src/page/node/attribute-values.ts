@@ -1,5 +1,5 @@
 import { Deferred, type Promised } from '#base'
-import { getLocalValue, isCall, isUnread, level, parse, stringify, TreeNodeIterator, textOfTerm } from '#el'
+import { getLocalValue, isUnread, level, parse, readInputs, TreeNodeIterator } from '#el'
 import type { ZovTag } from '../document/zov-tag.ts'
 import { isRefusal } from '../messages/exception-records.ts'
 import { setElValue } from '../model/expressions.ts'
@@ -238,12 +238,4 @@ export class AttributeValues {
 export function isLoaded(tag: ZovTag): boolean {
   const values = [...tag.evaluated.values()].map(getLocalValue)
   return !values.includes(undefined)
-}
-
-/** Returns the text of all values in an expression, except the results of methods. */
-function readInputs(expression: string): string {
-  const terms = parse(expression)
-    .findTerms()
-    .filter(({ name }) => !isCall(name))
-  return stringify(terms.map(term => getLocalValue(`#{${textOfTerm(term)}}`)))
 }

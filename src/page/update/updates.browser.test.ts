@@ -1,6 +1,8 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import type { Container } from '#container'
 import { addErrorHandler, getLocalValue, removeErrorHandler, removeVariable } from '#el'
+import { displayZovPage } from '../display/index.ts'
+import { CORE_NAMESPACE } from '../document/index.ts'
 import { registerConverter, registerRenderers } from '../index.ts'
 import { showPage } from '../test-support.ts'
 
@@ -187,6 +189,38 @@ test('methods are called again after each change of the model, and new results a
   container.change(() => order.items.pop())
   await vi.waitFor(() => expect(texts()).toEqual(['1', 'Total: 3', '3', 'false']))
   expect(container.requests).toHaveLength(asked + 1)
+})
+
+test('the results of methods follow a model that changes faster than they arrive', async () => {
+  const order = { count: 1, total: () => order.count * 2 }
+  const container = await show(
+    '<zov:text value="#{order.count}"/><zov:text value="#{order.total()}"/>',
+    order,
+  )
+  await vi.waitFor(() => expect(texts()).toEqual(['1', '2']))
+  container.lag = () => 100
+  const asked = container.requests.length
+  for (let change = 0; change < 20; change++) {
+    container.change(() => order.count++)
+    await new Promise(resolve => setTimeout(resolve, 30))
+  }
+  expect(Number(texts()[1])).toBeGreaterThan(20)
+  await vi.waitFor(() => expect(texts()).toEqual(['21', '42']))
+  expect(container.requests.length - asked).toBeLessThanOrEqual(20)
+})
+
+test('a page opens with the results of methods even if the model keeps changing', async () => {
+  const order = { count: 1, total: () => order.count * 2 }
+  const container = await show('<zov:text value="#{order.count}"/>', order)
+  // Each response is overtaken by an event.
+  container.lag = () => {
+    container.change(() => order.count++)
+    return 1
+  }
+  const page = `<zov:page xmlns:zov="${CORE_NAMESPACE}"><zov:text value="#{order.total()}"/></zov:page>`
+  const view = await displayZovPage(`data:text/xml,${encodeURIComponent(page)}`)
+  container.mend()
+  expect(view.text()).toMatch(/^\d+$/)
 })
 
 test('a text that appears later shows the result of a method that was called before', async () => {
