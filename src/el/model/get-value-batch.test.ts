@@ -1,14 +1,16 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { namespace } from '#base'
-import { type Container, type Json, startContainer } from '../../container/index.ts'
+import { Collection, type Container, type Json, startContainer } from '../../container/index.ts'
 import '../publish.ts'
 import {
   addBatchDataChangeListener,
+  addErrorHandler,
   addVariable,
   flushGetValueBatchRequest,
   getLocalValue,
   getValue,
   removeBatchDataChangeListener,
+  removeErrorHandler,
   removeVariable,
   setContext,
   startGetValueBatchRequest,
@@ -211,6 +213,41 @@ test('a late result of a method is not shown for other arguments', async () => {
   await vi.waitFor(() => expect(values.at(-1)).toBe('2.50'))
   expect(values).not.toContain('1.50')
   removeBatchDataChangeListener(follow)
+})
+
+test('a method that fails because its row has been removed is not reported', async () => {
+  const handler = vi.fn()
+  addErrorHandler(handler)
+  const rows = new Collection([{ id: 'a' }, { id: 'b' }], { key: 'id' })
+  const describe = (id: string) => {
+    if (id === 'a') throw new Error('Failed')
+  }
+  container = startContainer({ beans: { order: { rows, describe } } })
+  readInBatch('#{order.rows.collectionModel}')
+  await vi.waitFor(() => expect(told).toHaveLength(1))
+  const providers = 'order.rows.collectionModel.treeNodeBindings.providers'
+  const readRows = () => readInBatch(...['a', 'b'].map(key => `#{order.describe(${providers}['${key}'].id)}`))
+  // Until the order of the rows is known, removed rows stay on screen.
+  container.change(() => (rows.rows = [{ id: 'c' }, { id: 'a' }]))
+  readRows()
+  await vi.waitFor(() => expect(handler).toHaveBeenCalled())
+  expect(handler.mock.calls.map(([, { message }]) => message)).toEqual(['Failed'])
+  removeErrorHandler(handler)
+})
+
+test('an element whose index cannot be read is null, and the error is reported', async () => {
+  const handler = vi.fn()
+  addErrorHandler(handler)
+  const findChosen = () => {
+    throw new Error('Failed')
+  }
+  const cart = Object.defineProperty({ lines: [{ price: 1 }] }, 'chosen', { get: findChosen })
+  container = startContainer({ beans: { cart } })
+  readInBatch('#{cart.lines[cart.chosen].price}')
+  await vi.waitFor(() => expect(told).toHaveLength(1))
+  expect(handler).toHaveBeenCalledWith('#{cart.chosen}', expect.objectContaining({ message: 'Failed' }))
+  expect(readInBatch('#{cart.lines[cart.chosen].price}')).toEqual([null])
+  removeErrorHandler(handler)
 })
 
 test('a value that cannot be read is null, and is not requested again in the same context', async () => {

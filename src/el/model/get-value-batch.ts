@@ -3,10 +3,12 @@ import { perf } from '../core/perf.ts'
 import { isCall } from '../expression/expression.ts'
 import { countPages } from './binding-instances.ts'
 import { TIMEOUT } from './channel.ts'
-import { getValue } from './get-value.ts'
+import { nvpSimulatedErrors } from './error-handlers.ts'
+import { getListOfTerms, getValue } from './get-value.ts'
 import { notifyOfAnswers } from './listeners.ts'
 import { noteAnswer, openBatch, readInputs, takeBatch, watchChanges } from './missing-terms.ts'
 import type { NameValuePair } from './protocol.ts'
+import { isRemovedRow } from './row-changes.ts'
 
 const FLUSH = 'tavo.qv.el.flushGetValueBatchRequest'
 
@@ -71,10 +73,12 @@ export function flushGetValueBatchRequest(settled?: () => void): void {
     if (reading.page === countPages()) for (const term of terms) keepAnswer(term, reading, pairs)
     notifyOfAnswers([...reading.names])
   }
-  const answered = (_request: unknown, answer: unknown) => {
+  const answered = (request: unknown, answer: unknown) => {
     stopWaiting()
     // A request that waits in the open channel batch has no response yet.
-    if (Array.isArray(answer)) settle(new Map(answer.map(pair => [pair.name, pair])))
+    if (!Array.isArray(answer)) return
+    nvpSimulatedErrors(request, answer.filter(isToReport))
+    settle(new Map(answer.map(pair => [pair.name, pair])))
   }
   const failed = () => {
     stopWaiting()
@@ -84,6 +88,7 @@ export function flushGetValueBatchRequest(settled?: () => void): void {
     terms.map(term => `#{${term}}`),
     [answered, settled],
     [failed, settled],
+    true,
   )
 }
 
@@ -108,4 +113,9 @@ function keepAnswer(term: string, reading: Reading, pairs?: Map<string, NameValu
   if (value === undefined || (hasChanged && !isUsable())) return
   // No event reports new results of methods, so those that read an outdated one request it again.
   noteAnswer(term, { value, isUnread: !pairs, isOutdated: hasChanged && isCall(term) })
+}
+
+/** Methods cannot read a row that has been removed in the meantime. That is no error. */
+function isToReport(pair: NameValuePair): boolean {
+  return pair['.exception'] === true && !getListOfTerms(pair.name).some(isRemovedRow)
 }

@@ -1,4 +1,5 @@
-import { getLocalValue } from './cache.ts'
+import { parse } from '../expression/parser.ts'
+import { findPlace, getLocalValue } from './cache.ts'
 import type { Callbacks } from './callbacks.ts'
 import { whenAnswered } from './channel.ts'
 import {
@@ -66,6 +67,25 @@ export function changeRows(model: CollectionModel, { create, update, remove }: R
 /** Whether rows have been added or removed that the collection cannot show yet. */
 export function awaitsOrder(bindings: TreeNodeBindings): boolean {
   return awaited.has(bindings)
+}
+
+/** Whether a path leads to a removed row of a cached collection. The row may still be on screen. */
+export function isRemovedRow(path: string): boolean {
+  const keys = keysOf(path)
+  const at = keys.indexOf('treeNodeBindings')
+  const bindings = at > 0 && (findPlace(keys.slice(0, at + 1))?.read() as TreeNodeBindings | undefined)
+  const key = keys[at + 2]
+  if (!bindings || keys[at + 1] !== 'providers' || key === undefined) return false
+  return !bindings.keys.map(String).includes(key) || awaited.get(bindings)?.removed.has(key) === true
+}
+
+/** Returns the keys of a path, or none if one of them is a value that is not cached. */
+function keysOf(path: string): string[] {
+  try {
+    return parse(`#{${path}}`).placeKeys(context) ?? []
+  } catch {
+    return []
+  }
 }
 
 /** Returns the reported keys that have no position yet. A changed row that is cached has one. */
