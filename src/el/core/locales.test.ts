@@ -51,8 +51,8 @@ test.each([
 test.each([
   ['?lang=fr-CA', 'fr-CA'],
   ['?lang=../../evil', 'de-AT'],
-  ['?lang=ja_JP_JP', 'ja-JP'],
-  ['?lang=zh_TW_%23Hant', 'zh-TW'],
+  ['?lang=ja_JP_JP', 'de-AT'],
+  ['?lang=zh_HK_%23Hant', 'de-AT'],
   ['?lang=', 'de-AT'],
   ['', 'de-AT'],
 ])('the address %s asks for the language %s', (search, language) => {

@@ -5,10 +5,8 @@ export function getUserLanguage(): string | undefined {
 
 /** Returns the language of this page: the query parameter "lang", as a tag or in Java's form "pt_BR", else the user's. */
 export function getPageLanguage(): string | undefined {
-  const wanted = new URLSearchParams(globalThis.location?.search).get('lang')?.replaceAll('_', '-') ?? ''
-  // After the country, Java writes what is no part of a tag, as in "ja_JP_JP" and "zh_TW_#Hant".
-  const withoutVariant = wanted.split('-', 2).join('-')
-  return [wanted, withoutVariant].find(isLanguageTag) ?? getUserLanguage()
+  const wanted = new URLSearchParams(globalThis.location?.search).get('lang')?.replaceAll('_', '-')
+  return wanted && isLanguageTag(wanted) ? wanted : getUserLanguage()
 }
 
 /** Returns the default locale for dates and numbers. */
