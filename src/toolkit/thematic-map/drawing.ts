@@ -24,8 +24,8 @@ interface MapText {
   setTextVisible(isVisible: boolean): void
 }
 
-/** The least space between two texts side by side, in pixels. Without it, two numbers are read as one. */
-const TEXT_GAP = 4
+/** The least space between two numbers on one line, in pixels. Without it, they are read as one. */
+const NUMBER_GAP = 4
 
 /** The boxes of whole layers. They are cached, since the browser has to lay out a map again to measure it. */
 const boxes = new WeakMap<object, KroRectangle>()
@@ -172,10 +172,11 @@ export class MapDrawing {
       const box = text.getTextBox(zoom)
       if (!box) return
       const { x, y, w, h } = box
-      const room = new KroRectangle(x - TEXT_GAP, y, w + 2 * TEXT_GAP, h)
+      const isNumber = /\p{Nd}/u.test(letters)
+      const line = new KroRectangle(x - NUMBER_GAP, y + h / 2, w + 2 * NUMBER_GAP, 1)
       const isFree =
-        (isWhole(box) || !/\p{Nd}/u.test(letters)) &&
-        !taken.some(other => other.intersects(room)) &&
+        (isWhole(box) || !isNumber) &&
+        !taken.some(other => other.intersects(box) || (isNumber && other.intersects(line))) &&
         !obstacles.some(shape => shape !== ownShape && shape?.intersects(box))
       text.setTextVisible(isFree)
       if (isFree) taken.push(box)

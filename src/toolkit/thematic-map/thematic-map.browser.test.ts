@@ -502,19 +502,21 @@ test('texts never overlap: the first marker keeps its label, and names are hidde
   expect(seen()).toEqual(['Left', 'Middle', 'Right'])
 })
 
-test('two numbers side by side have a gap, so that they are not read as one', () => {
+test('two numbers on one line have a gap, so that they are not read as one', () => {
   const { map, draw } = show()
-  const number = (x: number): MapDataItem => ({
+  const number = (x: number, y = 50, label = '2468'): MapDataItem => ({
     ...{ type: 'marker', _rowKey: x, clientId: String(x) },
-    ...{ label: '2468', labelDisplay: 'on', x, y: 50 },
+    ...{ label, labelDisplay: 'on', x, y },
   })
   draw([number(50)])
-  const { width } = document.querySelector('text')!.getBoundingClientRect()
-  const isSecondHidden = (gap: number) => {
-    draw([number(50), number(50 + (width + gap) / map._tmap.getPanZoomCanvas().getZoom())])
-    return map._tmap.getNavigableObjects()[1]!.getDatatip() === '2468'
+  const { width, height } = document.querySelector('text')!.getBoundingClientRect()
+  const isSecondHidden = (gap: number, lower = 0, label = '2468') => {
+    const zoom = map._tmap.getPanZoomCanvas().getZoom()
+    draw([number(50), number(50 + (width + gap) / zoom, 50 + lower / zoom, label)])
+    return map._tmap.getNavigableObjects()[1]!.getDatatip() === label
   }
-  expect([1, 8].map(isSecondHidden)).toEqual([true, false])
+  expect([1, 8].map(gap => isSecondHidden(gap))).toEqual([true, false])
+  expect([isSecondHidden(1, height * 0.8), isSecondHidden(1, 0, 'Ohio')]).toEqual([false, false])
 })
 
 test('the tooltip of an area has the number for which there is no room on the map', () => {
