@@ -41,6 +41,8 @@ export function processDataChangeEvent(event: DataChangeEvent): void {
         trace(`processing a data change event with ${stringify(names)}`)
       }
       askForOrder()
+      for (const [expression, { pending }] of rereads)
+        if (pending.length === 0) readCollectionAgain(expression)
       const changed = [...forgetAnswers(), ...changeVariables(variableChanges ?? {})]
       if (providerChanges) {
         timed(PROCESS, 'handling provider changes', () => {
@@ -75,11 +77,15 @@ function changeVariables(changes: Values): string[] {
   })
 }
 
-/**
- * The collections that are being read again because a change has been ignored, with their last requests. What the cache
- * has of them meanwhile lacks that change.
- */
-const rereads = new Map<string, symbol>()
+/** Collections that are being read again because a change has been ignored. What the cache has of them lacks it. */
+interface Reread {
+  /** The requests on their way, in order. */
+  pending: symbol[]
+  /** Whether another change has been ignored since the last request. */
+  isOutdated: boolean
+}
+
+const rereads = new Map<string, Reread>()
 
 /** Changes the rows of a collection. Returns whether it did: changes to a collection that is not cached are ignored. */
 function changeProvider(id: string, { providers }: ProviderChange): boolean {
@@ -96,11 +102,26 @@ function changeProvider(id: string, { providers }: ProviderChange): boolean {
   return true
 }
 
+/**
+ * Of a collection that changes faster than the Java layer responds, each response leads to the next request. One for
+ * each change would hold up all others.
+ */
 function readCollectionAgain(expression: string): void {
+  const reread = rereads.get(expression) ?? { pending: [], isOutdated: false }
+  const { pending } = reread
+  rereads.set(expression, reread)
+  // Two, since the container may lose one.
+  reread.isOutdated = pending.length === 2
+  if (reread.isOutdated) return
   const request = Symbol(expression)
-  rereads.set(expression, request)
-  readAgain([expression], () => {
-    if (rereads.get(expression) === request) rereads.delete(expression)
+  pending.push(request)
+  readAgain([expression], isAnswered => {
+    // The outcome of a later request may be known already. The earlier ones no longer matter.
+    if (!pending.includes(request)) return
+    pending.splice(0, pending.indexOf(request) + 1)
+    if (reread.isOutdated) readCollectionAgain(expression)
+    // After a failure, the next event leads to another attempt.
+    else if (isAnswered && pending.length === 0) rereads.delete(expression)
   })
 }
 

@@ -102,10 +102,12 @@ function ask(names: string[], success: Callback[], failed: Callback[]): void {
 
 /**
  * Requests values that are cached, or about to be, because they may be outdated. Notifies the listeners of them. `ended`
- * is called even if they cannot be read.
+ * is called with false if they cannot be read.
  */
-export function readAgain(names: string[], ended = () => {}): void {
-  if (names.length > 0) ask(names, [ended, () => notifyOfAnswers(getListOfTerms(names))], [ended])
+export function readAgain(names: string[], ended: (isAnswered: boolean) => void = () => {}): void {
+  if (names.length === 0) return
+  const answered = [() => ended(true), () => notifyOfAnswers(getListOfTerms(names))]
+  ask(names, answered, [() => ended(false)])
 }
 
 /** Replaces the row variables of lists and the aliases of rows with full paths. The Java layer knows neither. */

@@ -156,6 +156,31 @@ test('rows that are removed while their collection is still being read do not co
   expect(getLocalValue('#{w.rows.collectionModel.treeNodeBindings.keys}')).toEqual([])
 })
 
+test('a collection that changes faster than it can be read is not requested for each change', () => {
+  const change = (price: number) =>
+    container.push({ providerChanges: { 'w.rows': { providers: { update: { a: { price } } } } } })
+  const answer = (at: number, price: number) => {
+    const treeNodeBindings = { keys: ['a'], providers: { a: { price } } }
+    waiting[at]!([
+      pairOf('w.rows.collectionModel', { '.type': 'TreeBindings', id: 'w.rows', treeNodeBindings }),
+    ])
+  }
+  const price = () => getLocalValue('#{w.rows.collectionModel.treeNodeBindings.providers}')?.a.price
+  getValue('#{w.rows.collectionModel}', undefined)
+  for (const price of [2, 3, 4, 5]) change(price)
+  expect(waiting).toHaveLength(3)
+  answer(0, 1)
+  answer(1, 2)
+  expect([price(), waiting.length]).toEqual([2, 4])
+  answer(2, 4)
+  waiting[3]!(LOST)
+  container.push({ variableChanges: { elsewhere: 1 } })
+  answer(4, 5)
+  expect([price(), waiting.length]).toEqual([5, 5])
+  change(6)
+  expect([price(), waiting.length]).toEqual([6, 5])
+})
+
 test('a value written to an element of a list is not shown in another element that takes its place', () => {
   tell('w', { list: [{ a: 1 }] })
   const [written] = getLocalValue('#{w.list}')
