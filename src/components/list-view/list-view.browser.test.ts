@@ -965,6 +965,30 @@ test.for([false, true])(
   },
 )
 
+test.for([
+  ['the key of its row', 'collectionModel', '#{task.rowKey}', 'b'],
+  ['null for what its row lacks', 'rows', '#{task.phone}', null],
+  ['what it has just written', 'collectionModel', '#{work.rowKey}', 'b'],
+])('with batch processing, a tap passes on %s', async ([, rows, from, passed]) => {
+  removeVariable('work')
+  const tasks = new Collection([{ id: 'a' }, { id: 'b' }], { key: 'id' })
+  const work = { tasks, chosen: '', rowKey: 'a' }
+  modes.useBatchProcessing = true
+  await showPage(
+    `<zov:listView var="task" value="#{work.tasks.${rows}}">
+      <zov:listItem styleClass="#{work.rowKey}">
+        <zov:setPropertyListener from="#{task.id}" to="#{work.rowKey}"/>
+        <zov:setPropertyListener from="${from}" to="#{work.chosen}"/>
+      </zov:listItem>
+    </zov:listView>`,
+    { beans: { work } },
+  )
+  await vi.waitFor(() => expect(findAll('.zov-listItem')).toHaveLength(2))
+  await finger.tap(findAll('.zov-listItem')[1]!)
+  await vi.waitFor(() => expect(work.chosen).toBe(passed))
+  modes.useBatchProcessing = false
+})
+
 test('a tap on a control in a row does not open the row, but a tap on a read-only field does', async () => {
   const open = vi.fn()
   await showPage(

@@ -90,6 +90,9 @@ export function setProperty(tag: ZovTag): Promised {
 /** Finds the path to a row of a plain list, which is a position. */
 const POSITION = /\[\d+\]/
 
+/** Finds the key of a row of a collection, which only the page knows. */
+const ROW_KEY = /\.providers\[[^\]]+\]\.rowKey\b/i
+
 /**
  * Returns a function that sets values while a batch is open. The Java layer reads them by itself, as they may follow from
  * those that the batch sets before. Only a row of a plain list may have moved by then: unless the batch changes such rows,
@@ -99,7 +102,8 @@ export function createBatchedSetter(): (tag: ZovTag) => Promised {
   let changesRows = false
   return tag => {
     const [from, to] = [getContextFree(tag, 'from'), getContextFree(tag, 'to')]
-    const seen = !changesRows && POSITION.test(from) ? getLocalValue(from) : undefined
+    const isSent = ROW_KEY.test(from) || (!changesRows && POSITION.test(from))
+    const seen = isSent ? getLocalValue(tag.getAttribute('from') ?? '') : undefined
     changesRows ||= POSITION.test(to)
     if (seen !== undefined && (Object(seen) !== seen || isDate(seen))) return setProperty(tag)
     return setElValue({ name: to, value: from, '.valueref': true })
