@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { removeVariable } from '#el'
 import { showPage } from '../../page/test-support.ts'
 import '../../styles/zov.css'
@@ -293,27 +293,31 @@ test.each([
   }
 })
 
-test('a form keeps the field in view that has got the focus since its rows became fewer', async () => {
-  removeVariable('plan')
-  const days = Array.from({ length: 30 }, () => 'Monday')
-  const container = await showPage(
-    `<zov:panelFormLayout id="panel" inlineStyle="height: 100px">
-      <zov:inputText id="name" value="Holidays"/>
-      <zov:iterator var="day" value="#{plan.days}"><zov:inputText value="#{day}"/></zov:iterator>
-    </zov:panelFormLayout>`,
-    { beans: { plan: { days } } },
-  )
-  const find = () => document.getElementById('panel')!
-  const showDays = async (count: number) => {
-    container.write('#{plan.days}', days.slice(0, count))
-    await vi.waitFor(() => expect(find().querySelectorAll('input')).toHaveLength(count + 1))
+test.for([false, true])(
+  'the field that the user is in stays in its place while a form around it changes, in an older web view: %s',
+  async isOlder => {
+    const { moveBefore } = Element.prototype as { moveBefore?: unknown }
+    if (isOlder) Reflect.deleteProperty(Element.prototype, 'moveBefore')
+    onTestFinished(() => void Object.assign(Element.prototype, { moveBefore }))
+    removeVariable('plan')
+    const days =
+      '<zov:iterator var="day" value="#{plan.days}"><zov:outputText value="#{day}"/></zov:iterator>'
+    const container = await showPage(
+      `<zov:panelFormLayout id="panel" inlineStyle="height: 250px">
+        ${days}<zov:spacer height="400"/><zov:inputText id="name" value="Holidays"/><zov:spacer height="600"/>${days}
+      </zov:panelFormLayout>`,
+      { beans: { plan: { days: ['Monday'] } } },
+    )
+    const find = (selector: string) => document.querySelector<HTMLElement>(selector)!
+    await vi.waitFor(() => expect(find('#panel').scrollHeight).toBeGreaterThan(1000))
+    find('#name').scrollIntoView({ block: 'center' })
+    find('#name input').focus()
     await new Promise(requestAnimationFrame)
-  }
-  await vi.waitFor(() => expect(find().scrollHeight).toBeGreaterThan(1000))
-  find().scrollTop = 900
-  await new Promise(requestAnimationFrame)
-  await showDays(5)
-  document.querySelector<HTMLElement>('#name input')!.focus()
-  await showDays(30)
-  expect(find().scrollTop).toBeLessThan(50)
-})
+    const place = () => find('#name').getBoundingClientRect().top
+    const before = place()
+    container.write('#{plan.days}', Array(15).fill('Friday'))
+    await vi.waitFor(() => expect(find('#panel').textContent).toContain('Friday'))
+    await new Promise(requestAnimationFrame)
+    expect(Math.abs(place() - before)).toBeLessThan(2)
+  },
+)

@@ -14,17 +14,24 @@ globalThis.document?.addEventListener('scroll', ({ target }) => scrolled.add(tar
   passive: true,
 })
 
-/** Remembers how far an element is scrolled. The returned function scrolls the one that replaces it. */
+/**
+ * Remembers how far an element is scrolled. The returned function scrolls the one that replaces it. A field that the user
+ * is in stays where it is on the screen, whatever has come or gone above it.
+ */
 export function noteScrolling(element: Element): (successor: Element) => void {
   if (!scrolled.has(element)) return () => {}
   const position = getScrollPosition(element)
+  const findTop = (within: Element) => {
+    const field = document.activeElement?.closest('.field')
+    return field && within.contains(field) ? field.getBoundingClientRect().top : undefined
+  }
+  const before = findTop(element)
   return successor => {
     // The event comes later, and the successor may be replaced before.
     scrolled.add(successor)
-    restoreScrollPosition(successor, position)
-    // A field that gets the focus meanwhile has to stay in view.
-    const waiting = awaited.get(successor)
-    if (waiting) successor.addEventListener('focusin', waiting.stop, { once: true })
+    scrollTo(successor, position)
+    const top = findTop(successor)
+    if (before !== undefined && top !== undefined) successor.scrollTop += top - before
   }
 }
 
