@@ -171,7 +171,8 @@ describe.each([
     await expect.poll(() => callsOf(fit)).toHaveLength(2)
     element.replaceChildren()
     showMap(provider).draw([A, B, { address: 'Bath' }])
-    element.firstElementChild!.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }))
+    // They have begun to move it before there was a marker.
+    element.firstElementChild!.dispatchEvent(new PointerEvent('pointerup', { bubbles: true }))
     await expect.poll(markers).toHaveLength(3)
     expect(callsOf(fit)).toHaveLength(3)
   })
@@ -184,9 +185,13 @@ describe.each([
     // A keyboard on the screen opens.
     map.render(element, data, 600, 200)
     expect(callsOf(fit)).toHaveLength(2)
+    // Other markers have come meanwhile.
+    map.render(element, { dataLayers: [{ idx: 0, data: [A, point('C', 2.35, 48.86)] }] }, 300, 400)
+    expect(callsOf(fit)).toHaveLength(3)
+    expect(callsOf(fit)[2]).not.toEqual(callsOf(fit)[0])
     element.firstElementChild!.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }))
-    map.render(element, data, 300, 400)
-    expect(callsOf(fit)).toHaveLength(2)
+    map.render(element, data, 600, 400)
+    expect(callsOf(fit)).toHaveLength(3)
   })
 })
 

@@ -96,9 +96,9 @@ export class KroGeographicMap extends KroObj {
     this._height = height
     if (this._view) {
       if (isResized) this._view.resize?.()
-      // A keyboard on the screen only changes the height. The map should not move while the user types.
-      if (isTurned) this._markers!.fit()
       this._markers!.update(data)
+      // A keyboard on the screen only changes the height. The map should not move while the user types.
+      if (isTurned) this._markers!.fitAll()
       return
     }
     this._view = this._createView(mapCanvas)

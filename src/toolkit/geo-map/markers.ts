@@ -10,7 +10,7 @@ export class MapMarker {
   /** Which of its pictures is shown. */
   look: keyof Pictures = 'source'
   /** The marker of the service and its current picture. Undefined until the place is known. */
-  shown: { marker: unknown; picture: string } | undefined
+  shown: { marker: unknown; picture: string; place: Place } | undefined
 
   constructor(params: MarkerParams) {
     this.params = params
@@ -27,7 +27,7 @@ export class Markers {
   readonly #view: MapView
   #markers = new Map<string, MapMarker>()
   readonly #answers = new Map<string, Promise<Place | undefined>>()
-  /** The bounds of the first markers. The map moves there, and stays where it is when others are added. */
+  /** What the map shows: its first markers. It stays where it is when others are added, until its width changes. */
   #bounds: Bounds | undefined
   readonly #element: HTMLElement
   /**
@@ -44,7 +44,7 @@ export class Markers {
     this.#map = map
     this.#view = view
     this.#element = element
-    for (const type of ['pointerdown', 'keydown', 'wheel']) {
+    for (const type of ['pointerdown', 'pointerup', 'keydown', 'wheel']) {
       element.addEventListener(type, () => (this.#isTouched = !!this.#bounds), {
         capture: true,
         passive: true,
@@ -100,10 +100,10 @@ export class Markers {
         const isAwaited = this.#markers.get(name) === marker && marker.params.address === address
         if (!found || !isAwaited || marker.shown) return
         this.#add(marker, found, isFirst)
-        if (isFirst) this.fit()
+        if (isFirst) this.#fit()
       })
     }
-    if (isFirst) this.fit()
+    if (isFirst) this.#fit()
   }
 
   /** Looks up each address only once. */
@@ -126,12 +126,20 @@ export class Markers {
     const picture = marker.params[marker.look]
     const isDropped = isFirst && this.#map.Options.mapOptions.animationOnDisplay === 'auto'
     const look = { place, picture, tooltip: marker.params.tooltip, isDropped }
-    marker.shown = { marker: this.#view.addMarker(look, this.#listenersOf(marker)), picture }
+    marker.shown = { marker: this.#view.addMarker(look, this.#listenersOf(marker)), picture, place }
     if (isFirst) this.#bounds = widen(this.#bounds, place)
   }
 
-  /** Moves the map to its first markers. The service cannot fit anything into a hidden map. */
-  fit(): void {
+  /** Shows all markers that are on the map by now. */
+  fitAll(): void {
+    let bounds: Bounds | undefined
+    for (const { shown } of this.#markers.values()) if (shown) bounds = widen(bounds, shown.place)
+    this.#bounds = bounds ?? this.#bounds
+    this.#fit()
+  }
+
+  /** Moves the map to these bounds. The service cannot fit anything into a hidden map. */
+  #fit(): void {
     if (!this.#bounds || this.#map.Options.mapOptions.initialZooming === 'none') return
     this.#stopWaiting?.()
     this.#stopWaiting = KroWhenShown(this.#element, () => {
