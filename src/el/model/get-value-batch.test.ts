@@ -142,6 +142,17 @@ test('an indexed value is null once its list has gone, even if an older response
   expect(read()).toEqual([{ '.null': true }])
 })
 
+test('a value with two indexes is kept although something else has changed meanwhile', async () => {
+  container = startContainer({ beans: { cart: { total: 3, buyer: { name: 'Ann' } } } })
+  readInBatch('#{cart.total}')
+  await vi.waitFor(() => expect(told).toHaveLength(1))
+  const read = () => readInBatch("#{cart['buyer']['name']}")
+  read()
+  container.push({ variableChanges: { a: 2 } })
+  await vi.waitFor(() => expect(told).toHaveLength(3))
+  expect(read()).toEqual(['Ann'])
+})
+
 test('the result of a call is kept until something changes', async () => {
   const expressions = ["#{order.in('EUR')}", "about #{order.in('EUR')}"]
   readInBatch(...expressions)
@@ -232,6 +243,29 @@ test('a method that fails because its row has been removed is not reported', asy
   readRows()
   await vi.waitFor(() => expect(handler).toHaveBeenCalled())
   expect(handler.mock.calls.map(([, { message }]) => message)).toEqual(['Failed'])
+  removeErrorHandler(handler)
+})
+
+test('a method that fails for a row outside of its list is reported, and others have their results', async () => {
+  const handler = vi.fn()
+  addErrorHandler(handler)
+  const cart = {
+    rows: new Collection([{ id: 'a' }], { key: 'id' }),
+    isOpen: () => true,
+    check() {
+      throw new Error('Failed')
+    },
+  }
+  container = startContainer({ beans: { cart } })
+  const read = () =>
+    readInBatch(
+      "#{cart.check(cart.rows.collectionModel.treeNodeBindings.providers['a'].id)}",
+      '#{cart.isOpen()}',
+    )
+  read()
+  await vi.waitFor(() => expect(told).toHaveLength(1))
+  expect(handler.mock.calls.map(([, { message }]) => message)).toEqual(['Failed'])
+  expect(read()).toEqual([null, true])
   removeErrorHandler(handler)
 })
 

@@ -6,7 +6,7 @@ import { TIMEOUT } from './channel.ts'
 import { nvpSimulatedErrors } from './error-handlers.ts'
 import { getListOfTerms, getValue } from './get-value.ts'
 import { notifyOfAnswers } from './listeners.ts'
-import { noteAnswer, openBatch, readInputs, takeBatch, watchChanges } from './missing-terms.ts'
+import { hasGone, noteAnswer, openBatch, readInputs, takeBatch, watchChanges } from './missing-terms.ts'
 import type { NameValuePair } from './protocol.ts'
 import { isRemovedRow } from './row-changes.ts'
 
@@ -109,7 +109,7 @@ function keepAnswer(term: string, reading: Reading, pairs?: Map<string, NameValu
   const isUsable = () =>
     isCall(term)
       ? !hasFailed && reading.inputs.get(term) === readInputs(`#{${term}}`)
-      : value === null || !term.includes('[')
+      : value === null || !hasGone(term)
   if (value === undefined || (hasChanged && !isUsable())) return
   // No event reports new results of methods, so those that read an outdated one request it again.
   noteAnswer(term, { value, isUnread: !pairs, isOutdated: hasChanged && isCall(term) })

@@ -157,6 +157,12 @@ function termsOf(expression: string): string[] {
   return [...terms, ...holders, ...whole]
 }
 
+/** Whether a value with an index has gone, because what held it is cached by now and does not have it. */
+export function hasGone(term: string): boolean {
+  const holder = /^([^[(]+)\[/.exec(term)?.[1]
+  return holder !== undefined && !isMissing(holder)
+}
+
 function isKnownInPart(path: string): boolean {
   try {
     return isFragment(new ValueReference(context, path, false).resolve())

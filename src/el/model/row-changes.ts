@@ -73,9 +73,11 @@ export function awaitsOrder(bindings: TreeNodeBindings): boolean {
 export function isRemovedRow(path: string): boolean {
   const keys = keysOf(path)
   const at = keys.indexOf('treeNodeBindings')
-  const bindings = at > 0 && (findPlace(keys.slice(0, at + 1))?.read() as TreeNodeBindings | undefined)
   const key = keys[at + 2]
-  if (!bindings || keys[at + 1] !== 'providers' || key === undefined) return false
+  if (at < 1 || keys[at + 1] !== 'providers' || key === undefined) return false
+  const bindings = findPlace(keys.slice(0, at + 1))?.read() as TreeNodeBindings | undefined
+  // The records around a single value have no list of keys.
+  if (!bindings?.keys) return false
   return !bindings.keys.map(String).includes(key) || awaited.get(bindings)?.removed.has(key) === true
 }
 
