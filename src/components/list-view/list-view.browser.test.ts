@@ -1047,6 +1047,30 @@ test('the user can continue to read and type when the rows of a list with divide
   expect([place(), document.activeElement]).toEqual([before, input])
 })
 
+test('a list stays where the user has scrolled it although its method returns no rows for a moment', async () => {
+  removeVariable('shelf')
+  const rows = people(100)
+  const shelf = { rows, count: 100, find: () => shelf.rows }
+  const container = await showPage(
+    `<zov:view>
+      <zov:outputText value="#{shelf.count}"/>
+      <zov:listView var="row" value="#{shelf.find()}" inlineStyle="height: 300px; overflow: auto" id="list">
+        <zov:listItem><zov:outputText value="#{row.name}"/></zov:listItem>
+      </zov:listView>
+    </zov:view>`,
+    { beans: { shelf } },
+  )
+  await vi.waitFor(() => expect(findAll('.zov-listItem')).not.toHaveLength(0))
+  find('#list').scrollTop = 200
+  container.lag = () => 400
+  for (const now of [[], rows]) {
+    container.change(() => Object.assign(shelf, { rows: now, count: now.length }))
+    await new Promise(resolve => setTimeout(resolve, 30))
+  }
+  await new Promise(resolve => setTimeout(resolve, 700))
+  expect(find('#list').scrollTop).toBe(200)
+})
+
 /** Moves elements as web views did before they had `moveBefore`. */
 function useOlderWebView(): void {
   const { moveBefore } = Element.prototype as { moveBefore?: unknown }

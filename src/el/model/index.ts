@@ -47,7 +47,7 @@ export {
   removeDataChangeListeners,
 } from './listeners.ts'
 export { ManagedBeanDefinition, ManagedPropertyDefinition, setBeanDefinitions } from './managed-beans.ts'
-export { getAnsweredValue, isUnread, noteMissingRows, readInputs } from './missing-terms.ts'
+export { getAnsweredValue, isOutdated, isUnread, noteMissingRows, readInputs } from './missing-terms.ts'
 export { type ChannelRequest, constants, MODEL, type NameValuePair } from './protocol.ts'
 export { requestText } from './request-text.ts'
 export { awaitsOrder } from './row-changes.ts'

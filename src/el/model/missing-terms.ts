@@ -89,6 +89,11 @@ export function isUnread(expression: string): boolean {
   return termsOf(expression).some(term => answers.get(term)?.isUnread)
 }
 
+/** Whether the model has changed since the methods in an expression were called. Their new results are on their way. */
+export function isOutdated(expression: string): boolean {
+  return termsOf(expression).some(term => answers.get(term)?.isOutdated)
+}
+
 /**
  * Returns the value of an expression that calls methods, if the Java layer has returned all results since the last
  * change. Otherwise returns undefined, and requests nothing.
@@ -97,7 +102,7 @@ export function getAnsweredValue(expression: string): unknown {
   try {
     const missing = termsOf(expression).filter(isMissing)
     const isAnswered = missing.every(term => answers.get(term)?.isUnread === false)
-    return isAnswered ? evaluateAnswered(expression) : undefined
+    return isAnswered && !isOutdated(expression) ? evaluateAnswered(expression) : undefined
   } catch {
     return undefined
   }

@@ -1,5 +1,5 @@
 import { Deferred, type Promised } from '#base'
-import { getLocalValue, isUnread, level, parse, readInputs, TreeNodeIterator } from '#el'
+import { getLocalValue, isOutdated, isUnread, level, parse, readInputs, TreeNodeIterator } from '#el'
 import type { ZovTag } from '../document/zov-tag.ts'
 import { isRefusal } from '../messages/exception-records.ts'
 import { setElValue } from '../model/expressions.ts'
@@ -9,6 +9,8 @@ import { getObjectValue } from '../utilities/values.ts'
 import { type Converter, findConverterFactory } from './converters.ts'
 import { composeStyle } from './inline-style.ts'
 import { isValueTrue } from './value-tests.ts'
+
+const CONDITIONS = ['rendered', 'disabled', 'readOnly']
 
 /**
  * The attribute values of one node: those read from the model, and state that handlers store. Literal values from the
@@ -88,13 +90,17 @@ export class AttributeValues {
   }
 
   /**
-   * Whether an attribute keeps the result of a method until the next attempt to call it, because this one has failed.
-   * The result for other arguments would be wrong.
+   * Whether an attribute keeps the result of a method, because a later call has failed, or because the new result may be
+   * over: a short lock must not take a field from the user, and a list that is empty for a moment would forget where they
+   * have scrolled it. The result for other arguments would be wrong.
    */
   #keepsFormer(name: string, expression: string, value: unknown): boolean {
     if (value === undefined || !this.#tag.calling.has(name)) return false
     const inputs = readInputs(expression)
-    if (value === null && isUnread(expression) && this.#inputs?.get(name) === inputs) return true
+    const hasFailed = value === null && isUnread(expression)
+    const isEmptied = name === 'value' && this.#isIterating() && Array.isArray(value) && value.length === 0
+    const mayBeOver = (CONDITIONS.includes(name) || isEmptied) && isOutdated(expression)
+    if ((hasFailed || mayBeOver) && this.#inputs?.get(name) === inputs) return true
     this.#inputs ??= new Map()
     this.#inputs.set(name, inputs)
     return false

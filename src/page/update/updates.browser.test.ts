@@ -209,6 +209,28 @@ test('the results of methods follow a model that changes faster than they arrive
   expect(container.requests.length - asked).toBeLessThanOrEqual(20)
 })
 
+test('a part of the page does not disappear for a state that is over before its method has returned', async () => {
+  const order = { note: 'new', isOpen: () => order.note !== 'saving' }
+  const container = await show(
+    '<zov:box rendered="#{order.isOpen()}"><zov:text value="here"/></zov:box><zov:text value="#{order.note}"/>',
+    order,
+  )
+  await vi.waitFor(() => expect(texts()).toEqual(['here', 'new']))
+  const part = document.querySelector('section')!
+  const seen = new Set([part.isConnected])
+  container.lag = () => 400
+  for (const note of ['saving', 'saved']) {
+    container.change(() => (order.note = note))
+    await new Promise(resolve => setTimeout(resolve, 30))
+  }
+  for (let look = 0; look < 70; look++) {
+    await new Promise(resolve => setTimeout(resolve, 10))
+    seen.add(part.isConnected)
+  }
+  expect([...seen]).toEqual([true])
+  expect(texts()).toEqual(['here', 'saved'])
+})
+
 test('a page opens with the results of methods even if the model keeps changing', async () => {
   const order = { count: 1, total: () => order.count * 2 }
   const container = await show('<zov:text value="#{order.count}"/>', order)
