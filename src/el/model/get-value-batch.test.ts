@@ -164,28 +164,33 @@ test('the result of a call is kept until something changes', async () => {
   await vi.waitFor(() => expect(told).toHaveLength(3))
 })
 
-test('while the result of a method is on its way, changes request it only once more', async () => {
-  const call = '#{order.in("GBP")}'
-  const values: unknown[] = []
-  const follow = (names: string[]) => {
-    if (names.includes(call.slice(2, -1))) values.push(...readInBatch(call))
-  }
-  addBatchDataChangeListener(follow)
-  const lags = [200]
-  container.lag = () => lags.shift() ?? 0
-  readInBatch(call)
-  await vi.waitFor(() => expect(lags).toHaveLength(0))
-  for (const total of [90, 80]) {
-    order.total = total
-    container.push({ variableChanges: { 'order.total': total } })
-    expect(readInBatch(call)).toEqual([undefined])
-  }
-  // The outdated result is shown until the next one arrives.
-  await vi.waitFor(() => expect(values).toEqual(['120 GBP', '80 GBP']))
-  expect(container.requests).toHaveLength(2)
-  removeBatchDataChangeListener(follow)
-  order.total = 120
-})
+test.for([
+  ['until a newer one arrives', 'GBP', 200, [120, 80, 80]],
+  ['but not after a newer one', 'SEK', 0, [80, 80, 80]],
+] as const)(
+  'changes request the result of a method only twice more while it is on its way. It is shown %s',
+  async ([, currency, lag, shown]) => {
+    const call = `#{order.in("${currency}")}`
+    const values: number[] = []
+    const follow = (names: string[]) => {
+      if (names.includes(call.slice(2, -1))) values.push(Number.parseInt(String(readInBatch(call)[0]), 10))
+    }
+    addBatchDataChangeListener(follow)
+    const lags = [200]
+    container.lag = () => lags.shift() ?? lag
+    readInBatch(call)
+    await vi.waitFor(() => expect(lags).toHaveLength(0), { interval: 1 })
+    for (const total of [100, 90, 80]) {
+      order.total = total
+      container.push({ variableChanges: { 'order.total': total } })
+      expect(readInBatch(call)).toEqual([undefined])
+    }
+    await vi.waitFor(() => expect(values).toEqual(shown))
+    expect(container.requests).toHaveLength(3)
+    removeBatchDataChangeListener(follow)
+    order.total = 120
+  },
+)
 
 test('whoever waits for the result of a method does so even if an earlier request is on its way', async () => {
   const call = '#{order.in("CHF")}'

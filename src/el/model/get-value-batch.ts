@@ -25,10 +25,10 @@ interface Reading {
 }
 
 /**
- * The method calls whose results are on their way. Only when one has arrived is it requested again: one more request
- * for each change would keep a slow Java layer busy for ever longer.
+ * The requests for the result of each method call that are on their way. There are two at most, the second in case the
+ * container loses the first: one more for each change would keep a slow Java layer busy for ever longer.
  */
-const awaited = new Map<string, Reading>()
+const awaited = new Map<string, Reading[]>()
 
 /** Opens the batch in which `getLocalValue` collects the terms that the cache lacks. */
 export function startGetValueBatchRequest(): void {
@@ -61,12 +61,19 @@ export function flushGetValueBatchRequest(settled?: () => void): void {
   }
   perf.start(FLUSH, `${terms.length} entries`)
   for (const call of terms.filter(isCall)) {
-    awaited.set(call, reading)
+    awaited.set(call, [...(awaited.get(call) ?? []), reading])
     reading.inputs.set(call, readInputs(`#{${call}}`))
   }
   const stopWaiting = () => {
     perf.stop(FLUSH)
-    for (const term of terms) if (awaited.get(term) === reading) awaited.delete(term)
+    for (const call of reading.inputs.keys()) {
+      const pending = awaited.get(call) ?? []
+      for (const former of pending.splice(0, pending.indexOf(reading) + 1)) {
+        // Its result is older, and may still arrive.
+        if (former !== reading) former.inputs.delete(call)
+      }
+      if (pending.length === 0) awaited.delete(call)
+    }
   }
   const settle = (pairs?: Map<string, NameValuePair>) => {
     // The same names may mean something else on the next page.
@@ -92,10 +99,11 @@ export function flushGetValueBatchRequest(settled?: () => void): void {
   )
 }
 
-/** Returns the request that a method call is already waiting for. An old request may be lost. */
+/** Returns the request whose result a method call can wait for, if any. Old requests may be lost. */
 function findEarlier(call: string, { page, time }: Reading): Reading | undefined {
-  const earlier = awaited.get(call)
-  return earlier?.page === page && time - earlier.time < TIMEOUT ? earlier : undefined
+  const pending = awaited.get(call)?.filter(other => other.page === page && time - other.time < TIMEOUT) ?? []
+  const last = pending.at(-1)
+  return pending.length > 1 || !last?.hasChanged() ? last : undefined
 }
 
 /** Keeps the response for a term. Without `pairs` the request has failed. */
