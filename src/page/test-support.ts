@@ -1,5 +1,5 @@
 /// <reference types="vite/client" />
-import { afterAll, expect } from 'vitest'
+import { afterAll, expect, onTestFinished } from 'vitest'
 import { type Application, type Container, startContainer } from '#container'
 import { readTagList } from '../../build/tag-list.ts'
 import tagList from '../../TAGS.md?raw'
@@ -31,6 +31,13 @@ export async function showPage(
   selectView(new ViewHistoryItem('page', path, 'slide'), true)
   await displayZovPage(path)
   return container
+}
+
+/** Moves elements as web views did before they had `moveBefore`. */
+export function useOlderWebView(): void {
+  const { moveBefore } = Element.prototype as { moveBefore?: unknown }
+  Reflect.deleteProperty(Element.prototype, 'moveBefore')
+  onTestFinished(() => void Object.assign(Element.prototype, { moveBefore }))
 }
 
 // TAGS.md is what application developers read, so it has to list every attribute that handlers read.

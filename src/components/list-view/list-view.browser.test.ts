@@ -1,10 +1,10 @@
-import { expect, onTestFinished, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { Collection, type Container } from '#container'
 import { removeVariable } from '#el'
 import { modes } from '#page'
 import { finger } from '../../page/gestures/test-support.ts'
-import { showPage } from '../../page/test-support.ts'
+import { showPage, useOlderWebView } from '../../page/test-support.ts'
 import '../../styles/zov.css'
 import '../common-tags/publish.ts'
 import '../selects/index.ts'
@@ -1070,13 +1070,6 @@ test('a list stays where the user has scrolled it although its method returns no
   await new Promise(resolve => setTimeout(resolve, 700))
   expect(find('#list').scrollTop).toBe(200)
 })
-
-/** Moves elements as web views did before they had `moveBefore`. */
-function useOlderWebView(): void {
-  const { moveBefore } = Element.prototype as { moveBefore?: unknown }
-  Reflect.deleteProperty(Element.prototype, 'moveBefore')
-  onTestFinished(() => void Object.assign(Element.prototype, { moveBefore }))
-}
 
 test('a field in which the user is typing keeps its text when an older web view moves it', async () => {
   useOlderWebView()

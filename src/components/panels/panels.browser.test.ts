@@ -1,6 +1,6 @@
-import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { removeVariable } from '#el'
-import { showPage } from '../../page/test-support.ts'
+import { showPage, useOlderWebView } from '../../page/test-support.ts'
 import '../../styles/zov.css'
 import '../common-tags/publish.ts'
 import '../input-date/index.ts'
@@ -296,9 +296,7 @@ test.each([
 test.for([false, true])(
   'the field that the user is in stays in its place while a form around it changes, in an older web view: %s',
   async isOlder => {
-    const { moveBefore } = Element.prototype as { moveBefore?: unknown }
-    if (isOlder) Reflect.deleteProperty(Element.prototype, 'moveBefore')
-    onTestFinished(() => void Object.assign(Element.prototype, { moveBefore }))
+    if (isOlder) useOlderWebView()
     removeVariable('plan')
     const days =
       '<zov:iterator var="day" value="#{plan.days}"><zov:outputText value="#{day}"/></zov:iterator>'
