@@ -1,4 +1,4 @@
-import { constants } from '#el'
+import { constants, isNullMarker } from '#el'
 import { getObjectValue, getTextValue, VisitContext, VisitResult, type ZovNode } from '#page'
 
 /** An item of a select: the label that the user reads, and the value that the model receives. */
@@ -20,9 +20,9 @@ function keyOf(value: unknown): unknown {
   return JSON.stringify(value, (name, part) => (name && isEmpty(part) ? undefined : part))
 }
 
-function isEmpty(part: any): boolean {
+function isEmpty(part: unknown): boolean {
   if (typeof part !== 'object' || Array.isArray(part) || part instanceof Date) return false
-  return part?.['.null'] === true || Object.values(part ?? {}).every(isEmpty)
+  return isNullMarker(part) || Object.values(part ?? {}).every(isEmpty)
 }
 
 /** Returns the items that the child tags of a select define, in document order. */
