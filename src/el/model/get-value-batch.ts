@@ -64,31 +64,22 @@ export function flushGetValueBatchRequest(settled?: () => void): void {
     awaited.set(call, [...(awaited.get(call) ?? []), reading])
     reading.inputs.set(call, readInputs(`#{${call}}`))
   }
-  const stopWaiting = () => {
-    perf.stop(FLUSH)
-    for (const call of reading.inputs.keys()) {
-      const pending = awaited.get(call) ?? []
-      for (const former of pending.splice(0, pending.indexOf(reading) + 1)) {
-        // Its result is older, and may still arrive.
-        if (former !== reading) former.inputs.delete(call)
-      }
-      if (pending.length === 0) awaited.delete(call)
-    }
-  }
   const settle = (pairs?: Map<string, NameValuePair>) => {
     // The same names may mean something else on the next page.
     if (reading.page === countPages()) for (const term of terms) keepAnswer(term, reading, pairs)
     notifyOfAnswers([...reading.names])
   }
   const answered = (request: unknown, answer: unknown) => {
-    stopWaiting()
+    perf.stop(FLUSH)
+    stopWaiting(reading)
     // A request that waits in the open channel batch has no response yet.
     if (!Array.isArray(answer)) return
     nvpSimulatedErrors(request, answer.filter(isToReport))
     settle(new Map(answer.map(pair => [pair.name, pair])))
   }
   const failed = () => {
-    stopWaiting()
+    perf.stop(FLUSH)
+    stopWaiting(reading)
     settle()
   }
   getValue(
@@ -104,6 +95,16 @@ function findEarlier(call: string, { page, time }: Reading): Reading | undefined
   const pending = awaited.get(call)?.filter(other => other.page === page && time - other.time < TIMEOUT) ?? []
   const last = pending.at(-1)
   return pending.length > 1 || !last?.hasChanged() ? last : undefined
+}
+
+/** Called when a request has ended. The earlier ones for the same calls have older results, which may still arrive. */
+function stopWaiting(reading: Reading): void {
+  for (const call of reading.inputs.keys()) {
+    const pending = awaited.get(call) ?? []
+    const ended = pending.splice(0, pending.indexOf(reading) + 1)
+    for (const former of ended.slice(0, -1)) former.inputs.delete(call)
+    if (pending.length === 0) awaited.delete(call)
+  }
 }
 
 /** Keeps the response for a term. Without `pairs` the request has failed. */

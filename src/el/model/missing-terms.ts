@@ -100,9 +100,11 @@ export function isOutdated(expression: string): boolean {
  */
 export function getAnsweredValue(expression: string): unknown {
   try {
-    const missing = termsOf(expression).filter(isMissing)
-    const isAnswered = missing.every(term => answers.get(term)?.isUnread === false)
-    return isAnswered && !isOutdated(expression) ? evaluateAnswered(expression) : undefined
+    const found = termsOf(expression)
+      .filter(isMissing)
+      .map(term => answers.get(term))
+    const isAnswered = found.every(answer => answer && !answer.isUnread && !answer.isOutdated)
+    return isAnswered ? evaluateAnswered(expression) : undefined
   } catch {
     return undefined
   }
@@ -154,9 +156,7 @@ export function readInputs(expression: string): string {
 function termsOf(expression: string): string[] {
   const terms = parse(expression).dependencies()
   // An element is only cached with the list or record that holds it.
-  const holders = terms
-    .flatMap(term => /^([^[(]+)\[/.exec(term)?.[1] ?? [])
-    .filter(path => !isKnownInPart(path))
+  const holders = terms.flatMap(term => holderOf(term) ?? []).filter(path => !isKnownInPart(path))
   // Only the Java layer can call methods, so it has to evaluate the whole expression.
   const whole = terms.some(isCall) ? [wholeOf(expression)] : []
   return [...terms, ...holders, ...whole]
@@ -164,8 +164,13 @@ function termsOf(expression: string): string[] {
 
 /** Whether a value with an index has gone, because what held it is cached by now and does not have it. */
 export function hasGone(term: string): boolean {
-  const holder = /^([^[(]+)\[/.exec(term)?.[1]
+  const holder = holderOf(term)
   return holder !== undefined && !isMissing(holder)
+}
+
+/** Returns the path to the list or record that holds a value with an index. */
+function holderOf(term: string): string | undefined {
+  return /^([^[(]+)\[/.exec(term)?.[1]
 }
 
 function isKnownInPart(path: string): boolean {
