@@ -966,16 +966,18 @@ test.for([false, true])(
 )
 
 test.for([
-  ['the key of its row', 'collectionModel', '#{task.rowKey}', 'b'],
-  ['null for what its row lacks', 'rows', '#{task.phone}', null],
-  ['what it has just written', 'collectionModel', '#{work.rowKey}', 'b'],
+  ['the key of its row', 'tasks.collectionModel', '#{task.rowKey}', 'b]'],
+  ['null for what its row lacks', 'tasks.rows', '#{task.phone}', null],
+  ['what it has just written', 'tasks.collectionModel', '#{work.rowKey}', 'b]'],
+  ['the value of a row that a method has returned', 'find()', '#{task.id}', 'b]'],
+  ['a whole row that a method has returned', 'find()', '#{task}', { id: 'b]' }],
 ])('with batch processing, a tap passes on %s', async ([, rows, from, passed]) => {
   removeVariable('work')
-  const tasks = new Collection([{ id: 'a' }, { id: 'b' }], { key: 'id' })
-  const work = { tasks, chosen: '', rowKey: 'a' }
+  const tasks = new Collection([{ id: 'a' }, { id: 'b]' }], { key: 'id' })
+  const work = { tasks, chosen: '', rowKey: 'a', find: () => tasks.rows }
   modes.useBatchProcessing = true
   await showPage(
-    `<zov:listView var="task" value="#{work.tasks.${rows}}">
+    `<zov:listView var="task" value="#{work.${rows}}">
       <zov:listItem styleClass="#{work.rowKey}">
         <zov:setPropertyListener from="#{task.id}" to="#{work.rowKey}"/>
         <zov:setPropertyListener from="${from}" to="#{work.chosen}"/>
@@ -985,7 +987,7 @@ test.for([
   )
   await vi.waitFor(() => expect(findAll('.zov-listItem')).toHaveLength(2))
   await finger.tap(findAll('.zov-listItem')[1]!)
-  await vi.waitFor(() => expect(work.chosen).toBe(passed))
+  await vi.waitFor(() => expect(work.chosen).toEqual(passed))
   modes.useBatchProcessing = false
 })
 

@@ -91,12 +91,23 @@ export function setProperty(tag: ZovTag): Promised {
 const POSITION = /\[\d+\]/
 
 /** Finds the key of a row of a collection, which only the page knows. */
-const ROW_KEY = /\.providers\[[^\]]+\]\.rowKey\b/i
+const ROW_KEY = /\.providers\[.+\]\.rowKey\b/i
+
+/** Whether an expression reads a row that has no path, as its list is the result of a method or of a condition. */
+function readsOwnRow(tag: ZovTag, contextFree: string): boolean {
+  const roots = parse(contextFree)
+    .dependentObjects()
+    .map(path => path.split('.', 1)[0])
+  for (let outer = tag.getParent(); outer; outer = outer.getParent()) {
+    if (roots.includes(outer.getAttribute('var'))) return true
+  }
+  return false
+}
 
 /**
  * Returns a function that sets values while a batch is open. The Java layer reads them by itself, as they may follow from
  * those that the batch sets before. Only a row of a plain list may have moved by then: unless the batch changes such rows,
- * their texts, numbers and dates are sent as the user sees them.
+ * their texts, numbers and dates are sent as the user sees them. Rows without a path are only known to the page.
  */
 export function createBatchedSetter(): (tag: ZovTag) => Promised {
   let changesRows = false
@@ -105,7 +116,8 @@ export function createBatchedSetter(): (tag: ZovTag) => Promised {
     const isSent = ROW_KEY.test(from) || (!changesRows && POSITION.test(from))
     const seen = isSent ? getLocalValue(tag.getAttribute('from') ?? '') : undefined
     changesRows ||= POSITION.test(to)
-    if (seen !== undefined && (Object(seen) !== seen || isDate(seen))) return setProperty(tag)
+    const isSimple = seen !== undefined && (Object(seen) !== seen || isDate(seen))
+    if (isSimple || readsOwnRow(tag, from)) return setProperty(tag)
     return setElValue({ name: to, value: from, '.valueref': true })
   }
 }
