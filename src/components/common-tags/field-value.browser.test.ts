@@ -239,6 +239,31 @@ test.for([
   expect(find('.zov-messages-text')).toBe(null)
 })
 
+test.for([
+  ['locks the field', '<zov:inputText value="#{order.remark}" disabled="#{order.isLocked(order.status)}"/>'],
+  [
+    'hides the rows around it',
+    `<zov:iterator var="line" value="#{order.lines}" rendered="#{not order.isLocked(order.status)}">
+      <zov:inputText value="#{order.remark}"/>
+    </zov:iterator>`,
+  ],
+])(
+  'what the user is typing is stored before a method %s while the model keeps changing',
+  async ([, field]) => {
+    removeVariable('order')
+    const isLocked = (status: string) => status !== 'open'
+    const order = { remark: 'Ring', lines: ['A'], status: 'open', count: 0, isLocked }
+    const container = await showPage(`${field}<zov:outputText value="#{order.count}"/>`, { beans: { order } })
+    await type(' twice')
+    container.lag = () => 100
+    container.change(() => (order.status = 'sent'))
+    await new Promise(resolve => setTimeout(resolve, 30))
+    container.change(() => order.count++)
+    await vi.waitFor(() => expect(find('input:enabled')).toBe(null))
+    expect(order.remark).toBe('Ring twice')
+  },
+)
+
 test('does not move unsent text to another row when its row is removed, and notifies the user', async () => {
   removeVariable('order')
   const order = { lines: [{ remark: 'Ring' }, { remark: 'Knock' }] }

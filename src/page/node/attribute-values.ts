@@ -7,8 +7,10 @@ import { logMessage } from '../platform/log-message.ts'
 import { modes } from '../platform/modes.ts'
 import { getObjectValue } from '../utilities/values.ts'
 import { type Converter, findConverterFactory } from './converters.ts'
+import { findNodeInUse } from './elements.ts'
 import { composeStyle } from './inline-style.ts'
 import { isValueTrue } from './value-tests.ts'
+import type { ZovNode } from './zov-node.ts'
 
 const CONDITIONS = ['rendered', 'disabled', 'readOnly']
 
@@ -17,6 +19,7 @@ const CONDITIONS = ['rendered', 'disabled', 'readOnly']
  * page document stay in the tag.
  */
 export class AttributeValues {
+  readonly #node: ZovNode
   readonly #tag: ZovTag
   /** The `value` attribute as the model has it, and as it is displayed: a converter turns it into text. */
   #modelValue: unknown
@@ -31,8 +34,9 @@ export class AttributeValues {
   /** The value still in the model after a validator refused another one. The user still sees the refused value. */
   #kept: { name: string; value: unknown } | undefined
 
-  constructor(tag: ZovTag) {
-    this.#tag = tag
+  constructor(node: ZovNode) {
+    this.#node = node
+    this.#tag = node.getTag()
   }
 
   /** Returns the displayed value: `undefined` while it is not loaded, `null` when the model has null. */
@@ -92,18 +96,28 @@ export class AttributeValues {
   /**
    * Whether an attribute keeps the result of a method, because a later call has failed, or because the new result may be
    * over: a short lock must not take a field from the user, and a list that is empty for a moment would forget where they
-   * have scrolled it. The result for other arguments would be wrong.
+   * have scrolled it. The result for other arguments would be wrong, except around a field that the user is in: it is only
+   * asked for its text before a lock that is certain.
    */
   #keepsFormer(name: string, expression: string, value: unknown): boolean {
     if (value === undefined || !this.#tag.calling.has(name)) return false
     const inputs = readInputs(expression)
+    const former = this.#inputs?.get(name)
+    const isCondition = CONDITIONS.includes(name)
     const hasFailed = value === null && isUnread(expression)
     const isEmptied = name === 'value' && this.#isIterating() && Array.isArray(value) && value.length === 0
-    const mayBeOver = (CONDITIONS.includes(name) || isEmptied) && isOutdated(expression)
-    if ((hasFailed || mayBeOver) && this.#inputs?.get(name) === inputs) return true
+    const mayBeOver = (isCondition || isEmptied) && isOutdated(expression)
+    const isKept = () => former === inputs || (isCondition && former !== undefined && this.#isInUse())
+    if ((hasFailed || mayBeOver) && isKept()) return true
     this.#inputs ??= new Map()
     this.#inputs.set(name, inputs)
     return false
+  }
+
+  #isInUse(): boolean {
+    let node: ZovNode | null | undefined = findNodeInUse()
+    while (node && node !== this.#node) node = node.getParent()
+    return node === this.#node
   }
 
   /** Whether the children cannot be created yet: they are repeated for each row of `value`, which is not loaded. */

@@ -18,6 +18,13 @@ export function elementOf(node: ZovNode): HTMLElement | null {
   return document.getElementById(node.getId())
 }
 
+/** Returns the node of the field that the user is in. */
+export function findNodeInUse(): ZovNode | undefined {
+  const focused = document.activeElement
+  const node = focused ? nodeAround(focused) : undefined
+  return node?.getAttribute('__attrToValidate') ? node : undefined
+}
+
 /** Whether a node is on screen: rendered, visible and, for a popup, open. */
 export function isNodeRendered(node: ZovNode): boolean {
   if (!node.isRendered()) return false

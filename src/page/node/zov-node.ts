@@ -44,7 +44,7 @@ export class ZovNode {
   constructor(parent: ZovNode | null, tag: ZovTag, stampKey: unknown = null) {
     this.#parent = parent
     this.#tag = tag
-    this.#attributes = new AttributeValues(tag)
+    this.#attributes = new AttributeValues(this)
     this.#stampKey = stampKey
   }
 

@@ -1,5 +1,5 @@
 import { getAnsweredValue, getLocalValue } from '#el'
-import { nodeAround } from '../node/elements.ts'
+import { findNodeInUse } from '../node/elements.ts'
 import { getPageRootNode } from '../node/page-root.ts'
 import { isInPage } from '../node/row-context.ts'
 import { isValueTrue } from '../node/value-tests.ts'
@@ -19,12 +19,6 @@ export function handOverEndangered(): boolean {
 export function leaveLostField(): void {
   const node = findNodeInUse()
   if (node && !isInPage(node)) leaveField()
-}
-
-function findNodeInUse(): ZovNode | undefined {
-  const focused = document.activeElement
-  const node = focused ? nodeAround(focused) : undefined
-  return node?.getAttribute('__attrToValidate') ? node : undefined
 }
 
 /** Takes the focus from the field being edited. Returns false if a script has focused it again at once. */

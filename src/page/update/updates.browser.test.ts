@@ -1,4 +1,4 @@
-import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import type { Container } from '#container'
 import { addErrorHandler, getLocalValue, removeErrorHandler, removeVariable } from '#el'
 import { displayZovPage } from '../display/index.ts'
@@ -229,6 +229,19 @@ test('a part of the page does not disappear for a state that is over before its 
   }
   expect([...seen]).toEqual([true])
   expect(texts()).toEqual(['here', 'saved'])
+})
+
+test('a part of the page follows another record although the model changes faster than its method returns', async () => {
+  const order = { status: 'open', count: 0, isSent: (status: string) => status === 'sent' }
+  const container = await show(
+    '<zov:box rendered="#{order.isSent(order.status)}"><zov:text value="sent"/></zov:box><zov:text value="#{order.count}"/>',
+    order,
+  )
+  container.lag = () => 100
+  container.change(() => (order.status = 'sent'))
+  const ticking = setInterval(() => container.change(() => order.count++), 30)
+  onTestFinished(() => clearInterval(ticking))
+  await vi.waitFor(() => expect(texts()).toContain('sent'))
 })
 
 test('a page opens with the results of methods even if the model keeps changing', async () => {
