@@ -313,9 +313,25 @@ test.for([false, true])(
     await new Promise(requestAnimationFrame)
     const place = () => find('#name').getBoundingClientRect().top
     const before = place()
-    container.write('#{plan.days}', Array(15).fill('Friday'))
-    await vi.waitFor(() => expect(find('#panel').textContent).toContain('Friday'))
-    await new Promise(requestAnimationFrame)
+    const change = async (day: string, count: number) => {
+      container.write('#{plan.days}', Array(count).fill(day))
+      await vi.waitFor(() => expect(find('#panel').textContent).toContain(day))
+      await new Promise(requestAnimationFrame)
+    }
+    await change('Friday', 15)
     expect(Math.abs(place() - before)).toBeLessThan(2)
+
+    // Only a part of the field is in view.
+    find('#panel').scrollTop += place() - find('#panel').getBoundingClientRect().top + 6
+    await new Promise(requestAnimationFrame)
+    const cut = place()
+    await change('Saturday', 18)
+    expect(Math.abs(place() - cut)).toBeLessThan(2)
+
+    // They scroll up to read. The field is no longer in view.
+    find('#panel').scrollTop = 20
+    await new Promise(requestAnimationFrame)
+    await change('Sunday', 20)
+    expect(find('#panel').scrollTop).toBe(20)
   },
 )

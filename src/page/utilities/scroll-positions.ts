@@ -16,22 +16,24 @@ globalThis.document?.addEventListener('scroll', ({ target }) => scrolled.add(tar
 
 /**
  * Remembers how far an element is scrolled. The returned function scrolls the one that replaces it. A field that the user
- * is in stays where it is on the screen, whatever has come or gone above it.
+ * is in stays where they see it, whatever has come or gone above it.
  */
 export function noteScrolling(element: Element): (successor: Element) => void {
   if (!scrolled.has(element)) return () => {}
   const position = getScrollPosition(element)
-  const findTop = (within: Element) => {
+  const findField = (within: Element) => {
     const field = document.activeElement?.closest('.field')
-    return field && within.contains(field) ? field.getBoundingClientRect().top : undefined
+    return field && within.contains(field) ? field.getBoundingClientRect() : undefined
   }
-  const before = findTop(element)
+  const { top: start, bottom: end } = element.getBoundingClientRect()
+  const before = findField(element)
+  const isSeen = before && before.bottom > start && before.top < end
   return successor => {
     // The event comes later, and the successor may be replaced before.
     scrolled.add(successor)
     scrollTo(successor, position)
-    const top = findTop(successor)
-    if (before !== undefined && top !== undefined) successor.scrollTop += top - before
+    const after = findField(successor)
+    if (isSeen && after) successor.scrollTop += after.top - before.top
   }
 }
 
