@@ -335,3 +335,36 @@ test.for([false, true])(
     expect(find('#panel').scrollTop).toBe(20)
   },
 )
+
+test.for([
+  ['in', '#name8'],
+  ['below', '#name25'],
+] as const)(
+  'the user can go on reading %s a form that shows another field, in an older web view',
+  async ([, text]) => {
+    useOlderWebView()
+    removeVariable('plan')
+    const plan = { isShared: false }
+    const names = Array.from(
+      { length: 30 },
+      (_, at) => `<zov:inputText id="name${at}" label="Name" value="Ann"/>`,
+    )
+    const container = await showPage(
+      `<zov:panelGroupLayout id="panel" inlineStyle="height: 250px">
+      <zov:panelFormLayout>
+        ${names.slice(0, 15).join('')}<zov:inputText label="Shared with" rendered="#{plan.isShared}"/>
+      </zov:panelFormLayout>
+      ${names.slice(15).join('')}
+    </zov:panelGroupLayout>`,
+      { beans: { plan } },
+    )
+    const place = () => document.querySelector(text)!.getBoundingClientRect().top
+    document.querySelector(text)!.scrollIntoView()
+    await new Promise(requestAnimationFrame)
+    const before = place()
+    container.change(() => (plan.isShared = true))
+    await vi.waitFor(() => expect(document.body.textContent).toContain('Shared with'))
+    await new Promise(requestAnimationFrame)
+    expect(Math.abs(place() - before)).toBeLessThan(2)
+  },
+)

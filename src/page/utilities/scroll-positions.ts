@@ -1,3 +1,5 @@
+import $ from 'jquery'
+
 /** How far an element is scrolled. */
 interface ScrollPosition {
   scrollLeft?: number | null
@@ -19,7 +21,8 @@ globalThis.document?.addEventListener('scroll', ({ target }) => scrolled.add(tar
  * is in stays where they see it, whatever has come or gone above it.
  */
 export function noteScrolling(element: Element): (successor: Element) => void {
-  if (!scrolled.has(element)) return () => {}
+  const stay = noteAround(element)
+  if (!scrolled.has(element)) return stay
   const position = getScrollPosition(element)
   const findField = (within: Element) => {
     const field = document.activeElement?.closest('.field')
@@ -29,11 +32,32 @@ export function noteScrolling(element: Element): (successor: Element) => void {
   const before = findField(element)
   const isSeen = before && before.bottom > start && before.top < end
   return successor => {
+    stay()
     // The event comes later, and the successor may be replaced before.
     scrolled.add(successor)
     scrollTo(successor, position)
     const after = findField(successor)
     if (isSeen && after) successor.scrollTop += after.top - before.top
+  }
+}
+
+/**
+ * Without `moveBefore`, the browser scrolls what is around an element along with the texts that are moved out of it, if the
+ * user is reading there. The returned function scrolls back.
+ */
+function noteAround(element: Element): () => void {
+  if ('moveBefore' in Element.prototype) return () => {}
+  const isReadIn = (part: Element) => {
+    const [start, { top, bottom }] = [part.getBoundingClientRect().top, element.getBoundingClientRect()]
+    return top < start && start < bottom
+  }
+  const around = $(element)
+    .parents()
+    .get()
+    .filter(part => scrolled.has(part) && isReadIn(part))
+  const positions = around.map(getScrollPosition)
+  return () => {
+    for (const [at, part] of around.entries()) scrollTo(part, positions[at]!)
   }
 }
 
