@@ -111,6 +111,17 @@ test('rows that could not be fetched are loaded after the next change of the mod
   await vi.waitFor(() => expect(names()).toHaveLength(60))
 })
 
+test('no row is missing when the bean of the collection changes while rows are loaded', async () => {
+  // Because of the index, the page reads the whole bean, and each change replaces all that is cached of it.
+  const { container } = await showList(people(20), `rendered="#{team['isShown']}"`)
+  container.lag = () => {
+    if (container.requests.at(-1)!.method === 'fetchSetRelativeTo') container.write('#{team.isShown}', 'true')
+    return 20
+  }
+  container.write('#{team.isShown}', true)
+  await vi.waitFor(() => expect(names()).toEqual(people(20).map(({ name }) => name)))
+})
+
 test('no row appears twice when others are added above while more are loaded', async () => {
   const rows = people(30)
   const { container, heard } = await showList(rows, 'fetchSize="10"')

@@ -16,16 +16,16 @@ export class TreeNode {
   readonly '.type' = 'quorix.tavoqv.bindings.dbf.TreeNode'
   readonly id: string
   readonly index: number
-  /** The rows of the collection that was cached when this object was created. */
+  /** The rows of the collection that was cached when this object was created, unless others were passed. */
   readonly tnb: TreeNodeBindings
   key: any
   provider: Provider | null | undefined
   #path: { key: unknown; text: string } | undefined
 
-  constructor({ id }: Pick<CollectionModel, 'id'>, index: number) {
+  constructor({ id }: Pick<CollectionModel, 'id'>, index: number, rows?: TreeNodeBindings) {
     this.id = id
     this.index = index
-    this.tnb = this.getTreeNodeBindings()
+    this.tnb = rows ?? this.getTreeNodeBindings()
     this.getProvider()
   }
 

@@ -1,4 +1,13 @@
-import { addVariable, awaitsOrder, forgetRow, level, parse, TreeNode, TreeNodeIterator } from '#el'
+import {
+  addVariable,
+  awaitsOrder,
+  forgetRow,
+  getLocalValue,
+  level,
+  parse,
+  TreeNode,
+  TreeNodeIterator,
+} from '#el'
 import { type ZovNodeChange, ZovNodeChangeResult } from '../node/node-states.ts'
 import type { VisitCallback, VisitContext } from '../node/visiting.ts'
 import type { ZovNode } from '../node/zov-node.ts'
@@ -299,15 +308,18 @@ function placeOf({ position }: StampedRow, listPath: string | undefined): string
  * Returns the value of the row variable, or `undefined` when the row has gone. The record of a collection's row refers
  * to its index, which may have changed since the nodes were updated.
  */
-function recordOf(row: StampedRow, { source }: StampedRows): unknown {
+function recordOf(row: StampedRow, { items, source }: StampedRows): unknown {
   if (row.record === undefined) {
     source.setCurrentIndex(row.position - 1)
     row.record = source.next()
   }
   const { record } = row
   if (record instanceof TreeNode && String(record.getKey()) !== row.key) {
-    const place = record.tnb.keys.findIndex(key => String(key) === row.key)
-    row.record = place < 0 ? undefined : new TreeNode(record, place)
+    // While the collection is being read again, the cache has no rows, but the node still does.
+    const isMissing = getLocalValue(`#{${record.id}.collectionModel}`) === undefined
+    const rows = isMissing && items instanceof TreeNodeIterator ? items.treeNodeBindings : record.tnb
+    const place = rows.keys.findIndex(key => String(key) === row.key)
+    row.record = place < 0 ? undefined : new TreeNode(record, place, rows)
   }
   return row.record
 }
