@@ -108,3 +108,23 @@ test('tapping a gauge in a row taps the row, even beside the bar', async ({ phon
     await phone.waitForTimeout(400)
   }
 })
+
+test('a row does not stay pressed if it shows something else after a tap on its switch', async ({
+  phone,
+}) => {
+  await openFeature(phone, {
+    files: {
+      'pages/people.xml': view(`
+        <zov:listView var="person" value="#{people.rows}"><zov:listItem>
+          <zov:selectOneChoice value="a" rendered="#{!person.isHere}"><zov:selectItem label="Ill" value="a"/></zov:selectOneChoice>
+          <zov:selectBooleanSwitch value="#{person.isHere}"/>
+        </zov:listItem></zov:listView>`),
+    },
+    application: () => ({ beans: { people: { rows: [{ isHere: true }] } } }),
+  })
+  await phone.locator('.switch').tap()
+  await phone.getByText('Ill').waitFor({ state: 'attached' })
+  // Browsers show each element as pressed for a moment, however short the tap was.
+  await phone.waitForTimeout(300)
+  expect(await phone.locator(':active').count()).toBe(0)
+})

@@ -6,7 +6,8 @@ import { getScrollPosition, restoreScrollPosition } from './scroll-positions.ts'
  * positions are kept, so the user can continue there.
  */
 export function moveElement(element: HTMLElement, parent: Element, next: Node | null): void {
-  if ('moveBefore' in parent) {
+  // If the user has just tapped the element, browsers would show the row around it as pressed for good.
+  if ('moveBefore' in parent && !element.matches(':active')) {
     parent.moveBefore(element, next)
     return
   }
