@@ -48,7 +48,7 @@ export class Collection<Row extends object = Record<string, unknown>> {
   }
 
   indexOf(key: unknown): number {
-    return this.rows.findIndex(row => this.keyOf(row) === key)
+    return this.rows.findIndex(row => this.keyOf(row) === String(key))
   }
 
   /**

@@ -214,6 +214,13 @@ test('sends the rows of a collection in ranges, and each change of a row', async
   expect(changed.treeNodeBindings.providers).toHaveProperty('r54')
 })
 
+test('finds the rows of a collection by keys that are numbers', () => {
+  const lines = new Collection([{ id: 1 }, { id: 2 }, { id: 3 }], { key: 'id' })
+  lines.remove(2)
+  lines.setCurrentRow(3)
+  expect([lines.rows, lines.currentRow]).toEqual([[{ id: 1 }, { id: 3 }], { id: 3 }])
+})
+
 test('says why rows are hidden that have no key of their own', async () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => {})
   const members = new Collection([{ name: 'Li' }, { name: 'Li' }, { name: 'Ann' }], { key: 'name' })
