@@ -36,13 +36,18 @@ function findPart<Kind extends keyof Styles>(
   const known = new Map(
     Object.entries({ ...DefaultDialGaugeStyle[kind], ...CustomDialGaugeStyle?.[kind] }),
   ) as Map<unknown, Styles[Kind][string]>
-  const name = node.getAttribute(attribute)
+  const name = node.getAttribute(attribute) || (attribute === 'indicator' && findNeedle(node))
   const part = known.get(name) ?? known.get(DEFAULT_DIAL_GAUGE_PROPERTIES[attribute])!
   if (part.images?.some(({ source }) => !source) && !incomplete.has(part)) {
     incomplete.add(part)
     log.error(`CustomDialGaugeStyle.${kind}.${name} has a picture without "source".`)
   }
   return part
+}
+
+/** Returns the needle that belongs to a background. The default one would be black on black, or cover the value. */
+function findNeedle(node: ZovNode): string {
+  return String(node.getAttribute('background')).replace(/^(circle|dome|rectangle)/, 'needle')
 }
 
 /** Custom parts with something missing, each of which is reported only once. */

@@ -106,8 +106,9 @@ test('a new value updates the drawing, a new background replaces it', async () =
   expect(svg()).toBe(drawing)
   container.change(() => (shop.face = 'circleLight'))
   await vi.waitFor(() => expect(svg().innerHTML).toContain('light/bg-circle'))
-  // The value must be readable on its new background.
+  // The value must be readable on its new background, and the needle must neither cover it nor have its colour.
   expect(svg().querySelector('text')!.getAttribute('fill')).toBe('rgb(0, 0, 0)')
+  expect(svg().innerHTML).toContain('light/needle')
 })
 
 test('a custom dial picture without a source is reported once', async () => {
