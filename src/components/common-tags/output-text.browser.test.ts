@@ -52,6 +52,12 @@ test('keeps the order of texts with different directions', async () => {
   expect(name).toBeLessThan(count!)
 })
 
+test('an Arabic date in a narrow column is not broken', async () => {
+  const date = '<zov:outputText id="date" value="٢١\u200f/٣\u200f/٢٠٢٦"/>'
+  await showPage(`<zov:panelGroupLayout inlineStyle="width: min-content">${date}</zov:panelGroupLayout>`)
+  expect(document.getElementById('date')!.offsetHeight).toBeLessThan(30)
+})
+
 test('an Arabic date begins at the right, whatever the direction of the page', async () => {
   await showPage('<zov:outputText id="date" value="23\u200f/12\u200f/2026"/>')
   const text = document.getElementById('date')!.firstChild!

@@ -17,6 +17,9 @@ const RIGHT_TO_LEFT = /[\u0590-\u08ff\u200f\ufb1d-\ufdff\ufe70-\ufeff\u{10800}-\
 /** A word that is longer than any number, such as a URL. */
 const LONG_WORD = /\S{20}/
 
+/** An Arabic date. Browsers think that it can be broken at its marks, and make a column too narrow for it. */
+const ARABIC_DATE = /^\S*\u200f\S*$/
+
 /** Shows a text from the model or from the page document. */
 export const outputText: TypeHandler = {
   create(node) {
@@ -46,6 +49,8 @@ function showText(root: HTMLElement, node: ZovNode): void {
   if (RIGHT_TO_LEFT.test(shown)) root.classList.add('zov-outputText-rightToLeft')
   const isLong = LONG_WORD.test(shown)
   if (isLong || root.firstChild) root.classList.toggle('zov-outputText-longWord', isLong)
+  const isDate = ARABIC_DATE.test(shown)
+  if (isDate || root.firstChild) root.classList.toggle('zov-outputText-arabicDate', isDate)
   // Changing the existing text node is cheaper for the browser than replacing it.
   if (root.firstChild) root.firstChild.nodeValue = shown
   else root.textContent = shown
