@@ -9,12 +9,13 @@ import {
   watchPress,
 } from '#page'
 import { actOnTap, isDisabled } from './command.ts'
+import { markSigns } from './signs.ts'
 
 /** A button that raises an action event, then navigates by the outcome. */
 export const commandButton: TypeHandler = {
   create(node) {
     const text = getTextValue(node.getAttribute('text'))
-    return createButton('', createElement('label', 'zov-commandButton-label', text))
+    return createButton('', markSigns(createElement('label', 'zov-commandButton-label', text)))
   },
 
   init(root, node) {

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import { showPage } from '../../page/test-support.ts'
 import '../../styles/zov.css'
 import '../converter/index.ts'
@@ -56,6 +56,31 @@ test('an Arabic date in a narrow column is not broken', async () => {
   const date = '<zov:outputText id="date" value="٢١\u200f/٣\u200f/٢٠٢٦"/>'
   await showPage(`<zov:panelGroupLayout inlineStyle="width: min-content">${date}</zov:panelGroupLayout>`)
   expect(document.getElementById('date')!.offsetHeight).toBeLessThan(30)
+})
+
+test('on a mirrored page, phone numbers keep the order of their parts, and arrows are mirrored', async () => {
+  document.documentElement.dir = 'rtl'
+  onTestFinished(() => document.documentElement.removeAttribute('dir'))
+  await showPage(`
+    <zov:outputText value="+44 20"/><zov:goLink text="+44 20"/><zov:commandLink text="+44 20"/>
+    <zov:commandButton text="+44 20"/><zov:commandLink text="|&lt;"/><zov:commandButton text="|&lt;"/>
+  `)
+  const texts = document.createTreeWalker(
+    document.querySelector('.zov-outputText')!.parentNode!,
+    NodeFilter.SHOW_TEXT,
+  )
+  const orders: Record<string, boolean[]> = { '+44 20': [], '|<': [] }
+  while (texts.nextNode()) {
+    const text = texts.currentNode.textContent!
+    const [first, last] = [0, text.length - 1].map(at => {
+      const range = document.createRange()
+      range.setStart(texts.currentNode, at)
+      range.setEnd(texts.currentNode, at + 1)
+      return range.getBoundingClientRect().left
+    })
+    orders[text]?.push(first! < last!)
+  }
+  expect(orders).toEqual({ '+44 20': [true, true, true, true], '|<': [false, false] })
 })
 
 test('an Arabic date begins at the right, whatever the direction of the page', async () => {
