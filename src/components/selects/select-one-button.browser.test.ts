@@ -1,4 +1,7 @@
 import { expect, test, vi } from 'vitest'
+import { showPage } from '../../page/test-support.ts'
+import '../../styles/zov.css'
+import '../panels/index.ts'
 import { Form, showSelect } from './test-support.ts'
 
 const items = { Small: 1, Medium: 2, Large: 3, Huge: 4 }
@@ -18,4 +21,18 @@ test('a tap on the selected button reports it again', async () => {
   const root = await showSelect('selectOneButton', form)
   root.querySelector<HTMLElement>('[aria-selected=true]')!.click()
   await vi.waitFor(() => expect(form.changes).toEqual([{ oldValue: 1, newValue: 1 }]))
+})
+
+test('a word that is too long for its button continues on the next line', async () => {
+  await showPage(`
+    <zov:panelFormLayout inlineStyle="width: 200px">
+      <zov:selectOneButton id="state" label="State">
+        <zov:selectItem label="New" value="1"/><zov:selectItem label="Renovierungsbedürftig" value="2"/>
+      </zov:selectOneButton>
+    </zov:panelFormLayout>
+  `)
+  const state = document.getElementById('state')!
+  const word = document.createRange()
+  word.selectNodeContents(state.querySelectorAll('.zov-selectItem')[1]!)
+  expect(word.getBoundingClientRect().right).toBeLessThan(state.getBoundingClientRect().right)
 })
