@@ -106,6 +106,29 @@ test('one row of a table says how wide the columns are, even if rows and cells c
   await vi.waitFor(() => expect(widths()).toEqual([150, 75, 75, 150, 75, 150]))
 })
 
+test('a column has its width in pixels, and the others share the rest, whatever they contain', async () => {
+  removeVariable('t')
+  const t = { state: 'A' }
+  const cells = [
+    ['width="56"', '<zov:image source="a.svg"/>'],
+    ['', '<zov:outputText value="#{t.state}"/>'],
+    ['width="40"', text],
+    ['', text],
+  ]
+  const row = cells.map(([width, content]) => `<zov:cellFormat ${width}>${content}</zov:cellFormat>`).join('')
+  const container = await showPage(
+    `<zov:tableLayout width="300"><zov:rowLayout>${row}</zov:rowLayout></zov:tableLayout>`,
+    { beans: { t } },
+  )
+  const widths = () => Array.from(document.querySelectorAll('td'), ({ offsetWidth }) => offsetWidth)
+  expect(widths()).toEqual([56, 102, 40, 102])
+  container.change(() => (t.state = 'A text that does not fit on a single line'))
+  await vi.waitFor(() => expect(document.body.textContent).toContain(t.state))
+  const [picture, state, number, last] = widths()
+  expect([picture, number]).toEqual([56, 40])
+  expect(Math.abs(state! - last!)).toBeLessThan(20)
+})
+
 test('texts next to a cell that spans several rows are aligned', async () => {
   const [cell, tall] = ['', 'rowSpan="3"'].map(
     attribute => `<zov:cellFormat ${attribute}>${text}</zov:cellFormat>`,

@@ -71,6 +71,7 @@ function shareWidth(table: HTMLTableElement): void {
   for (const row of rows) {
     row.style.setProperty('--zov-column', row === first ? `${findShare([...row.cells])}%` : '')
   }
+  if (first) keepPixels([...first.cells])
   let end = 0
   for (const [at, row] of rows.entries()) {
     row.classList.toggle('zov-tableLayout-besideTall', at < end)
@@ -82,6 +83,20 @@ function shareWidth(table: HTMLTableElement): void {
 function measureAgain(part: HTMLElement): void {
   const table = part.closest('table')
   if (table && measured.delete(table)) queueMicrotask(() => shareWidth(table))
+}
+
+/**
+ * Keeps the widths in pixels beside columns with a share: browsers only leave them the width of their longest word, and a
+ * picture none. Together, they take half of a small screen at most.
+ */
+function keepPixels(cells: readonly HTMLTableCellElement[]): void {
+  const isShared = cells.some(({ width }) => !width)
+  const pixels = cells.map(({ width }) => (isShared && !width.endsWith('%') && Number.parseFloat(width)) || 0)
+  const sum = pixels.reduce((sum, width) => sum + width, 0)
+  for (const [at, width] of pixels.entries()) {
+    const least = width && `min(${width}px, ${(50 * width) / sum}vw)`
+    cells[at]!.style.setProperty('--zov-least', least || '')
+  }
 }
 
 /** Returns the width, in percent, of a column whose cell in this row does not specify one. */
