@@ -325,6 +325,14 @@ test.for([
   await vi.waitFor(() => expect(textsOf('.zov-outputText, .zov-listView')).toEqual([]))
 })
 
+test('a row is as high as a picture that floats beside its text', async () => {
+  const picture = '<zov:image source="a.svg" inlineStyle="float: left; width: 80px; height: 80px"/>'
+  await showPage(
+    `<zov:listView><zov:listItem>${picture}<zov:outputText value="A"/></zov:listItem></zov:listView>`,
+  )
+  expect(document.querySelector<HTMLElement>('.zov-listItem')!.offsetHeight).toBeGreaterThan(80)
+})
+
 test('rows of the same day share a divider', async () => {
   removeVariable('club')
   const meetings = [8, 18, 30].map(hour => ({ name: `${hour}`, date: new Date(2026, 2, 31, hour) }))
