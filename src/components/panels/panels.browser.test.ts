@@ -178,6 +178,40 @@ test('page content keeps a distance from the edges, also inside a group, but for
   }
 })
 
+test('the texts of a title bar are as far from the edges as those of its buttons', async () => {
+  for (const content of [text, link, button]) {
+    const facets = ['primary', 'secondary'].map(name => `<zov:facet name="${name}">${content}</zov:facet>`)
+    const frame = await show('panelPage', '', facets.join(''))
+    const [first, last] = Array.from(
+      frame.querySelectorAll('.zov-outputText, .zov-goLink, .zov-commandButton-label'),
+      element => element.getBoundingClientRect(),
+    )
+    expect([content, first!.left, Math.round(frame.clientWidth - last!.right)]).toEqual([content, 16, 16])
+  }
+})
+
+test('a button that only has a picture does not move the title of a page', async () => {
+  const picture = `<zov:commandButton icon="${document.createElement('canvas').toDataURL()}.png"/>`
+  const tops = []
+  for (const content of [text, picture]) {
+    const title = `<zov:facet name="header">${text}</zov:facet><zov:facet name="primary">${content}</zov:facet>`
+    const frame = await show('panelPage', '', title)
+    const header = frame.querySelector<HTMLElement>('.zov-panelPage-header')!
+    tops.push([header.offsetHeight, header.querySelector('[role=heading] span')!.getBoundingClientRect().top])
+  }
+  expect(tops[1]).toEqual(tops[0])
+})
+
+test('a group of buttons in the footer does not wrap their words, and can align them', async () => {
+  const buttons = '<zov:commandButton text="Save as draft"/><zov:commandButton text="Add to order"/>'
+  const group = `<zov:panelGroupLayout layout="horizontal" halign="end">${buttons}</zov:panelGroupLayout>`
+  const frame = await show('panelPage', '', `<zov:facet name="footer">${group}</zov:facet>`)
+  const footer = frame.querySelector('.zov-panelPage-footer')!.getBoundingClientRect()
+  const labels = Array.from(frame.querySelectorAll('label'), label => label.getBoundingClientRect())
+  for (const { height } of labels) expect(height).toBeLessThan(25)
+  expect(footer.right - labels[1]!.right).toBeLessThan(40)
+})
+
 test('fields are aligned to the columns of their form, whatever groups them', async () => {
   const field = '<zov:inputText label="B"/>'
   const group = (content: string, layout = '') =>
