@@ -178,6 +178,76 @@ test('page content keeps a distance from the edges, also inside a group, but for
   }
 })
 
+test('a list, form or group with a width of 100 % is as wide as without', async () => {
+  const style = 'inlineStyle="width:100%"'
+  const list = (attributes: string) =>
+    `<zov:listView ${attributes}><zov:listItem>${text}</zov:listItem></zov:listView>`
+  const panels = (attributes: string) =>
+    `<zov:panelFormLayout ${attributes}/><zov:panelGroupLayout ${attributes}>${text}${list(attributes)}</zov:panelGroupLayout>` +
+    `${list(attributes)}${list(`styleClass="zov-listView-insetList" ${attributes}`)}` +
+    `<zov:panelGroupLayout styleClass="zov-style-groupbox" ${attributes}>${text}${list(attributes)}</zov:panelGroupLayout>`
+  const widths = []
+  for (const attributes of ['', style]) {
+    const frame = await show('panelPage', '', panels(attributes))
+    const all = frame.querySelectorAll<HTMLElement>(
+      '.zov-panelFormLayout, .zov-panelGroupLayout, .zov-listView',
+    )
+    widths.push(Array.from(all, element => element.offsetWidth))
+  }
+  expect(widths[1]).toEqual(widths[0])
+})
+
+test.for([
+  ['width: 100%; margin: 0', 368],
+  ['width: 100%; max-width: 200px', 200],
+  ['width: 200px; max-width: 100%', 200],
+] as const)('a list has the width that its style specifies: %s', async ([style, width]) => {
+  const list = `<zov:listView inlineStyle="${style}"><zov:listItem>${text}</zov:listItem></zov:listView>`
+  const frame = await show('panelPage', 'inlineStyle="width: 400px"', list)
+  expect(frame.querySelector<HTMLElement>('.zov-listView')!.offsetWidth).toBe(width)
+})
+
+test('a group at the edge of a page does not cut off its lists and forms', async () => {
+  const form = '<zov:panelFormLayout><zov:inputText label="B"/></zov:panelFormLayout>'
+  const list = `<zov:listView><zov:listItem>${text}</zov:listItem></zov:listView>`
+  const group = (content: string) => `<zov:panelGroupLayout>${content}</zov:panelGroupLayout>`
+  const validated = `<zov:validationGroup>${form}</zov:validationGroup>`
+  for (const content of [form, list, group(text + list), form + text, validated].map(group)) {
+    const frame = await show('panelPage', '', content)
+    for (const area of frame.querySelectorAll('.zov-panelGroupLayout')) {
+      const [outer, inner] = [area, area.querySelector('.zov-panelFormLayout, .zov-listView')!].map(element =>
+        element.getBoundingClientRect(),
+      )
+      expect([content, inner!.top >= outer!.top, inner!.bottom <= outer!.bottom]).toEqual([
+        content,
+        true,
+        true,
+      ])
+    }
+  }
+})
+
+test('a form in a card is aligned with the heading of the card, also on a tablet', async () => {
+  document.body.style.width = '1000px'
+  const form = '<zov:panelFormLayout><zov:inputText label="B"/></zov:panelFormLayout>'
+  const card = await show('panelGroupLayout', 'styleClass="zov-style-groupbox"', text + form)
+  const [heading, label] = Array.from(card.querySelectorAll('.zov-outputText, label'), element =>
+    element.getBoundingClientRect(),
+  )
+  expect(label!.left).toBe(heading!.left)
+  document.body.style.width = ''
+})
+
+test('a heading has a line of its own', async () => {
+  const heading = '<zov:outputText value="Floor 1" styleClass="zov-text-sectiontitle"/>'
+  const rooms = `<zov:panelGroupLayout layout="wrap">${button}</zov:panelGroupLayout>`
+  const frame = await show('panelPage', '', heading + rooms + heading + text)
+  const parts = Array.from(frame.querySelectorAll('.zov-outputText, .zov-commandButton'), element =>
+    element.getBoundingClientRect(),
+  )
+  for (const [i, { top }] of parts.slice(1).entries()) expect(top).toBeGreaterThanOrEqual(parts[i]!.bottom)
+})
+
 test('the texts of a title bar are as far from the edges as those of its buttons', async () => {
   for (const content of [text, link, button]) {
     const facets = ['primary', 'secondary'].map(name => `<zov:facet name="${name}">${content}</zov:facet>`)
