@@ -129,6 +129,30 @@ test('a column has its width in pixels, and the others share the rest, whatever 
   expect(Math.abs(state! - last!)).toBeLessThan(20)
 })
 
+test('fields in two columns of a table fit on a phone', async () => {
+  const cells = [
+    'inputText label="First name"',
+    'inputText label="Last name"',
+    'inputDate label="Birthday"',
+  ].map(field => `<zov:cellFormat width="50%"><zov:${field}/></zov:cellFormat>`)
+  const rows = [cells[0]! + cells[1], cells[2]! + cells[0]].map(
+    row => `<zov:rowLayout>${row}</zov:rowLayout>`,
+  )
+  const panel = await show('tableLayout', 'width="300"', rows.join(''))
+  expect(panel.querySelector('table')!.offsetWidth).toBe(300)
+  for (const input of panel.querySelectorAll('input')) expect(input.offsetWidth).toBeGreaterThan(130)
+})
+
+test('a value that needs little space stays beside its label in a narrow column', async () => {
+  const field = `<zov:panelLabelAndMessage label="Total">${text}</zov:panelLabelAndMessage>`
+  const cell = `<zov:cellFormat>${field}</zov:cellFormat>`
+  const panel = await show('tableLayout', 'width="300"', `<zov:rowLayout>${cell}${cell}</zov:rowLayout>`)
+  const [label, value] = Array.from(panel.querySelectorAll('label, .zov-outputText'), element =>
+    element.getBoundingClientRect(),
+  )
+  expect(value!.left).toBeGreaterThan(label!.right)
+})
+
 test('texts next to a cell that spans several rows are aligned', async () => {
   const [cell, tall] = ['', 'rowSpan="3"'].map(
     attribute => `<zov:cellFormat ${attribute}>${text}</zov:cellFormat>`,
@@ -298,6 +322,17 @@ test('fields are aligned to the columns of their form, whatever groups them', as
   }
 })
 
+test('a form without labels has no column for them', async () => {
+  const field = (simple: boolean) => `<zov:inputText label="B" simple="${simple}"/>`
+  const starts = []
+  for (const content of [field(true), field(true) + field(false)]) {
+    const form = await show('panelFormLayout', '', content)
+    starts.push(form.querySelector('input')!.getBoundingClientRect().left - form.getBoundingClientRect().left)
+  }
+  expect(starts[0]).toBe(16)
+  expect(starts[1]).toBeGreaterThan(100)
+})
+
 test('neighbours share the available space, and use another line if it is not enough', async () => {
   const row = (content: string) =>
     `<zov:panelGroupLayout layout="horizontal">${content}</zov:panelGroupLayout>`
@@ -327,6 +362,33 @@ test('a text field shrinks so that a date field fits next to it', async () => {
     expect(amount!.width).toBeGreaterThan(80)
     expect(amount!.right).toBeLessThan(due!.left)
     expect(due!.right).toBeLessThanOrEqual(row.clientWidth)
+  }
+})
+
+test('without a label, a value begins where other fields have their labels', async () => {
+  const group = await show('panelGroupLayout', '', '<zov:inputText label="Name"/><zov:inputText/>')
+  const [label, , value] = Array.from(group.querySelectorAll('label:not(:empty), input'), element =>
+    element.getBoundingClientRect(),
+  )
+  expect(value!.left).toBe(label!.left)
+})
+
+test('a label is beside its value where both have room, and otherwise above it, but never broken', async () => {
+  const group = (content: string, attributes = '') =>
+    `<zov:panelGroupLayout ${attributes}>${content}</zov:panelGroupLayout>`
+  const total = '<zov:inputText label="Total" value="7" readOnly="true"/>'
+  const priority = (width: string) => `<zov:inputText label="Priority" inlineStyle="width: ${width}"/>`
+  for (const [content, isBeside] of [
+    [group(group(total), 'layout="horizontal"'), true],
+    [group(priority('300px')), true],
+    [group(priority('150px')), false],
+    [group(priority('150px'), 'layout="horizontal"'), false],
+  ] as const) {
+    await showPage(content)
+    const [label, value] = Array.from(document.querySelectorAll('.field label, .field-value'), element =>
+      element.getBoundingClientRect(),
+    )
+    expect([content, label!.height < 30, label!.bottom > value!.top]).toEqual([content, true, isBeside])
   }
 })
 

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import '../../styles/zov.css'
 import { Form, showSelect } from './test-support.ts'
 
 test.for([
@@ -40,4 +41,10 @@ test.for(['readOnly', 'disabled'])('%s keeps the value', async flag => {
   box.click()
   expect(box.ariaChecked).toBe('true')
   expect(form.changes).toEqual([])
+})
+
+test('in a narrow field, the text is below the label instead of being broken', async () => {
+  const attributes = 'text="I agree" inlineStyle="width: 170px"'
+  const root = await showSelect('selectBooleanCheckbox', new Form({ value: true }), attributes)
+  expect(root.querySelector<HTMLElement>('.checkbox-text')!.offsetHeight).toBeLessThan(50)
 })
