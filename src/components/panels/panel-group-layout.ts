@@ -30,6 +30,31 @@ function createRow(children: HTMLElement[], halign: string, valign: string | und
     const cell = row.insertCell()
     if (valign && ['top', 'middle', 'bottom'].includes(valign)) cell.setAttribute('valign', valign)
     cell.append(child)
+    if (!child.hasAttribute('style')) continue
+    placeChild(cell)
+    replacements.observe(cell, { childList: true })
   }
   return table
 }
+
+/**
+ * Gives a cell the share of the row that its child specifies. In the cell, it would be one of the child's own width. A
+ * text that is aligned to the end is at the end of the row.
+ */
+function placeChild(cell: HTMLElement): void {
+  const { style } = cell.firstElementChild as HTMLElement
+  // Texts have a direction of their own, and so an end of their own.
+  if (style.textAlign === 'end') style.textAlign = sideOf('end')
+  const isShare = style.width.endsWith('%')
+  cell.classList.toggle('zov-share', isShare)
+  Object.assign(cell.style, {
+    flex: isShare ? `${Number.parseFloat(style.width)} 1 0px` : '',
+    maxWidth: isShare ? style.width : '',
+    marginInlineStart: style.textAlign === sideOf('end') ? 'auto' : '',
+  })
+}
+
+/** A child whose style has changed is rendered again, such as a bar that is as wide as a task has progressed. */
+const replacements = new MutationObserver(changes => {
+  for (const { target } of changes) if (target.firstChild) placeChild(target as HTMLElement)
+})

@@ -365,6 +365,64 @@ test('a text field shrinks so that a date field fits next to it', async () => {
   }
 })
 
+test('forms in a row have room for dates on a small phone, and begin where other forms do', async () => {
+  const form = (style: string) =>
+    `<zov:panelFormLayout labelPosition="topStart" inlineStyle="${style}"><zov:inputDate label="B"/></zov:panelFormLayout>`
+  const half = form('width: 50%')
+  const row = `<zov:panelGroupLayout layout="horizontal">${half}${half}</zov:panelGroupLayout>`
+  const frame = await show('panelPage', 'inlineStyle="width: 360px"', form('') + row)
+  const [above, from, to] = Array.from(frame.querySelectorAll('input'), input =>
+    input.getBoundingClientRect(),
+  )
+  expect([from!.left, to!.top]).toEqual([above!.left, from!.top])
+})
+
+test('the children of a row have their share of it, also after it has changed', async () => {
+  removeVariable('t')
+  const t = { shares: [30, 70] }
+  const field = (at: number) =>
+    `<zov:inputText label="#{t.shares[${at}]}" inlineStyle="width: #{t.shares[${at}]}%"/>`
+  const container = await showPage(
+    `<zov:panelGroupLayout id="panel" layout="horizontal">${field(0)}${field(1)}</zov:panelGroupLayout>`,
+    { beans: { t } },
+  )
+  const row = document.querySelector('#panel tr')!
+  for (const shares of [
+    [30, 70],
+    [60, 40],
+  ]) {
+    container.change(() => (t.shares = shares))
+    await vi.waitFor(() => expect(row.textContent).toBe(shares.join('')))
+    const widths = Array.from(
+      row.querySelectorAll<HTMLElement>('.field'),
+      field => (100 * field.offsetWidth) / row.clientWidth,
+    )
+    expect(widths).toEqual(shares.map(share => expect.closeTo(share, -1)))
+  }
+})
+
+test('fields with a share of a row are in line, and do not overlap where it is too small for them', async () => {
+  const fields = ['Zip" inlineStyle="width: 20%', 'Town" inlineStyle="width: 80%; max-width: 150px']
+  const content = fields.map(field => `<zov:inputText label="${field}"/>`).join('')
+  for (const width of [200, 390]) {
+    const row = await show('panelGroupLayout', `layout="horizontal" inlineStyle="width: ${width}px"`, content)
+    const [zip, town] = Array.from(row.querySelectorAll('input'), input => input.getBoundingClientRect())
+    expect(town!.top).toBe(zip!.top)
+    expect(town!.left).toBeGreaterThan(zip!.right)
+    expect(town!.width).toBeLessThanOrEqual(150)
+  }
+})
+
+test('a field with a width of 100 % fills the row up to its button, and is in line with it', async () => {
+  const search = '<zov:inputText label="Name" inlineStyle="width: 100%"/><zov:commandButton text="Find"/>'
+  const row = await show('panelGroupLayout', 'layout="horizontal" inlineStyle="width: 800px"', search)
+  const [field, button] = Array.from(row.querySelectorAll('input, .zov-commandButton'), element =>
+    element.getBoundingClientRect(),
+  )
+  expect(button!.bottom).toBe(field!.bottom)
+  expect(field!.width + button!.width).toBeGreaterThan(780)
+})
+
 test('without a label, a value begins where other fields have their labels', async () => {
   const group = await show('panelGroupLayout', '', '<zov:inputText label="Name"/><zov:inputText/>')
   const [label, , value] = Array.from(group.querySelectorAll('label:not(:empty), input'), element =>
@@ -390,6 +448,53 @@ test('a label is beside its value where both have room, and otherwise above it, 
     )
     expect([content, label!.height < 30, label!.bottom > value!.top]).toEqual([content, true, isBeside])
   }
+})
+
+test('in a row on a phone, all labels are above their fields, and a unit is level with what is typed', async () => {
+  const fields =
+    '<zov:inputText label="Quantity"/><zov:outputText value="kg"/><zov:inputDate label="To" value="2026-12-24"/>'
+  const row = await show('panelGroupLayout', 'layout="horizontal" inlineStyle="width: 420px"', fields)
+  const [quantity, input, unit, to, date] = Array.from(
+    row.querySelectorAll('label, input, .zov-outputText'),
+    element => element.getBoundingClientRect(),
+  )
+  expect([to!.top, date!.top]).toEqual([quantity!.top, input!.top])
+  expect(input!.top).toBeGreaterThanOrEqual(quantity!.bottom)
+  expect(unit!.top + unit!.bottom).toBeCloseTo(input!.top + input!.bottom, -1)
+})
+
+test.for(['ltr', 'rtl'])('a text in a row can have a width, and be at the end (%s)', async direction => {
+  document.documentElement.dir = direction
+  const side = direction === 'ltr' ? 'right' : 'left'
+  for (const align of ['end', side]) {
+    for (const width of ['', 'width: 50px;', 'width: 40%;']) {
+      const last = `<zov:outputText value="40" inlineStyle="${width} text-align: ${align}"/>`
+      const row = await show(
+        'panelGroupLayout',
+        'layout="horizontal" inlineStyle="width: 300px"',
+        text + last,
+      )
+      const number = document.createRange()
+      const element = row.querySelectorAll<HTMLElement>('.zov-outputText')[1]!
+      number.selectNodeContents(element)
+      const end = row.querySelector('tr')!.getBoundingClientRect()[side]
+      expect([width, align, Math.round(number.getBoundingClientRect()[side])]).toEqual([width, align, end])
+      if (width.endsWith('px;')) expect(element.offsetWidth).toBe(50)
+    }
+  }
+  document.documentElement.dir = ''
+})
+
+test.each(['horizontal', 'wrap'])('cards in a %s group are side by side', async layout => {
+  const card = (content: string) =>
+    `<zov:panelGroupLayout styleClass="zov-style-groupbox">${content}</zov:panelGroupLayout>`
+  const group = await show('panelGroupLayout', `layout="${layout}"`, card(text) + card(text + text))
+  const [first, second] = Array.from(group.querySelectorAll('.zov-style-groupbox'), element =>
+    element.getBoundingClientRect(),
+  )
+  expect(second!.left).toBeGreaterThan(first!.right)
+  expect(second!.top).toBe(first!.top)
+  if (layout === 'horizontal') expect(second!.height).toBe(first!.height)
 })
 
 test('a text of limited length is cut where it leaves no room for its neighbours', async () => {
