@@ -48,6 +48,7 @@ test('maps report that their service is unavailable, and are drawn when new data
   await write(tablet, '#{shop.places}', [{ town: 'Bath' }, { town: 'York' }])
   await expect.poll(() => tablet.getByRole('img', { name: 'York' }).count()).toBe(2)
   expect(await tablet.getByText('Failed to load Map API').count()).toBe(0)
+  expect(await tablet.locator('#one').ariaSnapshot()).not.toContain('. .') // what makes room for it is not read aloud
   expect(answered).toHaveLength(2)
   expect(answered[1]).toMatch(/\?sensor=false&callback=renderMap&key=a%26b$/)
 })

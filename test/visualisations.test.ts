@@ -163,6 +163,37 @@ test('drawings fill their space when the phone is turned, and are drawn when the
   await phone.locator('.krom-lineChart svg polyline').waitFor()
 })
 
+test('without a width of their own, drawings are wide enough in a row or a popup, also below a heading', async ({
+  phone,
+}) => {
+  const row = (...parts: string[]) =>
+    `<zov:panelGroupLayout layout="horizontal">${parts.join('')}</zov:panelGroupLayout>`
+  const twice = (drawing: string) => {
+    const group = `<zov:panelGroupLayout><zov:outputText value="Tea"/>${drawing}</zov:panelGroupLayout>`
+    return row(group, group)
+  }
+  const chart = '<krom:barChart data="#{shop.stock}" inlineStyle="height: 100px"/>'
+  const trend = '<krom:sparkChart inlineStyle="height: 24px"/>'
+  await openFeature(phone, {
+    files: {
+      'pages/sales.xml': visual(`
+        ${twice(chart)} ${twice('<krom:dialGauge value="3" inlineStyle="height: 100px"/>')}
+        ${row('<zov:spacer width="92" height="24"/>', trend)}
+        ${row(`<zov:panelGroupLayout inlineStyle="width: 120px">${trend}</zov:panelGroupLayout>`, '<zov:outputText id="beside" value="Tea"/>')}
+        <zov:commandButton id="open" text="Open"><zov:showPopupBehavior popupId="more"/></zov:commandButton>
+        <zov:popup id="more"><zov:outputText value="Tea"/>${chart}</zov:popup>`),
+    },
+    application: () => ({ beans: { shop: { stock: { series: [{ name: 'Tea', data: [3, 4] }] } } } }),
+  })
+  await phone.getByRole('button', { name: 'Open' }).tap()
+  const widths = () =>
+    phone.locator('[role=img]').evaluateAll(drawings => drawings.map(({ clientWidth }) => clientWidth))
+  await expect.poll(widths).toEqual([175, 175, 175, 175, 258, 120, 300])
+  await phone.setViewportSize({ width: 844, height: 390 })
+  await expect.poll(widths).toEqual([300, 300, 300, 300, 712, 120, 300])
+  expect((await phone.locator('#beside').boundingBox())!.x).toBe(144)
+})
+
 test('neither new values nor removed drawings leave anything behind', async ({ tablet }) => {
   await openFeature(tablet, {
     files: {

@@ -12,7 +12,7 @@ export function drawnTag<Shown extends Component>(subject: Subject<Shown>): Type
     }),
 
     create(_node, id) {
-      const root = createBlock('', ...createProbes(id, subject.probes))
+      const root = createBlock('krom-drawing', ...createProbes(id, subject.probes))
       root.style.cssText = 'position: relative; width: 100%; height: 100%'
       root.role = 'img'
       root.tabIndex = subject.hasKeys ? 0 : -1

@@ -11,7 +11,7 @@ export const geographicMap: TypeHandler = {
   }),
 
   create() {
-    const root = createBlock('')
+    const root = createBlock('krom-drawing')
     root.style.cssText = 'width: 100%; height: 100%'
     return root
   },
