@@ -25,8 +25,8 @@ interface Reading {
 }
 
 /**
- * The requests for the result of each method call that are on their way. There are two at most, the second in case the
- * container loses the first: one more for each change would keep a slow Java layer busy for ever longer.
+ * The requests for the result of each method call that are on their way. Changes lead to two at most, the second in case
+ * the container loses the first: one more for each change would keep a slow Java layer busy for ever longer.
  */
 const awaited = new Map<string, Reading[]>()
 
