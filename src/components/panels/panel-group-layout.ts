@@ -28,6 +28,7 @@ function createRow(children: HTMLElement[], halign: string, valign: string | und
   if (halign === 'end') row.insertCell().setAttribute('width', '100%')
   for (const child of children) {
     const cell = row.insertCell()
+    cell.className = 'zov-panelGroupLayout-cell'
     if (valign && ['top', 'middle', 'bottom'].includes(valign)) cell.setAttribute('valign', valign)
     cell.append(child)
     if (!child.hasAttribute('style')) continue

@@ -57,7 +57,7 @@ test('a group arranges its children in a row, a column or a line, and aligns the
     document.documentElement.dir = direction
     const group = await show('panelGroupLayout', attributes)
     for (const output of group.querySelectorAll('.zov-outputText')) output.replaceWith('A')
-    expect(group.innerHTML.replaceAll(' class=""', '')).toBe(html)
+    expect(group.innerHTML.replace(/ class="[^"]*"/g, '')).toBe(html)
   }
 })
 
