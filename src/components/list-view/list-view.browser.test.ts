@@ -985,24 +985,25 @@ test.for([false, true])(
 )
 
 test.for([
-  ['the key of its row', 'tasks.collectionModel', '#{task.rowKey}', 'b]'],
-  ['null for what its row lacks', 'tasks.rows', '#{task.phone}', null],
-  ['what it has just written', 'tasks.collectionModel', '#{work.rowKey}', 'b]'],
-  ['the value of a row that a method has returned', 'find()', '#{task.id}', 'b]'],
-  ['a whole row that a method has returned', 'find()', '#{task}', { id: 'b]' }],
+  ['the key of its row', 'work.tasks.collectionModel', '#{task.rowKey}', 'b]'],
+  ['null for what its row lacks', 'work.tasks.rows', '#{task.phone}', null],
+  ['null for what its row lacks, whose variable hides a bean', 'task.tasks.rows', '#{task.phone}', null],
+  ['what it has just written', 'work.tasks.collectionModel', '#{work.rowKey}', 'b]'],
+  ['the value of a row that a method has returned', 'work.find()', '#{task.id}', 'b]'],
+  ['a whole row that a method has returned', 'work.find()', '#{task}', { id: 'b]' }],
 ])('with batch processing, a tap passes on %s', async ([, rows, from, passed]) => {
-  removeVariable('work')
+  for (const name of ['work', 'task']) removeVariable(name)
   const tasks = new Collection([{ id: 'a' }, { id: 'b]' }], { key: 'id' })
   const work = { tasks, chosen: '', rowKey: 'a', find: () => tasks.rows }
   modes.useBatchProcessing = true
   await showPage(
-    `<zov:listView var="task" value="#{work.${rows}}">
+    `<zov:listView var="task" value="#{${rows}}">
       <zov:listItem styleClass="#{work.rowKey}">
         <zov:setPropertyListener from="#{task.id}" to="#{work.rowKey}"/>
         <zov:setPropertyListener from="${from}" to="#{work.chosen}"/>
       </zov:listItem>
     </zov:listView>`,
-    { beans: { work } },
+    { beans: { work, task: work } },
   )
   await vi.waitFor(() => expect(findAll('.zov-listItem')).toHaveLength(2))
   await finger.tap(findAll('.zov-listItem')[1]!)

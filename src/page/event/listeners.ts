@@ -2,7 +2,7 @@
 
 import { Deferred, type Promised } from '#base'
 import { isBackOutcome } from '#controller'
-import { getLocalValue, isDate, isException, parse } from '#el'
+import { getLocalValue, isDate, isException, nameRows, parse } from '#el'
 import type { ZovTag } from '../document/zov-tag.ts'
 import { getElValue, invokeEl, setElValue } from '../model/expressions.ts'
 import type { ZovNode } from '../node/zov-node.ts'
@@ -98,6 +98,8 @@ function readsOwnRow(tag: ZovTag, contextFree: string): boolean {
   const roots = parse(contextFree)
     .dependentObjects()
     .map(path => path.split('.', 1)[0])
+    // A path may begin with a bean that has the same name as the variable of the row.
+    .filter(root => nameRows(`#{${root}}`) === `#{${root}}`)
   for (let outer = tag.getParent(); outer; outer = outer.getParent()) {
     if (roots.includes(outer.getAttribute('var'))) return true
   }
