@@ -31,8 +31,7 @@ function createRow(children: HTMLElement[], halign: string, valign: string | und
     cell.className = 'zov-panelGroupLayout-cell'
     if (valign && ['top', 'middle', 'bottom'].includes(valign)) cell.setAttribute('valign', valign)
     cell.append(child)
-    if (!child.hasAttribute('style')) continue
-    placeChild(cell)
+    if (child.hasAttribute('style')) placeChild(cell)
     replacements.observe(cell, { childList: true })
   }
   return table
@@ -57,5 +56,7 @@ function placeChild(cell: HTMLElement): void {
 
 /** A child whose style has changed is rendered again, such as a bar that is as wide as a task has progressed. */
 const replacements = new MutationObserver(changes => {
-  for (const { target } of changes) if (target.firstChild) placeChild(target as HTMLElement)
+  for (const { target } of changes) {
+    if (target.firstChild instanceof HTMLElement) placeChild(target as HTMLElement)
+  }
 })

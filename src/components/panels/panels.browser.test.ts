@@ -379,9 +379,8 @@ test('forms in a row have room for dates on a small phone, and begin where other
 
 test('the children of a row have their share of it, also after it has changed', async () => {
   removeVariable('t')
-  const t = { shares: [30, 70] }
-  const field = (at: number) =>
-    `<zov:inputText label="#{t.shares[${at}]}" inlineStyle="width: #{t.shares[${at}]}%"/>`
+  const t = { styles: ['', ''] }
+  const field = (at: number) => `<zov:inputText label="#{t.styles[${at}]}" inlineStyle="#{t.styles[${at}]}"/>`
   const container = await showPage(
     `<zov:panelGroupLayout id="panel" layout="horizontal">${field(0)}${field(1)}</zov:panelGroupLayout>`,
     { beans: { t } },
@@ -391,8 +390,9 @@ test('the children of a row have their share of it, also after it has changed', 
     [30, 70],
     [60, 40],
   ]) {
-    container.change(() => (t.shares = shares))
-    await vi.waitFor(() => expect(row.textContent).toBe(shares.join('')))
+    const styles = shares.map(share => `width: ${share}%`)
+    container.change(() => (t.styles = styles))
+    await vi.waitFor(() => expect(row.textContent).toBe(styles.join('')))
     const widths = Array.from(
       row.querySelectorAll<HTMLElement>('.field'),
       field => (100 * field.offsetWidth) / row.clientWidth,
