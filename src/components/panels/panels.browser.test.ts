@@ -514,6 +514,23 @@ test('a small picture keeps its size next to texts that can wrap', async () => {
   expect(row.querySelector('img')!.offsetWidth).toBe(60)
 })
 
+test('large pictures share a row, unless they have a width', async () => {
+  const picture = (style: string) =>
+    `<zov:image source="${document.createElement('canvas').toDataURL()}" inlineStyle="${style}"/>`
+  for (const style of ['', 'width: 250px']) {
+    const row = await show(
+      'panelGroupLayout',
+      'layout="horizontal" inlineStyle="width: 390px"',
+      picture(style) + picture(style),
+    )
+    const pictures = Array.from(row.querySelectorAll('img'))
+    await Promise.all(pictures.map(picture => picture.decode()))
+    const [first, second] = pictures.map(picture => picture.getBoundingClientRect())
+    if (style) expect([first!.width, second!.left]).toEqual([250, first!.left])
+    else expect(second!.top).toBe(first!.top)
+  }
+})
+
 const link = '<zov:goLink text="Terms" url="https://a.example"/>'
 const button = '<zov:commandButton text="Save"/>'
 const arabic = '<zov:outputText value="شركة"/>'
