@@ -180,6 +180,7 @@ test('without a width of their own, drawings are wide enough in a row or a popup
         ${twice(chart)} ${twice('<krom:dialGauge value="3" inlineStyle="height: 100px"/>')}
         ${row('<zov:spacer width="92" height="24"/>', trend)}
         ${row(`<zov:panelGroupLayout inlineStyle="width: 120px">${trend}</zov:panelGroupLayout>`, '<zov:outputText id="beside" value="Tea"/>')}
+        ${row('<krom:ledGauge inlineStyle="height: 24px"/>', '<krom:dialGauge/>', '<zov:outputText value="Tea"/>')}
         <zov:commandButton id="open" text="Open"><zov:showPopupBehavior popupId="more"/></zov:commandButton>
         <zov:popup id="more"><zov:outputText value="Tea"/>${chart}</zov:popup>`),
     },
@@ -188,9 +189,9 @@ test('without a width of their own, drawings are wide enough in a row or a popup
   await phone.getByRole('button', { name: 'Open' }).tap()
   const widths = () =>
     phone.locator('[role=img]').evaluateAll(drawings => drawings.map(({ clientWidth }) => clientWidth))
-  await expect.poll(widths).toEqual([175, 175, 175, 175, 258, 120, 300])
+  await expect.poll(widths).toEqual([175, 175, 175, 175, 258, 120, 100, 200, 300])
   await phone.setViewportSize({ width: 844, height: 390 })
-  await expect.poll(widths).toEqual([300, 300, 300, 300, 712, 120, 300])
+  await expect.poll(widths).toEqual([300, 300, 300, 300, 712, 120, 100, 200, 300])
   expect((await phone.locator('#beside').boundingBox())!.x).toBe(144)
 })
 
