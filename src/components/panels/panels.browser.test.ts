@@ -1,5 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
 import { removeVariable } from '#el'
+import { finger } from '../../page/gestures/test-support.ts'
 import { showPage, useOlderWebView } from '../../page/test-support.ts'
 import '../../styles/zov.css'
 import '../common-tags/publish.ts'
@@ -679,3 +681,25 @@ test.for([
     expect(Math.abs(place() - before)).toBeLessThan(2)
   },
 )
+
+test('a field stays under the finger if the text of the one before makes the form show another', async () => {
+  removeVariable('plan')
+  const names = '<zov:inputText label="Name" value="Ann"/>'.repeat(15)
+  await showPage(
+    `<zov:panelGroupLayout id="panel" inlineStyle="height: 250px"><zov:panelFormLayout>
+      ${names}<zov:inputText id="town" value="#{plan.town}"/><zov:inputText id="street" value="Main St"/>
+      <zov:inputText label="Country" rendered="#{!empty plan.town}"/>${names}
+    </zov:panelFormLayout></zov:panelGroupLayout>`,
+    { beans: { plan: { town: '' } } },
+  )
+  const [town, street] = ['#town input', '#street input'].map(field => document.querySelector(field)!)
+  town!.scrollIntoView({ block: 'center' })
+  await new Promise(requestAnimationFrame)
+  await finger.tap(town!)
+  await userEvent.keyboard('Rome')
+  const before = street!.getBoundingClientRect().top
+  await finger.tap(street!)
+  await vi.waitFor(() => expect(document.body.textContent).toContain('Country'))
+  await new Promise(requestAnimationFrame)
+  expect(Math.abs(street!.getBoundingClientRect().top - before)).toBeLessThan(2)
+})

@@ -6,8 +6,11 @@ import { getScrollPosition, restoreScrollPosition } from './scroll-positions.ts'
  * positions are kept, so the user can continue there.
  */
 export function moveElement(element: HTMLElement, parent: Element, next: Node | null): void {
-  // If the user has just tapped the element, browsers would show the row around it as pressed for good.
-  if ('moveBefore' in parent && !element.matches(':active')) {
+  const focused = document.activeElement
+  const isInside = element.contains(focused)
+  // If the user has just tapped a switch, browsers would show the row around it as pressed for good. A field
+  // that the user is in must not lose the focus, not even for a moment: the page would scroll.
+  if ('moveBefore' in parent && (isInside || !element.matches(':active'))) {
     parent.moveBefore(element, next)
     return
   }
@@ -15,8 +18,6 @@ export function moveElement(element: HTMLElement, parent: Element, next: Node | 
   const scrolled = [element, ...element.querySelectorAll('.zov-scrollable')]
   const positions = scrolled.map(getScrollPosition)
   const giveFocusBack = noteFocus(element)
-  const focused = document.activeElement
-  const isInside = element.contains(focused)
   const move = () => (parent as Element).insertBefore(element, next)
   if (isInside) withoutBlur(move)
   else move()
