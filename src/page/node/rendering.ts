@@ -107,7 +107,7 @@ export function replaceElement(shown: HTMLElement, create: () => HTMLElement[]):
     kept = outer
     if (elements.length === 0) return
     const giveFocusBack = noteFocus(shown)
-    const scrollAgain = noteScrolling(shown)
+    const scrollAgain = noteScrolling(shown, places.size > 0)
     // Called first, so that handlers can measure what the user sees and the browser lays out only one of the elements.
     processPreDestroy($(shown))
     shown.after(...elements)

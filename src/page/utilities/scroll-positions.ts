@@ -18,10 +18,12 @@ globalThis.document?.addEventListener('scroll', ({ target }) => scrolled.add(tar
 
 /**
  * Remembers how far an element is scrolled. The returned function scrolls the one that replaces it. A field that the user
- * is in stays where they see it, whatever has come or gone above it.
+ * is in stays where they see it, whatever has come or gone above it. `isEmptied` tells whether parts of the element are
+ * moved to the new one.
  */
-export function noteScrolling(element: Element): (successor: Element) => void {
-  const stay = noteAround(element)
+export function noteScrolling(element: Element, isEmptied: boolean): (successor: Element) => void {
+  // Often, hundreds of buttons are replaced together, and the browser would lay out the page for each.
+  const stay = isEmptied ? noteAround(element) : () => {}
   if (!scrolled.has(element)) return stay
   const position = getScrollPosition(element)
   const findField = (within: Element) => {
