@@ -131,6 +131,16 @@ test('a column has its width in pixels, and the others share the rest, whatever 
   expect(Math.abs(state! - last!)).toBeLessThan(20)
 })
 
+test('on a phone, a column with a width in pixels does not push texts out of the table', async () => {
+  const cells = ['width="150"', '', ''].map(
+    width => `<zov:cellFormat ${width}><zov:outputText value="Description"/></zov:cellFormat>`,
+  )
+  await showPage(
+    `<zov:tableLayout width="300"><zov:rowLayout>${cells.join('')}</zov:rowLayout></zov:tableLayout>`,
+  )
+  expect(document.querySelector('table')!.offsetWidth).toBe(300)
+})
+
 test('fields in two columns of a table fit on a phone', async () => {
   const cells = [
     'inputText label="First name"',
