@@ -308,6 +308,15 @@ test('a button that only has a picture does not move the title of a page', async
   expect(tops[1]).toEqual(tops[0])
 })
 
+test('a group of buttons in a title bar is on one line', async () => {
+  const group = `<zov:panelGroupLayout layout="horizontal">${button.repeat(2)}</zov:panelGroupLayout>`
+  const title = '<zov:outputText value="A title that leaves little space"/>'
+  const facets = `<zov:facet name="header">${title}</zov:facet><zov:facet name="secondary">${group}</zov:facet>`
+  const frame = await show('panelPage', 'inlineStyle="width: 390px"', facets)
+  const [first, last] = Array.from(frame.querySelectorAll('label'), label => label.getBoundingClientRect())
+  expect(last!.top).toBe(first!.top)
+})
+
 test('a group of buttons in the footer does not wrap their words, and can align them', async () => {
   const buttons = '<zov:commandButton text="Save as draft"/><zov:commandButton text="Add to order"/>'
   const group = `<zov:panelGroupLayout layout="horizontal" halign="end">${buttons}</zov:panelGroupLayout>`
