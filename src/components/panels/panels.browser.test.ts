@@ -324,7 +324,7 @@ test('a group of buttons in the footer does not wrap their words, and can align 
   const footer = frame.querySelector('.zov-panelPage-footer')!.getBoundingClientRect()
   const labels = Array.from(frame.querySelectorAll('label'), label => label.getBoundingClientRect())
   for (const { height } of labels) expect(height).toBeLessThan(25)
-  expect(footer.right - labels[1]!.right).toBeLessThan(40)
+  expect(Math.round(footer.right - labels[1]!.right)).toBe(16)
 })
 
 test('fields are aligned to the columns of their form, whatever groups them', async () => {
