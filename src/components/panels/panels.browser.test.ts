@@ -274,7 +274,7 @@ test('a form in a card is aligned with the heading of the card, also on a tablet
   document.body.style.width = ''
 })
 
-test('a heading has a line of its own', async () => {
+test('a heading has a line of its own, but not in a row of a list', async () => {
   const heading = '<zov:outputText value="Floor 1" styleClass="zov-text-sectiontitle"/>'
   const rooms = `<zov:panelGroupLayout layout="wrap">${button}</zov:panelGroupLayout>`
   const frame = await show('panelPage', '', heading + rooms + heading + text)
@@ -282,6 +282,12 @@ test('a heading has a line of its own', async () => {
     element.getBoundingClientRect(),
   )
   for (const [i, { top }] of parts.slice(1).entries()) expect(top).toBeGreaterThanOrEqual(parts[i]!.bottom)
+
+  const row = await show('listItem', '', text + heading)
+  const [first, second] = Array.from(row.querySelectorAll('.zov-outputText'), word =>
+    word.getBoundingClientRect(),
+  )
+  expect(second!.top).toBeLessThan(first!.bottom)
 })
 
 test('the texts of a title bar are as far from the edges as those of its buttons', async () => {
