@@ -524,6 +524,13 @@ test.each(['horizontal', 'wrap'])('cards in a %s group are side by side', async 
   if (layout === 'horizontal') expect(second!.height).toBe(first!.height)
 })
 
+test('a long word in a value stays inside its card', async () => {
+  const mail = 'johannes.kowalski@example.com'
+  const field = `<zov:inputText label="E-mail" value="${mail}" readOnly="true"/>`
+  const card = await show('panelGroupLayout', 'inlineStyle="width: 200px"', field)
+  expect(card.querySelector<HTMLElement>('.field-value')!.offsetWidth).toBeLessThanOrEqual(200)
+})
+
 test('a text of limited length is cut where it leaves no room for its neighbours', async () => {
   const cut = '<zov:outputText value="Breakfast with our partners from Finland" truncateAt="40"/>'
   const row = await show('panelGroupLayout', 'layout="horizontal" inlineStyle="width: 200px"', cut + text)
