@@ -531,6 +531,18 @@ test('a long word in a value stays inside its card', async () => {
   expect(card.querySelector<HTMLElement>('.field-value')!.offsetWidth).toBeLessThanOrEqual(200)
 })
 
+test('a date in a table is whole, also inside a form', async () => {
+  const cells = ['inputDate label="Delivery" inputType="datetime"', 'inputText label="Name"'].map(
+    field => `<zov:cellFormat><zov:${field}/></zov:cellFormat>`,
+  )
+  const table = `<zov:tableLayout><zov:rowLayout>${cells.join('')}</zov:rowLayout></zov:tableLayout>`
+  const form = await show('panelFormLayout', 'inlineStyle="width: 350px"', table)
+  const date = form.querySelector<HTMLElement>('input')!
+  const width = date.offsetWidth
+  date.style.width = 'max-content'
+  expect(width).toBeGreaterThanOrEqual(date.offsetWidth)
+})
+
 test('a text of limited length is cut where it leaves no room for its neighbours', async () => {
   const cut = '<zov:outputText value="Breakfast with our partners from Finland" truncateAt="40"/>'
   const row = await show('panelGroupLayout', 'layout="horizontal" inlineStyle="width: 200px"', cut + text)
