@@ -46,9 +46,11 @@ function placeChild(cell: HTMLElement): void {
   // Texts have a direction of their own, and so an end of their own.
   if (style.textAlign === 'end') style.textAlign = sideOf('end')
   const isShare = style.width.endsWith('%')
+  const share = Number.parseFloat(style.width)
   cell.classList.toggle('zov-share', isShare)
   Object.assign(cell.style, {
-    flex: isShare ? `${Number.parseFloat(style.width)} 1 0px` : '',
+    // A long text beside it only takes the rest, unless that is less than half: then buttons would wrap.
+    flex: isShare ? `${share > 50 ? share : 100 * share} 1 0px` : '',
     maxWidth: isShare ? style.width : '',
     marginInlineStart: style.textAlign === sideOf('end') ? 'auto' : '',
   })

@@ -428,6 +428,16 @@ test('the children of a row have their share of it, also after it has changed', 
   }
 })
 
+test('a text has its share of a row next to a long one', async () => {
+  const texts = ['Name" inlineStyle="width: 30%', 'Breakfast with our partners from Finland']
+  const row = await show(
+    'panelGroupLayout',
+    'layout="horizontal" inlineStyle="width: 300px"',
+    texts.map(value => `<zov:outputText value="${value}"/>`).join(''),
+  )
+  expect(row.querySelector('td')!.offsetWidth).toBe(90)
+})
+
 test('fields with a share of a row are in line, and do not overlap where it is too small for them', async () => {
   const fields = ['Zip" inlineStyle="width: 20%', 'Town" inlineStyle="width: 80%; max-width: 150px']
   const content = fields.map(field => `<zov:inputText label="${field}"/>`).join('')
