@@ -460,6 +460,14 @@ test('a field with a width of 100 % fills the row up to its button, and is in li
   expect(field!.width + button!.width).toBeGreaterThan(780)
 })
 
+test('a field with its label above it is in line with all buttons after it', async () => {
+  const search = `<zov:inputText label="Name" inlineStyle="width: 40%"/>${button.repeat(2)}`
+  const row = await show('panelGroupLayout', 'layout="horizontal" inlineStyle="width: 390px"', search)
+  const parts = Array.from(row.querySelectorAll('input, .zov-commandButton'))
+  const [field, ...buttons] = parts.map(part => part.getBoundingClientRect().bottom)
+  expect(buttons).toEqual([field, field])
+})
+
 test('without a label, a value begins where other fields have their labels', async () => {
   const group = await show('panelGroupLayout', '', '<zov:inputText label="Name"/><zov:inputText/>')
   const [label, , value] = Array.from(group.querySelectorAll('label:not(:empty), input'), element =>
