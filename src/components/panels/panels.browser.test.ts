@@ -324,13 +324,14 @@ test('a group of buttons in a title bar is on one line', async () => {
 })
 
 test('a group of buttons in the footer does not wrap their words, and can align them', async () => {
-  const buttons = '<zov:commandButton text="Save as draft"/><zov:commandButton text="Add to order"/>'
+  const names = ['Save as draft', 'Add to order', 'Submit']
+  const buttons = names.map(name => `<zov:commandButton text="${name}"/>`).join('')
   const group = `<zov:panelGroupLayout layout="horizontal" halign="end">${buttons}</zov:panelGroupLayout>`
   const frame = await show('panelPage', '', `<zov:facet name="footer">${group}</zov:facet>`)
   const footer = frame.querySelector('.zov-panelPage-footer')!.getBoundingClientRect()
   const labels = Array.from(frame.querySelectorAll('label'), label => label.getBoundingClientRect())
   for (const { height } of labels) expect(height).toBeLessThan(25)
-  expect(Math.round(footer.right - labels[1]!.right)).toBe(16)
+  expect(Math.round(footer.right - labels[2]!.right)).toBe(16)
 })
 
 test('fields are aligned to the columns of their form, whatever groups them', async () => {
