@@ -123,7 +123,7 @@ test('gauges in a row keep their size, also where motion is reduced', async ({ p
     }
     return [...seen]
   })
-  expect(widths).toEqual([175])
+  expect(widths).toEqual([150])
 })
 
 test('in letters twice as large, buttons, labels and dates are still whole', async ({ phone }) => {

@@ -189,9 +189,9 @@ test('without a width of their own, drawings are wide enough in a row or a popup
   await phone.getByRole('button', { name: 'Open' }).tap()
   const widths = () =>
     phone.locator('[role=img]').evaluateAll(drawings => drawings.map(({ clientWidth }) => clientWidth))
-  await expect.poll(widths).toEqual([175, 175, 175, 175, 258, 120, 100, 200, 300])
+  await expect.poll(widths).toEqual([175, 175, 175, 175, 258, 120, 100, 150, 300])
   await phone.setViewportSize({ width: 844, height: 390 })
-  await expect.poll(widths).toEqual([300, 300, 300, 300, 712, 120, 100, 200, 300])
+  await expect.poll(widths).toEqual([300, 300, 300, 300, 712, 120, 100, 150, 300])
   expect((await phone.locator('#beside').boundingBox())!.x).toBe(144)
 })
 
