@@ -44,11 +44,11 @@ export function noteScrolling(element: Element, isEmptied: boolean): (successor:
 }
 
 /**
- * Without `moveBefore`, the browser scrolls what is around an element along with the texts that are moved out of it, if the
- * user is reading there. The returned function scrolls back.
+ * Without `moveBefore`, which is not used after a tap either, the browser scrolls what is around an element along with the
+ * texts that are moved out of it, if the user is reading there. The returned function scrolls back.
  */
 function noteAround(element: Element): () => void {
-  if ('moveBefore' in Element.prototype) return () => {}
+  if ('moveBefore' in Element.prototype && !element.matches(':active')) return () => {}
   const isReadIn = (part: Element) => {
     const [start, { top, bottom }] = [part.getBoundingClientRect().top, element.getBoundingClientRect()]
     return top < start && start < bottom
