@@ -264,6 +264,25 @@ test.for([
   },
 )
 
+test('what the user is typing is stored if a switch in a row, which is still being processed, locks the field', async () => {
+  removeVariable('order')
+  const order = { remark: 'Ring', status: 'open', lines: [{ isSent: false }], check: vi.fn() }
+  const container = await showPage(
+    `<zov:inputText value="#{order.remark}" disabled="#{order.status == 'sent'}"/>
+    <zov:iterator var="line" value="#{order.lines}">
+      <zov:selectBooleanSwitch value="#{line.isSent}" valueChangeListener="#{order.check}"/>
+    </zov:iterator>`,
+    { beans: { order } },
+  )
+  await vi.waitFor(() => expect(find('.switch')).not.toBe(null))
+  container.lag = () => 300
+  find('.switch').click()
+  await type(' twice')
+  container.change(() => (order.status = 'sent'))
+  await vi.waitFor(() => expect(find('input').disabled).toBe(true))
+  await vi.waitFor(() => expect(order.remark).toBe('Ring twice'))
+})
+
 test('does not move unsent text to another row when its row is removed, and notifies the user', async () => {
   removeVariable('order')
   const order = { lines: [{ remark: 'Ring' }, { remark: 'Knock' }] }

@@ -15,7 +15,7 @@ import { timed } from '../platform/timed.ts'
 import { userText } from '../platform/user-text.ts'
 import { runAlone } from '../update/critical-section.ts'
 import { applyDataChanges } from '../update/data-changes.ts'
-import { isEndangered } from '../update/field-in-use.ts'
+import { handOverEndangered, isEndangered } from '../update/field-in-use.ts'
 import { getTextValue } from '../utilities/values.ts'
 import { unmarkFailing } from '../validation/marks.ts'
 import { requiredControlValueChanged } from '../validation/validate.ts'
@@ -117,7 +117,10 @@ function showProgressLater(): () => void {
  * changed its key, and the Java layer finds the row by these. Changes that would hide or disable the node have to wait.
  */
 function followModel(node: ZovNode): void {
-  if (isInRow(node) && !isEndangered(node)) applyDataChanges()
+  if (!isInRow(node) || isEndangered(node)) return
+  // The user may be typing in another field by now. Its event comes after this one.
+  handOverEndangered()
+  applyDataChanges()
 }
 
 function isInRow(node: ZovNode | null): boolean {
