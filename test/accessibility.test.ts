@@ -78,12 +78,18 @@ test('a popup has a role and a name, and returns the focus to its button, even a
  */
 async function timeMotion(page: Page, selector: string): Promise<number> {
   const longest = page.evaluate(async () => {
+    const earlier = new Set(document.getAnimations())
     const times = [0]
-    const end = performance.now() + 700
+    let end = Number.POSITIVE_INFINITY
+    const start = () => {
+      end = performance.now() + 700
+    }
+    window.addEventListener('touchend', start, { capture: true, once: true })
     while (performance.now() < end) {
-      for (const { effect } of document.getAnimations()) {
-        const { duration, iterations } = effect!.getComputedTiming()
-        const fades = (effect as KeyframeEffect).getKeyframes().some(frame => 'opacity' in frame)
+      for (const animation of document.getAnimations()) {
+        if (earlier.has(animation)) continue
+        const { duration, iterations } = animation.effect!.getComputedTiming()
+        const fades = (animation.effect as KeyframeEffect).getKeyframes().some(frame => 'opacity' in frame)
         if (!fades && iterations === 1) times.push(Number(duration))
       }
       await new Promise(requestAnimationFrame)

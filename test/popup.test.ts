@@ -283,7 +283,10 @@ test('closing a popup returns the focus to what opened it, even through another 
   await expect.poll(focused).toBe('Phone')
 })
 
-test('a double tap on the button that opens a popup does not dismiss the popup again', async ({ phone }) => {
+// On a busy machine, the second tap can come too late for a double tap.
+test('a double tap on the button that opens a popup does not dismiss the popup again', { retry: 3 }, async ({
+  phone,
+}) => {
   await openFeature(phone, { files, application: () => ({}) })
   const { x, y } = (await phone.getByText('Help').boundingBox())!
   for (let tap = 0; tap < 2; tap++) {

@@ -17,9 +17,10 @@ const PIECES = ['(', '"(', `"'(`, '1', '1 ', '.', '-', ' ', ';', 'M1 ', 'rgb(', 
 test.for(Object.entries(READERS))('reading %s from a text of 100 kB does not take long', ([, read]) => {
   const slow = PIECES.filter(piece => {
     const text = piece.repeat(100_000 / piece.length)
-    const start = performance.now()
+    // On a busy machine, others take most of the time.
+    const start = process.cpuUsage()
     for (const whole of [text, `${text})`, `a${text}'`]) read(whole)
-    return performance.now() - start > 1000
+    return process.cpuUsage(start).user > 1_000_000
   })
   expect(slow).toEqual([])
 })

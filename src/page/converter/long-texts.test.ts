@@ -13,7 +13,8 @@ test.each<[name: string, read: (text: string) => unknown]>([
 ])('reads %s quickly, even when the text has 100 kB', (_name, read) => {
   const pieces = ['(', '[', '"(', '1', '1,', '1 ', '.', '-', ' ', 'a.', '1+', '!', '1?', '#{', 'Monday, ']
   const slow = pieces.filter(piece => {
-    const start = performance.now()
+    // On a busy machine, others take most of the time.
+    const start = process.cpuUsage()
     for (const end of ['', '1 1']) {
       try {
         read(piece.repeat(100_000 / piece.length) + end)
@@ -21,7 +22,7 @@ test.each<[name: string, read: (text: string) => unknown]>([
         // Most of these texts are invalid.
       }
     }
-    return performance.now() - start > 1000
+    return process.cpuUsage(start).user > 1_000_000
   })
   expect(slow).toEqual([])
 })

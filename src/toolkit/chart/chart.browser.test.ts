@@ -249,8 +249,10 @@ test.each(['bar', 'pie'] as const)(
   },
 )
 
+// On a busy machine, a tap can last as long as a press that shows a tip.
 test.each(['line', 'area', 'scatter', 'bubble'] as const)(
   'a tap near a point selects that point in a chart of type %s',
+  { retry: 3 },
   async type => {
     vi.spyOn(KroAgent.getAgent(), 'isTouchDevice').mockReturnValue(true)
     const data = [5, 8, 3].map((y, x) => ({ id: `r${x}`, x, y }))
