@@ -405,6 +405,17 @@ test('forms in a row have room for dates on a small phone, and begin where other
   expect([from!.left, to!.top]).toEqual([above!.left, from!.top])
 })
 
+test('cards with forms in a row have room for dates on a phone', async () => {
+  const form =
+    '<zov:panelFormLayout labelPosition="end"><zov:inputDate label="Founded"/></zov:panelFormLayout>'
+  const card = `<zov:panelGroupLayout styleClass="zov-style-groupbox">${form}</zov:panelGroupLayout>`
+  const row = await show('panelGroupLayout', 'layout="horizontal" inlineStyle="width: 358px"', card + card)
+  const [first, second] = row.querySelectorAll('input')
+  expect(first!.offsetWidth).toBeGreaterThan(130)
+  expect([second!.offsetWidth, second!.offsetTop]).toEqual([first!.offsetWidth, first!.offsetTop])
+  expect(row.querySelector('label')!.getBoundingClientRect().left).toBe(first!.getBoundingClientRect().left)
+})
+
 test('the children of a row have their share of it, also after it has changed', async () => {
   removeVariable('t')
   const t = { styles: ['', ''] }
