@@ -542,16 +542,28 @@ test.for(['ltr', 'rtl'])('a text in a row can have a width, and be at the end (%
   document.documentElement.dir = ''
 })
 
-test.each(['horizontal', 'wrap'])('cards in a %s group are side by side', async layout => {
-  const card = (content: string) =>
-    `<zov:panelGroupLayout styleClass="zov-style-groupbox">${content}</zov:panelGroupLayout>`
+test.each([
+  ['horizontal', 'styleClass="zov-style-groupbox"'],
+  ['wrap', 'styleClass="zov-style-groupbox"'],
+  ['wrap', 'inlineStyle="color: red; width: 100px"'],
+])('in a %s group, groups with %s are side by side', async (layout, attributes) => {
+  const card = (content: string) => `<zov:panelGroupLayout ${attributes}>${content}</zov:panelGroupLayout>`
   const group = await show('panelGroupLayout', `layout="${layout}"`, card(text) + card(text + text))
-  const [first, second] = Array.from(group.querySelectorAll('.zov-style-groupbox'), element =>
+  const [first, second] = Array.from(group.querySelectorAll('.zov-panelGroupLayout'), element =>
     element.getBoundingClientRect(),
   )
   expect(second!.left).toBeGreaterThan(first!.right)
   expect(second!.top).toBe(first!.top)
   if (layout === 'horizontal') expect(second!.height).toBe(first!.height)
+})
+
+test('a group with a width in a text inside a card begins where the text does, and its content has that width', async () => {
+  const tile = `<zov:panelGroupLayout inlineStyle="width: 100px">${text}</zov:panelGroupLayout>`
+  const words = `<zov:panelGroupLayout layout="wrap">${tile}</zov:panelGroupLayout>`
+  const card = await show('panelGroupLayout', 'styleClass="zov-style-groupbox"', text + words)
+  const [above, inside] = card.querySelectorAll<HTMLElement>('.zov-outputText')
+  expect(inside!.getBoundingClientRect().left).toBe(above!.getBoundingClientRect().left)
+  expect(inside!.parentElement!.offsetWidth).toBe(100)
 })
 
 test('a long word in a value stays inside its card', async () => {
@@ -619,6 +631,7 @@ test.each([
   [link + text],
   [button + text],
   [button + button],
+  [`<zov:panelGroupLayout layout="wrap">${link}</zov:panelGroupLayout>${text}`],
 ])('neighbours in a text have a gap between them: %s', async content => {
   const group = await show('panelGroupLayout', 'layout="wrap"', content)
   const words = document.createTreeWalker(group, NodeFilter.SHOW_TEXT)
