@@ -131,15 +131,22 @@ test('a column has its width in pixels, and the others share the rest, whatever 
   expect(Math.abs(state! - last!)).toBeLessThan(20)
 })
 
-test('on a phone, a column with a width in pixels does not push texts out of the table', async () => {
-  const cells = ['width="150"', '', ''].map(
-    width => `<zov:cellFormat ${width}><zov:outputText value="Description"/></zov:cellFormat>`,
-  )
-  await showPage(
-    `<zov:tableLayout width="300"><zov:rowLayout>${cells.join('')}</zov:rowLayout></zov:tableLayout>`,
-  )
-  expect(document.querySelector('table')!.offsetWidth).toBe(300)
-})
+test.each([
+  [55, 'A'],
+  [150, 'Description'],
+])(
+  'on a phone, a column that is %i pixels wide does not push others out of the table',
+  async (width, value) => {
+    const cells = [`width="${width}"`, '', ''].map(
+      attribute => `<zov:cellFormat ${attribute}><zov:outputText value="${value}"/></zov:cellFormat>`,
+    )
+    await showPage(
+      `<zov:tableLayout width="300"><zov:rowLayout>${cells.join('')}</zov:rowLayout></zov:tableLayout>`,
+    )
+    expect(document.querySelector('table')!.offsetWidth).toBe(300)
+    expect(document.querySelector('td')!.offsetWidth).toBeGreaterThanOrEqual(55)
+  },
+)
 
 test('fields in two columns of a table fit on a phone', async () => {
   const cells = [
