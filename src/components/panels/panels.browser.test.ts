@@ -660,6 +660,34 @@ test('there is a gap between a button and the form above it', async () => {
   expect(lower!.top - upper!.bottom).toBe(12)
 })
 
+test.each(['ltr', 'rtl'])(
+  'a group that is aligned to the end is at the end of its row: %s',
+  async direction => {
+    document.documentElement.dir = direction
+    const ends = ['', 'layout="horizontal"'].map(
+      layout => `<zov:panelGroupLayout halign="end" ${layout}>${text}`,
+    )
+    for (const group of ends) {
+      const row = await show(
+        'panelGroupLayout',
+        'layout="horizontal" inlineStyle="width: 300px"',
+        `${text}${group}</zov:panelGroupLayout>`,
+      )
+      const last = Array.from(row.querySelectorAll('.zov-outputText')).at(-1)!.getBoundingClientRect()
+      const whole = row.getBoundingClientRect()
+      expect(direction === 'ltr' ? whole.right - last.right : last.left - whole.left).toBeLessThan(2)
+    }
+    document.documentElement.dir = ''
+  },
+)
+
+test('a column of times or numbers that are aligned to the end stays at the start of its row', async () => {
+  const times = `<zov:panelGroupLayout halign="end">${text}</zov:panelGroupLayout>`
+  const row = await show('panelGroupLayout', 'layout="horizontal" inlineStyle="width: 300px"', times + text)
+  const first = row.querySelector('.zov-outputText')!
+  expect(first.getBoundingClientRect().left).toBe(row.getBoundingClientRect().left)
+})
+
 test('neighbours in a row do not touch, and an amount is not wrapped', async () => {
   const texts = ['Miller and Sons, purveyors of fine goods and more', '21,234.50']
   const content = texts.map(words => `<zov:outputText value="${words}"/>`).join('')
