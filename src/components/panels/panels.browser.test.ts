@@ -580,6 +580,12 @@ test('a long word in a value stays inside its card', async () => {
   expect(card.querySelector<HTMLElement>('.field-value')!.offsetWidth).toBeLessThanOrEqual(200)
 })
 
+test('a field without a label can be narrow, and does not cover its neighbour', async () => {
+  const field = '<zov:inputText simple="true" inlineStyle="width: 50px"/>'
+  const row = await show('panelGroupLayout', 'layout="horizontal"', field + text)
+  expect(row.querySelector('input')!.offsetWidth).toBe(50)
+})
+
 test('a date in a table is whole, also inside a form', async () => {
   const cells = ['inputDate label="Delivery" inputType="datetime"', 'inputText label="Name"'].map(
     field => `<zov:cellFormat><zov:${field}/></zov:cellFormat>`,
