@@ -580,10 +580,12 @@ test('a long word in a value stays inside its card', async () => {
   expect(card.querySelector<HTMLElement>('.field-value')!.offsetWidth).toBeLessThanOrEqual(200)
 })
 
-test('a field without a label can be narrow, and does not cover its neighbour', async () => {
-  const field = '<zov:inputText simple="true" inlineStyle="width: 50px"/>'
+test('a field without a label can be narrow, does not cover its neighbour, and shows a whole number', async () => {
+  const field = '<zov:inputText simple="true" inputType="number" value="140" inlineStyle="width: 50px"/>'
   const row = await show('panelGroupLayout', 'layout="horizontal"', field + text)
-  expect(row.querySelector('input')!.offsetWidth).toBe(50)
+  const input = row.querySelector('input')!
+  expect(input.offsetWidth).toBe(50)
+  expect(input.scrollWidth).toBe(input.clientWidth)
 })
 
 test('a date in a table is whole, also inside a form', async () => {
