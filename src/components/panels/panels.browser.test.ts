@@ -573,6 +573,18 @@ test('a group with a width in a text inside a card begins where the text does, a
   expect(inside!.parentElement!.offsetWidth).toBe(100)
 })
 
+test('in a wrap group, a group that is as wide as the page and the fields of a form stay where they are', async () => {
+  const fields = '<zov:inputText label="Street"/>'
+  const form = (content: string) => `<zov:panelFormLayout>${fields}${content}</zov:panelFormLayout>`
+  const inText = (width: string, content: string) =>
+    `<zov:panelGroupLayout layout="wrap">
+      <zov:panelGroupLayout inlineStyle="width: ${width}">${content}</zov:panelGroupLayout>
+    </zov:panelGroupLayout>`
+  await showPage(form(inText('300px', fields)) + inText('100%', form('')))
+  const lefts = Array.from(document.querySelectorAll('input'), input => input.getBoundingClientRect().left)
+  expect(new Set(lefts).size).toBe(1)
+})
+
 test('a long word in a value stays inside its card', async () => {
   const mail = 'johannes.kowalski@example.com'
   const field = `<zov:inputText label="E-mail" value="${mail}" readOnly="true"/>`
@@ -694,6 +706,15 @@ test('a column of times or numbers that are aligned to the end stays at the star
   const row = await show('panelGroupLayout', 'layout="horizontal" inlineStyle="width: 300px"', times + text)
   const first = row.querySelector('.zov-outputText')!
   expect(first.getBoundingClientRect().left).toBe(row.getBoundingClientRect().left)
+})
+
+test('a centred row stays together if its last group is aligned to the end', async () => {
+  const group = `<zov:panelGroupLayout halign="end">${text}</zov:panelGroupLayout>`
+  const row = await show('panelGroupLayout', 'layout="horizontal" halign="center"', text + group)
+  const [first, last] = Array.from(row.querySelectorAll('.zov-outputText'), element =>
+    element.getBoundingClientRect(),
+  )
+  expect(last!.left - first!.right).toBe(8)
 })
 
 test('neighbours in a row do not touch, and an amount is not wrapped', async () => {
