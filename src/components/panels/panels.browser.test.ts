@@ -132,7 +132,7 @@ test('a column has its width in pixels, and the others share the rest, whatever 
 })
 
 test.each([
-  [55, 'A'],
+  [60, 'A'],
   [150, 'Description'],
 ])(
   'on a phone, a column that is %i pixels wide does not push others out of the table',
@@ -144,7 +144,7 @@ test.each([
       `<zov:tableLayout width="300"><zov:rowLayout>${cells.join('')}</zov:rowLayout></zov:tableLayout>`,
     )
     expect(document.querySelector('table')!.offsetWidth).toBe(300)
-    expect(document.querySelector('td')!.offsetWidth).toBeGreaterThanOrEqual(55)
+    expect(document.querySelector('td')!.offsetWidth).toBeGreaterThanOrEqual(60)
   },
 )
 
