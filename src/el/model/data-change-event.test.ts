@@ -88,6 +88,13 @@ test('a member that is missing from a new record is not cached as null', () => {
   expect(told).toEqual([['sizes', 'sizes.S', 'sizes.L']])
 })
 
+test('a variable that becomes null is no member of another one whose name is a letter shorter', () => {
+  const nothing = { '.null': true }
+  addVariable('orders', [1])
+  processDataChangeEvent({ variableChanges: { order: { id: 2 }, orders: nothing } })
+  expect(getLocalValue('#{orders}')).toEqual(nothing)
+})
+
 test('a value that was looked up by a changed key is cached under the new key, in whatever order they arrive', () => {
   addVariable('shop', { article: 'tea', prices: { tea: 3, jam: 4 } })
   processDataChangeEvent({ variableChanges: { 'shop.prices[shop.article]': 4, 'shop.article': 'jam' } })

@@ -161,7 +161,7 @@ function countLookups(path: string): number {
 /** Whether a null only reports that a member is missing from the new record, which is part of the same event. */
 function hasGone(name: string, values: Values): boolean {
   const dot = name.lastIndexOf('.')
-  const holder = values[name.slice(0, dot)]
+  const holder = dot < 0 ? undefined : values[name.slice(0, dot)]
   return isNullMarker(values[name]) && isRecord(holder) && memberOf(holder, name.slice(dot + 1)) === undefined
 }
 
