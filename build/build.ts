@@ -1,6 +1,6 @@
 import { cp, mkdir, readFile, rm, writeFile } from 'node:fs/promises'
-import { dirname, join } from 'node:path'
-import { build } from 'vite'
+import { dirname, join, relative } from 'node:path'
+import { build, type Rolldown } from 'vite'
 import { buildBaseMaps, readBaseMaps } from './base-maps.ts'
 import { buildCatalogs } from './catalogs.ts'
 import { buildPlaceNames } from './place-names.ts'
@@ -15,7 +15,7 @@ const LICENCES = {
 /** Builds the application package that a native container ships. */
 async function buildPackage(out: string): Promise<void> {
   await Promise.all([
-    ...SCRIPTS.map(script => buildScript(script, out)),
+    Promise.all(SCRIPTS.map(script => buildScript(script, out))).then(rejectCopies),
     cp('node_modules/jquery/dist/jquery.min.js', join(out, 'js/jquery.js')),
     ...Object.entries(LICENCES).map(([name, file]) =>
       cp(`node_modules/${file}`, join(out, 'licences', name)),
@@ -57,10 +57,14 @@ async function buildSample(out: string): Promise<void> {
   ])
 }
 
-/** Bundles one classic script. It reads what other scripts provide from their globals. */
-async function buildScript(script: PackageScript, out: string, { keepNames = false } = {}): Promise<void> {
+/** Bundles one classic script. It reads what other scripts provide from their globals. Returns the modules in it. */
+async function buildScript(
+  script: PackageScript,
+  out: string,
+  { keepNames = false } = {},
+): Promise<string[]> {
   const external = Object.keys(SHARED_GLOBALS).filter(alias => !script.provides?.includes(alias))
-  await build({
+  const results = await build({
     configFile: false,
     logLevel: 'warn',
     build: {
@@ -82,6 +86,15 @@ async function buildScript(script: PackageScript, out: string, { keepNames = fal
       },
     },
   })
+  const { output } = (results as Rolldown.RolldownOutput[])[0]!
+  return output[0].moduleIds.filter(id => !id.startsWith('\0')).map(id => relative('.', id))
+}
+
+/** Two scripts with the same module would each have its state, such as a second, empty cache. */
+function rejectCopies(scripts: string[][]): void {
+  const modules = scripts.flat()
+  const copy = modules.findLast((module, index) => modules.indexOf(module) < index)
+  if (copy) throw new Error(`${copy} is in two scripts. Import it by the alias of its folder.`)
 }
 
 /** Inlines the imports of a style sheet, so that a page loads a single file. */
