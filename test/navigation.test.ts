@@ -28,10 +28,11 @@ const script = `
     heard.push(isBack ? 'back' : 'on')
   })`
 
-test('a view has its state when the user returns, and each element is destroyed once when they leave', async ({
-  phone,
-}) => {
-  await openFeature(phone, {
+test.for([
+  ['by itself', ''],
+  ['with its bindings', '&useVorlanWay=true'],
+])('a view keeps its state %s, and each element is destroyed once', async ([_way, query], { phone }) => {
+  const feature = {
     files: {
       'pages/first.xml': view(`
         <zov:visits id="a"/><zov:visits id="b"/>
@@ -41,7 +42,8 @@ test('a view has its state when the user returns, and each element is destroyed 
       'visits.js': script,
     },
     application: () => ({ includes: [{ file: 'visits.js', type: 'JavaScript' as const }] }),
-  })
+  }
+  await openFeature(phone, feature, query)
   const texts = () => phone.locator('.zov-visits').allTextContents()
   await phone.getByText('Next').tap()
   await phone.getByText('Back').waitFor()

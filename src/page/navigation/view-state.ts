@@ -44,13 +44,12 @@ function findState(kind: 'Client' | 'Volatile', nodeId: string, state: State | u
 
 /** Returns all client state of this view, or `undefined` when no view is current. */
 export function getClientStateMap(): State | undefined {
-  if (isRemote) {
-    if (!getLocalValue(REMOTE_STATE)) setLocalValue({ name: REMOTE_STATE, value: createState() }, null, null)
-    return getLocalValue(REMOTE_STATE)
-  }
   // A preview has no view history.
-  if (modes.dtmode) clientState ??= createState()
-  return clientState
+  if (modes.dtmode || isRemote) clientState ??= createState()
+  if (!isRemote) return clientState
+  // Showing a page clears its bindings, and the state with them.
+  if (!getLocalValue(REMOTE_STATE)) setLocalValue({ name: REMOTE_STATE, value: clientState }, null, null)
+  return getLocalValue(REMOTE_STATE)
 }
 
 /** Returns everything that was stored since the last navigation, or `undefined` before the first. */
@@ -62,14 +61,12 @@ export function getVolatileStateMap(): State | undefined {
 /** Makes the client state of a view current and discards the volatile state. */
 export function setQvContextInstance(item: ViewHistoryItem): void {
   volatileState = createState()
-  if (isRemote) {
-    setContextInstance(item.zovPage, item.itemId, false, false, null, (_request, error) =>
-      log.error(`Navigation failed: (qvContext set) ${error}`),
-    )
-    return
-  }
   clientState = clientStates.get(item) ?? createState()
   clientStates.set(item, clientState)
+  if (!isRemote) return
+  setContextInstance(item.zovPage, item.itemId, false, false, null, (_request, error) =>
+    log.error(`Navigation failed: (qvContext set) ${error}`),
+  )
 }
 
 /** Discards the state of a view that the user has left by going back. */
