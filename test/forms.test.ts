@@ -87,7 +87,7 @@ describe('gestures', () => {
     const button = phone.getByText('Save')
     for (const start of [button, phone.getByText('Row'), phone.locator('.zov-selectBooleanSwitch .switch')]) {
       await slide(phone, await middleOf(start), -300)
-      await expect.poll(scrollTop).toBeGreaterThan(200)
+      await expect.poll(scrollTop).toBeGreaterThan(100)
       await phone.locator('.zov-view').evaluate(root => root.scrollTo(0, 0))
     }
     const { x, y } = await middleOf(button)

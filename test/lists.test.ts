@@ -261,6 +261,6 @@ test.for([
       const pressed: Set<string> = (window as any).pressed
       return tasks.rows.flatMap(({ id, done }) => (done === pressed.has(id) ? [] : id))
     })
-  expect(await findWrong()).not.toEqual([])
+  expect(await phone.evaluate(() => (window as any).pressed.size)).toBeGreaterThan(0)
   await expect.poll(findWrong, { timeout: 10_000 }).toEqual([])
 })

@@ -162,8 +162,10 @@ test('a text being typed is stored when the model selects another item, and the 
     application: () => ({ beans: { shop: { topic: '', shown: 'search' } } }),
   })
   await phone.getByLabel('Search').fill('Bread')
+  // On a slow machine, the transition may be over before the test hears of it.
+  const isInert = phone.waitForFunction('document.querySelector(".zov-panelItem[inert]")')
   await write(phone, '#{shop.shown}', 'found')
-  await phone.waitForFunction('document.querySelector(".zov-panelItem[inert]")')
+  await isInert
   await phone.getByText('Found').waitFor()
   await expect.poll(() => phone.locator('.zov-panelItem').count()).toBe(1)
   expect(await read(phone, '#{shop.topic}')).toBe('Bread')

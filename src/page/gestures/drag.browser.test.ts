@@ -54,7 +54,7 @@ test('a drag ends when its finger is lifted, even if its element has been remove
   await finger.press({ x: 50, y: 50 })
   await finger.move({ x: 80, y: 50 })
   await finger.lift()
-  expect(heard.map(line => line.split(' ')[1])).toEqual(['dragstart', 'drag', 'dragend'])
+  await expect.poll(() => heard.map(line => line.split(' ')[1])).toEqual(['dragstart', 'drag', 'dragend'])
 })
 
 test('a listener that moves something itself prevents other drags and swipes', async () => {
