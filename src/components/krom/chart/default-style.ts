@@ -1,7 +1,7 @@
 import type { ChartOptions, Partially } from '#chart'
 import { defaultColors, defaultShapes } from '../attribute-groups.ts'
 
-/** How charts look, unless the page or its style sheets say otherwise. */
+/** How charts on pages look, unless these or their style sheets say otherwise. Precedes the defaults of the toolkit. */
 export const DefaultChartStyle: Partially<ChartOptions> = {
   chart: {
     emptyText: null,
