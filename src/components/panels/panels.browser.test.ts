@@ -593,11 +593,19 @@ test('a long word in a value stays inside its card', async () => {
 })
 
 test('a field without a label can be narrow, does not cover its neighbour, and shows a whole number', async () => {
-  const field = '<zov:inputText simple="true" inputType="number" value="140" inlineStyle="width: 50px"/>'
+  const field =
+    '<zov:inputText simple="true" inputType="number" value="140" inlineStyle="width: 50px; max-width: 100%"/>'
   const row = await show('panelGroupLayout', 'layout="horizontal"', field + text)
   const input = row.querySelector('input')!
   expect(input.offsetWidth).toBe(50)
   expect(input.scrollWidth).toBe(input.clientWidth)
+})
+
+test('fields that have a calculated share of a row keep room for their values', async () => {
+  const field = '<zov:inputText simple="true" inlineStyle="width: calc(50% - 10px)"/>'
+  const button = '<zov:commandButton text="Show all of the orders"/>'
+  const row = await show('panelGroupLayout', 'layout="horizontal"', field + text + field + button)
+  for (const input of row.querySelectorAll('input')) expect(input.offsetWidth).toBeGreaterThan(60)
 })
 
 test('a date in a table is whole, also inside a form', async () => {

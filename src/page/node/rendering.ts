@@ -155,17 +155,26 @@ function mark(node: ZovNode, handler: TypeHandler<any>, elements: HTMLElement[])
   if (handler.destroy) classes += ' zov-has-destroy'
   if (handler.preDestroy) classes += ' zov-has-predestroy'
   if (handler.restyle) classes += ' zov-has-restyle'
+  const style = textForPreview(String(node.getAttribute('inlineStyle') ?? ''))
+  if (style) {
+    // The `style` attribute is not used: a content security policy may forbid it.
+    first.style.cssText += `;${style}`
+    classes += classifyWidth(first.style.width)
+  }
+  first.id = node.getId()
   for (const element of elements) {
     // There may be thousands of elements, and `$.data(element, name, value)` is slower.
     ;($.data(element) as { zovNode?: ZovNode }).zovNode = node
     const own = element.getAttribute('class')
     element.setAttribute('class', own ? `${own} ${classes}` : classes)
   }
+}
 
-  first.id = node.getId()
-  const style = textForPreview(String(node.getAttribute('inlineStyle') ?? ''))
-  // The `style` attribute is not used: a content security policy may forbid it.
-  if (style) first.style.cssText += `;${style}`
+/** Tells style sheets whether an element has all of the width around it, a part of it, or a fixed width. */
+function classifyWidth(width: string): string {
+  if (width === '100%') return ' zov-width-full'
+  if (width.includes('%')) return ' zov-width-part'
+  return width && ' zov-width-fixed'
 }
 
 /** Replaces expressions with a space in a preview, where their values are unknown. */
