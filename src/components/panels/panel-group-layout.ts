@@ -6,13 +6,14 @@ export const panelGroupLayout: TypeHandler = {
   create(node) {
     const children = node.renderSubNodes().get()
     const halign = readChoice(node.getAttribute('halign'), 'start', 'center', 'end')
+    const classes = `zov-scrollable zov-halign-${halign}`
     switch (node.getAttribute('layout')) {
       case 'horizontal':
-        return createBlock('zov-scrollable', createRow(children, halign, node.getAttribute('valign')))
+        return createBlock(classes, createRow(children, halign, node.getAttribute('valign')))
       case 'wrap':
         return createElement('span', 'zov-scrollable zov-wrap', ...children)
       default: {
-        const column = createBlock('zov-scrollable', ...children.map(child => createBlock('', child)))
+        const column = createBlock(classes, ...children.map(child => createBlock('', child)))
         if (halign !== 'start') for (const line of column.children) line.setAttribute('align', sideOf(halign))
         return column
       }
@@ -23,6 +24,7 @@ export const panelGroupLayout: TypeHandler = {
 function createRow(children: HTMLElement[], halign: string, valign: string | undefined): HTMLElement {
   const table = document.createElement('table')
   const row = table.insertRow()
+  row.className = `zov-panelGroupLayout-row zov-halign-${halign}`
   if (halign === 'center') table.setAttribute('align', 'center')
   // An empty cell pushes the others to the end.
   if (halign === 'end') row.insertCell().setAttribute('width', '100%')
