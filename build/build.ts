@@ -57,7 +57,7 @@ async function buildSample(out: string): Promise<void> {
   ])
 }
 
-/** Bundles one classic script. It reads what other scripts provide from their globals. Returns the modules in it. */
+/** Bundles one classic script. It reads what other scripts provide from their globals. Returns our modules in it. */
 async function buildScript(
   script: PackageScript,
   out: string,
@@ -87,7 +87,8 @@ async function buildScript(
     },
   })
   const { output } = (results as Rolldown.RolldownOutput[])[0]!
-  return output[0].moduleIds.filter(id => !id.startsWith('\0')).map(id => relative('.', id))
+  const ours = output[0].moduleIds.filter(id => !id.startsWith('\0') && !id.includes('/node_modules/'))
+  return ours.map(id => relative('.', id))
 }
 
 /** Two scripts with the same module would each have its state, such as a second, empty cache. */
