@@ -1,6 +1,6 @@
 import { expect } from 'vitest'
 import type { Collection as CollectionClass } from '../src/container/index.ts'
-import { openFeature, view, waitUntilIdle, write } from './feature.ts'
+import { flow, openFeature, view, waitUntilIdle, write } from './feature.ts'
 import { press, test } from './harness.ts'
 
 declare const Collection: typeof CollectionClass
@@ -107,6 +107,69 @@ test('a router uses the values of the page, and the page keeps working if the ro
   await phone.getByText('Send').tap()
   await phone.getByText('Thank you').waitFor()
 })
+
+test.for([
+  ['its own bindings', '', 'Saved 3 items as 5065'],
+  ['no bindings', 'tavo.qv.api.resetContext()', 'Saved 3 items as'],
+] as const)(
+  'a page with %s is not updated with those of a flow that it calls',
+  async ([, begin, saved], { phone }) => {
+    const list = (limit: number) => `
+      <zov:listView var="item" value="#{bindings.items.collectionModel}" fetchSize="${limit}">
+        <zov:listItem><zov:outputText value="#{item.text}"/></zov:listItem>
+      </zov:listView>`
+    const page = view(`
+      <zov:commandButton text="Submit" action="submit"/>
+      <zov:outputText value="#{draft.count()} items"/>
+      ${list(1)}
+      <zov:panelGroupLayout rendered="#{order.isSaved}">
+        <zov:outputText value="Saved #{draft.count()} items as #{bindings.order.number}"/>
+        ${list(3)}
+      </zov:panelGroupLayout>`)
+    const call = `
+      <task-flow-call id="submit">
+        <task-flow-reference><document>flows/submit.xml</document><id>submit</id></task-flow-reference>
+      </task-flow-call>
+      <managed-bean>
+        <managed-bean-name>draft</managed-bean-name>
+        <managed-bean-class>Draft</managed-bean-class>
+        <managed-bean-scope>pageFlow</managed-bean-scope>
+      </managed-bean>`
+    const submit = `
+      <tavoc-mobile-config>
+        <task-flow-definition id="submit">
+          <default-activity>save</default-activity>
+          <method-call id="save"><method>#{order.save}</method></method-call>
+        </task-flow-definition>
+      </tavoc-mobile-config>`
+    await openFeature(phone, {
+      files: {
+        'pages/order.xml': page,
+        'flows/submit.xml': submit,
+        'tavoc-mobile-config.xml': flow('order', 'submit').replace(/<view id="submit">.*?<\/view>/, call),
+      },
+      application: () => {
+        class Draft {
+          count = () => 3
+        }
+        const order = { isSaved: false, save: () => void (order.isSaved = true) }
+        const texts = ['Bread', 'Rolls', 'Cake'].map(text => ({ text }))
+        const items = new Collection(texts, { key: 'text', rangeSize: 1 })
+        return {
+          beans: { order },
+          classes: { Draft },
+          bindings: { '/pages/order.xml': { order: { number: 5065 }, items } },
+        }
+      },
+    })
+    await phone.getByText('Bread').waitFor()
+    await phone.evaluate(begin)
+    await phone.getByText('Submit').tap()
+    await phone.getByText(saved).waitFor()
+    if (!begin) await phone.getByText('Cake').waitFor()
+    expect(await phone.getByRole('alertdialog').count()).toBe(0)
+  },
+)
 
 test.for([
   ['what it returns is refused', '#{order.discount}', 'Too much.'],

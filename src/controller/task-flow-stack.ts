@@ -28,7 +28,7 @@ export class TaskFlowStack {
     const entry = new TaskFlowStackEntry(definition, callActivity)
     const enter = () => this.#entries.push(entry)
     if (this.#entries.some(({ view }) => view)) {
-      // The page on screen is notified of the new scope, and reads its beans once more before they are replaced.
+      // Separate requests, so that the page on screen keeps its beans if the first one is not confirmed.
       await pushPageFlowScope()
       enter()
       await this.#updateBeanDefinitions()

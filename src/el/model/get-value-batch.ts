@@ -35,6 +35,11 @@ export function startGetValueBatchRequest(): void {
   if (!openBatch()) throw new ELException('GetValueBatchRequest already started')
 }
 
+/** Closes the batch without a request. Returns the names by which listeners know its terms. */
+export function cancelGetValueBatchRequest(): string[] {
+  return (takeBatch() ?? []).flatMap(([, names]) => names)
+}
+
 /**
  * Closes the batch and fetches its terms in one request. Then notifies the data-change listeners of the terms, even if
  * they could not be read, and calls `settled`. If nothing is missing, `settled` is called immediately.

@@ -35,7 +35,11 @@ export {
   removeErrorHandler,
 } from './error-handlers.ts'
 export { getValue, nameRows } from './get-value.ts'
-export { flushGetValueBatchRequest, startGetValueBatchRequest } from './get-value-batch.ts'
+export {
+  cancelGetValueBatchRequest,
+  flushGetValueBatchRequest,
+  startGetValueBatchRequest,
+} from './get-value-batch.ts'
 export { invoke, invokeMethod } from './java-layer.ts'
 export {
   addBatchDataChangeListener,

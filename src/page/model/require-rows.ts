@@ -1,8 +1,9 @@
 import { noteMissingRows, TreeNodeIterator } from '#el'
 import { hideLoadingIndicator, showLoadingIndicator } from '../display/loading-indicator.ts'
+import { getPageRootNode } from '../node/page-root.ts'
 import type { ZovNode } from '../node/zov-node.ts'
 import { logMissingRows } from '../platform/log-message.ts'
-import { markNodeForUpdate } from '../update/update-nodes.ts'
+import { held, markNodeForUpdate } from '../update/update-nodes.ts'
 import { bulkLoadProviders } from './load-rows.ts'
 
 type Items = readonly unknown[] | TreeNodeIterator
@@ -84,6 +85,10 @@ export function requireRowsOf(
 ): 'all' | 'some' | undefined {
   if (incomplete.delete(node)) return 'some'
   if (!lacksRows(items, limit)) return 'all'
+  if (held.page === getPageRootNode()) {
+    held.names.add(`${items.id}.collectionModel`)
+    return undefined
+  }
   // A single update will show all changes until then.
   if (waiting.get(node) === items.id) return undefined
   waiting.set(node, items.id)

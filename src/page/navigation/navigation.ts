@@ -22,6 +22,7 @@ import { logMessage } from '../platform/log-message.ts'
 import { modes } from '../platform/modes.ts'
 import { timed } from '../platform/timed.ts'
 import { runAlone } from '../update/critical-section.ts'
+import { holdRequests } from '../update/data-changes.ts'
 import { waitForMotion } from '../utilities/motion.ts'
 import { getObjectValue } from '../utilities/values.ts'
 import { isTransitionAfterRender } from './transition-mode.ts'
@@ -68,7 +69,9 @@ async function navigate(action: string): Promise<void> {
     const outcome = await resolveOutcome(action)
     // Called before routing, which makes the state of the next view current: handlers save what the user sees now.
     processPreDestroy($(findCurrentContainer() ?? []))
-    await showNextView(outcome, report)
+    // While activities run, the Java layer has their bindings and beans, not those of the page on screen.
+    const release = holdRequests()
+    await showNextView(outcome, report).finally(release)
   } catch (error) {
     report(error)
   } finally {

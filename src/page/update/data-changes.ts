@@ -5,7 +5,7 @@ import type { ZovNode } from '../node/zov-node.ts'
 import { logMessage, trace } from '../platform/log-message.ts'
 import { runAlone } from './critical-section.ts'
 import { handOverEndangered } from './field-in-use.ts'
-import { updateNodes } from './update-nodes.ts'
+import { held, updateNodes } from './update-nodes.ts'
 
 /** The terms of the model that have changed since the nodes were last updated. */
 const changed = new Set<string>()
@@ -24,6 +24,21 @@ export function handleBatchDataChange(terms: readonly string[] | null | undefine
   for (const term of terms) (areAnswers ? answered : changed).add(term)
   if (!areAnswers) isModelChanged = true
   if (!isAwaited) runAlone(followModel)
+}
+
+/**
+ * Lets the page on screen request nothing until the returned function is called. It then requests what it lacks, unless
+ * another page has replaced it.
+ */
+export function holdRequests(): () => void {
+  const root = getPageRootNode()
+  held.page = root
+  return () => {
+    const names = [...held.names]
+    held.page = undefined
+    held.names.clear()
+    if (getPageRootNode() === root) handleBatchDataChange(names, true)
+  }
 }
 
 /** Applies the changes. If the user's input would be lost by that, it is written to the model first. */

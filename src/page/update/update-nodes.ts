@@ -1,4 +1,4 @@
-import { flushGetValueBatchRequest, level, startGetValueBatchRequest } from '#el'
+import { cancelGetValueBatchRequest, flushGetValueBatchRequest, level, startGetValueBatchRequest } from '#el'
 import { ZovAttributeChange } from '../node/attribute-change.ts'
 import { buildNewChildren, buildNode } from '../node/building.ts'
 import { elementOf, nodeOf } from '../node/elements.ts'
@@ -15,6 +15,9 @@ const { REFRESH, RERENDER, REPLACE } = ZovNodeChangeResult
 const { ACCEPT, REJECT } = VisitResult
 
 type Changed = Record<string, true>
+
+/** The page that must not request anything for now, and the names of the values that it lacks. */
+export const held = { page: undefined as ZovNode | null | undefined, names: new Set<string>() }
 
 /** Updates nodes and their elements at once. Takes pairs of a node and its changed attributes. */
 export function markNodeForUpdate(...pairs: [ZovNode, Changed, ...(ZovNode | Changed)[]]): void {
@@ -61,7 +64,8 @@ export function updateNodes(
       return ACCEPT
     })
   } finally {
-    flushGetValueBatchRequest()
+    if (held.page !== root) flushGetValueBatchRequest()
+    else for (const name of cancelGetValueBatchRequest()) held.names.add(name)
   }
 }
 
