@@ -151,6 +151,13 @@ function findNumber(text: string, value: number): NumberInText | undefined {
     })
     return errors.length ? Math.min(...errors) : undefined
   }
+  // "1.500M" stands for 1,500,000.
+  const [suffix] = /^\p{L}(?!\p{L})/u.exec(after!) ?? []
+  const scale = SCALES.find(scale => scale.suffix === suffix)
+  const scaledError = scale && errorOf(value / scale.divisor)
+  if (scale && scaledError !== undefined) {
+    return { before: before!, value, after: after!.slice(1), error: scaledError * scale.divisor }
+  }
   const shown = (/[%٪]/.test(text) ? [value * 100, value] : [value]).find(
     value => errorOf(value) !== undefined,
   )

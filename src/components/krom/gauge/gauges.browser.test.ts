@@ -49,6 +49,16 @@ test('a value with more digits than the limits of its range is shown completely'
   await vi.waitFor(() => expect(shown()).toEqual(['9.25', '1,500']))
 })
 
+test('a scaled value that is too long for a dial is shortened', async () => {
+  await showSales(
+    `<krom:dialGauge id="gauge" value="4000" maxValue="9000" labelDisplay="on" inlineStyle="width: 100px; height: 100px">
+      <krom:gaugeLabelFormat scaling="thousand"/>
+    </krom:dialGauge>`,
+    [],
+  )
+  await vi.waitFor(() => expect(texts()).toEqual(['4K']))
+})
+
 test('a label follows the currency of the model', async () => {
   const { container } = await showSales(
     `<krom:dialGauge id="gauge" value="40" labelDisplay="on">
