@@ -1,5 +1,6 @@
 import type { Id } from '#chart'
 import { getTextValue, isValueTrue, modes, type ZovNode } from '#page'
+import { KroMath } from '#toolkit'
 
 /**
  * Reads attributes as the tag or the model gives them. A null from the model is left out, so that the default applies,
@@ -61,10 +62,9 @@ export function toId(value: unknown): Id | undefined {
   return typeof value === 'object' ? toName(value) : (value as Id | undefined)
 }
 
-/** Converts a value to a number. Returns undefined if it is not one. */
+/** Converts a value to a number. Returns undefined if it is not one. An empty text stands for no value, not for 0. */
 export function toNumber(value: unknown): number | undefined {
-  const number = value === undefined || value === null ? Number.NaN : Number(value)
-  return Number.isNaN(number) ? undefined : number
+  return KroMath.numberIn(typeof value === 'boolean' ? Number(value) : value)
 }
 
 /** Returns the first child tag of each name, if there is one. */

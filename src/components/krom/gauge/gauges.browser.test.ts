@@ -16,11 +16,13 @@ test.each([
   ['value="#{shop.unknown}"', 'None yet'],
   ['value="#{shop.missing}"', 'None yet'],
   ['value="#{shop.word}"', 'None yet'],
+  ['value="#{shop.blank}"', 'None yet'],
 ])('a gauge with the value %j shows %s', async (value, text) => {
   await showSales(`<krom:dialGauge id="gauge" ${value} labelDisplay="on" emptyText="None yet"/>`, [], {
     reached: 40,
     unknown: null,
     word: 'many',
+    blank: '',
   })
   await vi.waitFor(() => expect(texts()).toEqual([text]))
 })
