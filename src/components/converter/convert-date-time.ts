@@ -1,9 +1,10 @@
-import { readDate } from '#el'
+import { isWithoutTime, readDate } from '#el'
 import {
   type Converter,
   type DateStyle,
   DateTimeConverter,
   datePattern,
+  extractDateFromDateObject,
   timePattern,
   type ZovTag,
 } from '#page'
@@ -13,12 +14,19 @@ import { readText, shared } from './tag-settings.ts'
 /** Creates a converter that formats and parses dates and times. Errors start with the label. */
 export function createDateTimeConverter(tag: ZovTag, label?: string): Converter {
   const dates = createDates(readSettings(tag))
+  /** Whether the model has a day without a time. What the user enters is then one, too, in any time zone. */
+  let hasDay = false
   return createConverter('zov.createDateTimeConverter', tag, {
     write(value) {
+      hasDay = isWithoutTime(value)
       const date = typeof value === 'number' ? null : readDate(value)
       return date ? dates.getAsString(date) : value
     },
-    read: (text, field = label) => dates.getAsObject(text, field),
+    read(text, field = label) {
+      const date = dates.getAsObject(text, field)
+      const day = date && extractDateFromDateObject(date)
+      return hasDay && readDate(day)?.getTime() === date?.getTime() ? day : date
+    },
   })
 }
 

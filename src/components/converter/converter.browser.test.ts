@@ -50,6 +50,15 @@ test('shows a value that is not a date as it is', () => {
   expect(getAsString(null)).toBe('')
 })
 
+test('parses a day as a text if the model had one, so that it is the same day in every time zone', () => {
+  const { getAsString, getAsObject } = dates('type="both"')
+  getAsString('2024-03-05')
+  const texts = ['3/6/24 12:00 AM', '3/6/24 12:30 PM']
+  expect(texts.map(text => getAsObject(text))).toEqual(['2024-03-06', new Date(2024, 2, 6, 12, 30)])
+  getAsString(noon)
+  expect(getAsObject(texts[0])).toEqual(new Date(2024, 2, 6))
+})
+
 test('parses an empty text as an empty value, and rejects an invalid one', () => {
   for (const { getAsObject } of [numbers(''), dates('')]) {
     expect([null, '', ' '].map(text => getAsObject(text))).toEqual(['', '', ''])
