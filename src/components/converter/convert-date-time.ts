@@ -1,4 +1,4 @@
-import { isWithoutTime, readDate } from '#el'
+import { isWithoutTime, readDate, userLocale } from '#el'
 import {
   type Converter,
   type DateStyle,
@@ -35,6 +35,7 @@ interface Settings {
   type: string | undefined
   dateStyle: string | undefined
   timeStyle: string | undefined
+  isEditable: boolean
 }
 
 function readSettings(tag: ZovTag): Settings {
@@ -43,10 +44,13 @@ function readSettings(tag: ZovTag): Settings {
     type: readText(tag, 'type'),
     dateStyle: readText(tag, 'dateStyle'),
     timeStyle: readText(tag, 'timeStyle'),
+    isEditable: tag.getParent()?.getName() === 'inputText',
   }
 }
 
-const createDates = shared((settings: Settings) => new DateTimeConverter(choosePattern(settings)))
+const createDates = shared(
+  (settings: Settings) => new DateTimeConverter(choosePattern(settings), userLocale(), settings.isEditable),
+)
 
 /** Returns the pattern that the page document specifies, or that of the user's country. */
 function choosePattern({ pattern, type, dateStyle, timeStyle }: Settings): string {

@@ -50,6 +50,14 @@ test('shows a value that is not a date as it is', () => {
   expect(getAsString(null)).toBe('')
 })
 
+test('shows a year in full only in a text field, and only if two digits would mean another one', () => {
+  const field = tagOf('inputText', '', '<zov:convertDateTime/>')
+  const { getAsString, getAsObject } = createDateTimeConverter(field.converterTag!)
+  const birth = new Date(1926, 1, 28)
+  expect([dates('').getAsString(birth), getAsString(birth)]).toEqual(['2/28/26', '2/28/1926'])
+  expect([birth, noon].map(date => getAsObject(getAsString(date)))).toEqual([birth, new Date(2024, 2, 5)])
+})
+
 test('parses a day as a text if the model had one, so that it is the same day in every time zone', () => {
   const { getAsString, getAsObject } = dates('type="both"')
   getAsString('2024-03-05')

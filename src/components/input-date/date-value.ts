@@ -1,8 +1,7 @@
-import { isWithoutTime } from '#el'
+import { fullYear, isWithoutTime } from '#el'
 import {
   extractDateFromDateObject,
   extractTimeFromDateObject,
-  fullYear,
   NULL_MARKER,
   updateDate,
   updateTime,

@@ -14,6 +14,6 @@ test.each(['America/New_York', 'Pacific/Auckland'])('a date without a time is th
 
 test('writes old dates, too, whose time zone had an offset with seconds', () => {
   vi.stubEnv('TZ', 'Europe/Paris')
-  expect(writeDate(new Date(1900, 0, 1))).toBe('1/1/00')
+  expect(writeDate(new Date(1900, 0, 1))).toBe('1/1/1900')
   vi.unstubAllEnvs()
 })

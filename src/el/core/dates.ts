@@ -34,18 +34,37 @@ function isDay(date: string): boolean {
   return !Number.isNaN(midnight.getTime()) && midnight.toISOString().startsWith(date)
 }
 
-/** The format of each locale. Creating one takes far longer than using it. */
-const formats = new Map<string, Intl.DateTimeFormat>()
+/** The formats of each locale. Creating one takes far longer than using it. */
+const formats = new Map<string, { day: Intl.DateTimeFormat; year: Intl.NumberFormat }>()
 
-/** Writes the day of a date in the short format of the user's locale. */
+/** Writes the day of a date in the short format of the user's locale. No other day has this text: charts group by it. */
 export function writeDate(date: Date): string {
   const locale = userLocale()
   let format = formats.get(locale)
   if (!format) {
-    format = new Intl.DateTimeFormat(locale, { dateStyle: 'short', calendar: 'gregory', timeZone: 'UTC' })
+    format = {
+      day: new Intl.DateTimeFormat(locale, { dateStyle: 'short', calendar: 'gregory', timeZone: 'UTC' }),
+      year: new Intl.NumberFormat(locale, { useGrouping: false }),
+    }
     formats.set(locale, format)
   }
+  const year = date.getFullYear()
   // The cached format is in UTC, because the phone's time zone may have changed since it was created.
-  const day = new Date(0).setUTCFullYear(date.getFullYear(), date.getMonth(), date.getDate())
-  return Number.isNaN(day) ? '' : format.format(day)
+  const day = new Date(0).setUTCFullYear(year, date.getMonth(), date.getDate())
+  if (Number.isNaN(day)) return ''
+  if (hasShortForm(year)) return format.day.format(day)
+  const inFull = format.year.format(year)
+  const parts = format.day.formatToParts(day)
+  return parts.map(({ type, value }) => (type === 'year' ? inFull : value)).join('')
+}
+
+/** Completes a two-digit year, which lies between 80 years ago and 19 years ahead. */
+export function fullYear(digits: number): number {
+  const first = new Date().getFullYear() - 80
+  return first + ((digits - (first % 100) + 100) % 100)
+}
+
+/** Whether the last two digits identify a year. If not, it is written in full. */
+export function hasShortForm(year: number): boolean {
+  return fullYear(year % 100) === year
 }

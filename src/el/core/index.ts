@@ -1,4 +1,4 @@
-export { isDate, isWithoutTime, readDate, writeDate } from './dates.ts'
+export { fullYear, hasShortForm, isDate, isWithoutTime, readDate, writeDate } from './dates.ts'
 export {
   DataRangeNotPresentException,
   ELException,

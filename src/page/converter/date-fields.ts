@@ -1,3 +1,4 @@
+import { fullYear, hasShortForm } from '#el'
 import { escapeText, foldText } from './locale.ts'
 
 /** The parts of a date that a text specifies. */
@@ -29,8 +30,16 @@ const MONTHS = Array.from({ length: 12 }, (_, month) => new Date(Date.UTC(2024, 
 /** Starting with Sunday. */
 const WEEKDAYS = Array.from({ length: 7 }, (_, day) => new Date(Date.UTC(2023, 0, 1 + day)))
 
-/** Returns the field of a pattern letter, or `undefined` for a letter without a meaning. */
-export function fieldOf(letter: string, width: number, locale: string): Field | undefined {
+/**
+ * Returns the field of a pattern letter, or `undefined` for a letter without a meaning. In a text that the user can
+ * edit, a year is in full if two digits would mean another one.
+ */
+export function fieldOf(
+  letter: string,
+  width: number,
+  locale: string,
+  isEditable: boolean,
+): Field | undefined {
   const number = (unit: keyof Units, min: number, max: number, get: (date: Date) => number): Field => {
     const { format } = new Intl.NumberFormat(locale, { useGrouping: false, minimumIntegerDigits: width })
     return {
@@ -55,7 +64,10 @@ export function fieldOf(letter: string, width: number, locale: string): Field | 
   switch (letter) {
     case 'y':
       return {
-        ...number('year', 0, 9999, date => (width === 2 ? date.getFullYear() % 100 : date.getFullYear())),
+        ...number('year', 0, 9999, date => {
+          const year = date.getFullYear()
+          return width === 2 && (!isEditable || hasShortForm(year)) ? year % 100 : year
+        }),
         takes: '[1-9]\\d{3}|\\d{2}',
         read: text => ({ year: text.length === 2 ? fullYear(Number(text)) : Number(text) }),
       }
@@ -102,12 +114,6 @@ export function fieldOf(letter: string, width: number, locale: string): Field | 
     default:
       return undefined
   }
-}
-
-/** Completes a two-digit year, which lies between 80 years ago and 19 years ahead. */
-export function fullYear(digits: number): number {
-  const first = new Date().getFullYear() - 80
-  return first + ((digits - (first % 100) + 100) % 100)
 }
 
 /**

@@ -38,6 +38,14 @@ test('reads back what it has written, in every locale and style', () => {
   }
 })
 
+test('writes a year in full if two digits would mean another one', () => {
+  const converter = new DateTimeConverter('d/M/yy', 'en-GB', true)
+  const dates = [new Date(1944, 1, 28), new Date(1943, 1, 28), new Date(2044, 1, 28)]
+  const texts = dates.map(date => converter.getAsString(date))
+  expect(texts).toEqual(['28/2/44', '28/2/1943', '28/2/2044'])
+  expect(texts.map(text => converter.getAsObject(text))).toEqual(dates)
+})
+
 test('names the same month and weekday after the user has travelled west', () => {
   vi.stubEnv('TZ', 'Pacific/Honolulu')
   const date = new Date(2024, 2, 5)

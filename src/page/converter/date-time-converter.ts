@@ -11,12 +11,12 @@ export class DateTimeConverter {
   readonly #parts: (Field | string)[]
   readonly #locale: string
 
-  constructor(pattern: string, locale = userLocale()) {
+  constructor(pattern: string, locale = userLocale(), isEditable = false) {
     this.#locale = locale
     this.#parts = Array.from(pattern.matchAll(/'((?:[^']|'')*)'|([A-Za-z])\2*|[^A-Za-z']+/g), match => {
       const [text, quoted, letter] = match
       if (quoted !== undefined) return quoted.replaceAll("''", "'") || "'"
-      return (letter && fieldOf(letter, text.length, locale)) || text
+      return (letter && fieldOf(letter, text.length, locale, isEditable)) || text
     })
   }
 
