@@ -68,7 +68,7 @@ const PROPERTIES = `Visible Alpha PixelHinting ClipPath CSSStyle Cursor MouseEna
 
 const ACTIONS =
   `addChild addChildAt removeChild swap addListener removeListener applyDrawEffects alignStart alignMiddle
-  alignEnd alignTop alignCenter alignBottom alignBaseline UpdateMarkerImage dispatchDisplayableEvent`.split(
+  alignEnd alignTop alignCenter alignBottom alignBaseline _setHalo UpdateMarkerImage dispatchDisplayableEvent`.split(
     /\s+/,
   )
 

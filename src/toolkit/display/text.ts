@@ -1,10 +1,15 @@
 import { KroObj } from '../core/obj.ts'
+import { KroColorUtils } from '../draw/color.ts'
+import { type KroFill, KroSolidFill } from '../draw/fills.ts'
 import type { KroRectangle } from '../draw/values.ts'
 import { type KroContainer, KroShape } from './container.ts'
 import type { KroContext } from './context.ts'
 import { KroCSSStyle } from './css-style.ts'
 import type { KroDisplayable } from './displayable.ts'
 import type { PlatformText } from './platform-types.ts'
+
+/** In pixels. */
+const HALO_WIDTH = 1.5
 
 /**
  * One line of text. It can be cut to a width or a number of characters, with an ellipsis, or fitted into a box. Its
@@ -130,6 +135,20 @@ export class KroText extends KroShape {
   /** Draws a line around the letters, so that they are readable on any ground. */
   _setHalo(color: string, width: number): void {
     this._impl._setHalo(color, width)
+  }
+
+  /**
+   * Makes the text readable on a fill. A line around its letters has the colour of the fill, since the text may extend
+   * beyond it. Without a fill, the line contrasts with the letters. Where the text's own colour is readable all around,
+   * letters similar to it need no line.
+   */
+  _adaptTo(fill?: KroFill, isReadableAround = false): void {
+    const color = this.getCSSStyle()?.getStyle('color') ?? '#000000'
+    const ground = fill instanceof KroSolidFill ? shadeOnWhite(fill) : undefined
+    const letters = ground ? KroColorUtils.getReadable(color, ground) : color
+    this.setFill(new KroSolidFill(letters))
+    if (isReadableAround && KroColorUtils.getContrast(letters, color) < 4.5) return
+    this._setHalo(ground ?? KroColorUtils.getReadable('#FFFFFF', color), HALO_WIDTH)
   }
 
   /** Returns the size of another line in the font of this text. */
@@ -339,4 +358,11 @@ function beginningOf(text: string, length: number): string {
   return /^[.,]?\p{Nd}/u.test(text.slice(beginning.length))
     ? beginning.replace(/\s*\p{Nd}[\p{Nd}.,]*$/u, '')
     : beginning
+}
+
+/** What shows through a translucent fill is assumed to be white. */
+function shadeOnWhite(fill: KroSolidFill): string {
+  const color = fill.getColor()
+  const alpha = fill.getAlpha() * KroColorUtils.getAlpha(color)
+  return KroColorUtils.interpolateColor('#FFFFFF', KroColorUtils.getRGB(color), alpha)
 }

@@ -339,12 +339,8 @@ function getLuminance(color: string): number {
   return 0.2126 * red! + 0.7152 * green! + 0.0722 * blue!
 }
 
-/**
- * Returns a readable colour for text on a background: the wanted one if its contrast suffices, or else white or black.
- * What shows through a translucent background is assumed to be white.
- */
-function getReadable(letters: string, color: string, alpha = 1): string {
-  const ground = interpolateColor('#FFFFFF', color, alpha)
+/** Returns a readable colour for text on a background: the wanted one if its contrast suffices, or else white or black. */
+function getReadable(letters: string, ground: string): string {
   if (getContrast(letters, ground) >= 4.5) return letters
   return getContrast('#FFFFFF', ground) > getContrast('#000000', ground) ? '#FFFFFF' : '#000000'
 }

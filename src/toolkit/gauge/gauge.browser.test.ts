@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
-import { KroAgent } from '#toolkit'
+import { KroAgent, KroColorUtils } from '#toolkit'
 import { finger, mouse } from '../../page/gestures/test-support.ts'
 import { clearPage, testDrawing } from '../svg/test-drawing.ts'
 import { type GaugeData, KroDialGauge, KroLedGauge, KroStatusMeterGauge } from './index.ts'
@@ -42,6 +42,18 @@ test.each([
     }
     clearPage()
   }
+})
+
+test('a value is readable beside a small lamp, where its letters may have the colour of the page', () => {
+  const colorsOn = (color: string) => {
+    const options = { labelDisplay: 'on', color }
+    const { root } = show(KroLedGauge, 200, 30, { value: 12345, maxValue: 20000 }, options)
+    return ['fill', 'stroke'].map(name => root.querySelector('text')!.getAttribute(name))
+  }
+  const [letters, line] = colorsOn('#003366')
+  expect(KroColorUtils.getContrast(letters!, line!)).toBeGreaterThan(4.5)
+  // Dark letters are readable there, and a line would only be a stain on the gloss of the lamp.
+  expect(colorsOn('#51A351')).toEqual(['rgb(0,0,0)', null])
 })
 
 const onTouchDevice = () => vi.spyOn(KroAgent.getAgent(), 'isTouchDevice').mockReturnValue(true)

@@ -79,6 +79,7 @@ test.each([
 
 test.each([
   ['#003366', 'rgb(255,255,255)'],
+  ['rgba(0,51,102,0.2)', 'rgb(47,79,79)'],
   ['#FFCC00', 'rgb(47,79,79)'],
 ])('the value on a lamp of the colour %s is written in %s', (color, letters) => {
   const options = { color, labelDisplay: 'on', labelStyle: 'color:#2F4F4F' } as const

@@ -1,8 +1,6 @@
 import {
   KroCircle,
-  KroColorUtils,
   type KroContainer,
-  KroCSSStyle,
   type KroFill,
   KroGeomUtils,
   KroLinearGradientFill,
@@ -33,14 +31,13 @@ export const KroLedGaugeRenderer = {
     }
     const { __layout: layout, visualEffects } = gauge.Options
     const lampSpace = KroGeomUtils.getPaddedRectangle(space, -layout.outerGap)
-    container.addChild(newLamp(gauge, lampSpace))
+    const lamp = newLamp(gauge, lampSpace)
+    container.addChild(lamp)
     for (const gloss of visualEffects === 'none' ? [] : newGloss(gauge, lampSpace)) {
       gloss.setMouseEnabled(false)
       container.addChild(gloss)
     }
-    const label = KroGaugeRenderer.renderLabel(gauge, container, lampSpace)
-    const letters = new KroCSSStyle(gauge.Options.labelStyle).getStyle('color') ?? '#000000'
-    label?.setFill(new KroSolidFill(KroColorUtils.getReadable(letters, KroGaugeStyleUtils.getColor(gauge))))
+    KroGaugeRenderer.renderLabel(gauge, container, lampSpace)?._adaptTo(lamp.getFill(), true)
   },
 }
 KroObj.createSubclass(KroLedGaugeRenderer, KroObj, 'KroLedGaugeRenderer')

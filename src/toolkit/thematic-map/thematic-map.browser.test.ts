@@ -577,15 +577,16 @@ test('names are readable on their areas, even after a change of colour, and besi
     return getComputedStyle(text).fill
   }
   const [black, white] = ['rgb(0, 0, 0)', 'rgb(255, 255, 255)']
-  for (const [ground, letters] of [
-    ['#003366', white],
-    ['#ffcc00', black],
+  for (const [color, ground, letters] of [
+    ['#003366', 'rgb(0,51,102)', white],
+    ['#ffcc00', 'rgb(255,204,0)', black],
+    ['rgba(0,51,102,0.2)', 'rgb(204,214,224)', black],
   ] as const) {
-    draw([area('A', ground), area('B', ground), area('C', ground)])
+    draw([area('A', color), area('B', color), area('C', color)])
     expect(['Isles', 'Reef', 'Land'].map(colorOf)).toEqual([black, black, letters])
     // The name may be wider than its area.
     const land = [...document.querySelectorAll('text')].find(elem => elem.textContent === 'Land')!
-    expect(KroColorUtils.getRGB(land.getAttribute('stroke')!)).toBe(KroColorUtils.getRGB(ground))
+    expect(KroColorUtils.getRGB(land.getAttribute('stroke')!)).toBe(ground)
   }
 })
 

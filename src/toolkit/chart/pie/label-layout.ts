@@ -1,6 +1,6 @@
 import {
-  KroColorUtils,
   KroCSSStyle,
+  KroFill,
   KroLayoutUtils,
   KroNumberText,
   KroObj,
@@ -73,7 +73,8 @@ function placeAll<Place extends { text: string }>(
 
 /** Places labels inside their slices, and leaves out those that do not fit. */
 function putInside(pie: KroPieChart, labels: readonly SliceLabel[]): void {
-  const style = pie.getPieInfo().getCSSStyle()
+  // The lines of a pattern are drawn on white.
+  const hasPattern = pie.getPieInfo().getFillType() === KroFill.PATTERN
   const meter = createLabel(pie, '')
   const centers = labels.map(({ slice }) => findCenter(pie, slice))
   const places = placeAll(labels, texts =>
@@ -91,12 +92,8 @@ function putInside(pie: KroPieChart, labels: readonly SliceLabel[]): void {
     const label = createLabel(pie, place.text)
     if (place.scale < 1) label.scaleFont(place.scale)
     const info = slice.getSliceInfo()
-    const color = KroColorUtils.getReadable(
-      style?.getStyle('color') ?? '#000000',
-      info.getFillColor() ?? '#FFFFFF',
-      info.getFillAlpha(),
-    )
-    label.setFill(new KroSolidFill(color))
+    const color = (!hasPattern && info.getFillColor()) || '#FFFFFF'
+    label._adaptTo(new KroSolidFill(color, info.getFillAlpha()), !hasPattern)
     label.setX(centers[index]!.x)
     label.setY(centers[index]!.y)
     label.alignMiddle()

@@ -144,6 +144,17 @@ test('a label inside its slice is readable or left out', () => {
   ])
 })
 
+test('labels on patterns, which are mostly white, are dark, and no line of the pattern crosses them', () => {
+  const styleDefaults = { seriesEffect: 'pattern', sliceLabel: { position: 'inside' } } as const
+  const { chart } = testPie({ A: 60, B: 40 }, { styleDefaults })
+  const colors = slicesOf(chart).map(slice => {
+    const letters = (slice.getSliceLabel()!.getImpl() as any).getElem() as SVGTextElement
+    return ['fill', 'stroke'].map(name => letters.getAttribute(name))
+  })
+  const readable = ['rgb(51,51,51)', 'rgba(255,255,255,1)']
+  expect(colors).toEqual([readable, readable])
+})
+
 test.each(['gradient', 'pattern', 'color'] as const)(
   'a slice with a transparent colour is invisible with the effect "%s"',
   seriesEffect => {

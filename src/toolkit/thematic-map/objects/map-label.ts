@@ -1,5 +1,4 @@
 import {
-  KroColorUtils,
   KroContainer,
   type KroContext,
   KroCSSStyle,
@@ -10,16 +9,12 @@ import {
   KroPathUtils,
   KroPolyline,
   KroRectangle,
-  KroSolidFill,
   KroSolidStroke,
   KroText,
 } from '#toolkit'
 import type { Box, LabelInfo } from '../base-map-manager.ts'
 import { strokeAt } from './paints.ts'
 import { showWithin, standAt } from './stand-at.ts'
-
-/** In pixels. */
-const HALO_WIDTH = 1.5
 
 /** Creates texts of one style, and measures them without drawing them. */
 export class LabelStyle {
@@ -42,23 +37,8 @@ export class LabelStyle {
     const label = new KroText(this.#context, text)
     if (this.#style) label.setCSSStyle(this.#style)
     label.alignMiddle()
-    this.adapt(label)
+    label._adaptTo()
     return label
-  }
-
-  /**
-   * Makes a text readable on a fill. A line around its letters has the colour of the fill, since the text may extend
-   * beyond it. Without a fill, the line contrasts with the letters.
-   */
-  adapt(text: KroText, fill?: KroFill): void {
-    let color = this.#style?.getStyle('color') ?? '#000000'
-    let haloColor = KroColorUtils.getReadable('#FFFFFF', color)
-    if (fill instanceof KroSolidFill) {
-      color = KroColorUtils.getReadable(color, fill.getColor(), fill.getAlpha())
-      haloColor = KroColorUtils.interpolateColor('#FFFFFF', fill.getColor(), fill.getAlpha())
-    }
-    text.setFill(new KroSolidFill(color))
-    text._setHalo(haloColor, HALO_WIDTH)
   }
 }
 
@@ -139,7 +119,7 @@ export class KroMapLabel extends KroObj {
   followFill(area: KroPath): void {
     if (!this._label) return
     const fill = this._isOn(area) ? area.getFill() : undefined
-    if (fill !== this._ground) this._style.adapt(this._letters, fill)
+    if (fill !== this._ground) this._letters._adaptTo(fill)
     this._ground = fill
   }
 
