@@ -19,8 +19,6 @@ interface Look {
   face: [top: string, bottom: string]
   mark: string
   needle: string
-  /** The background of the value, on needles that carry it. */
-  disc?: string
 }
 
 const LOOKS: Record<string, Look> = {
@@ -35,14 +33,12 @@ const LOOKS: Record<string, Look> = {
     face: ['#ffffff', '#f7f9fb'],
     mark: '#4a5666',
     needle: '#d6402b',
-    disc: '#ffffff',
   },
   dark: {
     rim: ['#7c8796', '#20262e'],
     face: ['#3a434f', '#1d232b'],
     mark: '#e3e8ee',
     needle: '#ffb02e',
-    disc: '#2a313b',
   },
 }
 
@@ -91,10 +87,14 @@ function outlineOf(name: string, width: number, height: number, pivotY: number, 
   return `M${left} ${pivotY}A${right - width / 2} ${pivotY - top} 0 0 1 ${right} ${pivotY}${foot}z`
 }
 
-/** Draws a needle that points up. If it carries the value, it has a disc for it. */
+/**
+ * Draws a needle that points up. Those of light and dark dials have a ring for the value. It shows the face, since the
+ * value has a colour that is readable there, whichever of them a page chooses.
+ */
 function drawNeedle({ anchorX: x, anchorY: y, images: [image] }: Needle): string {
-  const { needle, disc } = LOOKS[familyOf(image!.source)]!
-  if (!disc) {
+  const family = familyOf(image!.source)
+  const { needle } = LOOKS[family]!
+  if (family === 'antique') {
     return `
       <path d="M${x} 0L${x + 13} ${y}L${x + 7} ${image!.height - 50}H${x - 7}L${x - 13} ${y}z" fill="${needle}"/>
       <circle cx="${x}" cy="${image!.height - 42}" r="39" fill="${needle}"/>
@@ -103,8 +103,8 @@ function drawNeedle({ anchorX: x, anchorY: y, images: [image] }: Needle): string
   }
   const radius = image!.width / 2 - 8
   return `
-    <path d="M${x} 0L${x + 40} ${y - radius + 20}H${x - 40}z" fill="${needle}"/>
-    <circle cx="${x}" cy="${y}" r="${radius}" fill="${disc}" stroke="${needle}" stroke-width="10"/>`
+    <path d="M${x} 0L${x + 40} ${y - radius + 4}H${x - 40}z" fill="${needle}"/>
+    <circle cx="${x}" cy="${y}" r="${radius}" fill="none" stroke="${needle}" stroke-width="10"/>`
 }
 
 function familyOf(source: string): string {

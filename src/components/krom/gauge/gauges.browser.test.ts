@@ -4,6 +4,7 @@ import { userEvent } from 'vitest/browser'
 import { KroAgent } from '#toolkit'
 import { finger, mouse } from '../../../page/gestures/test-support.ts'
 import { showSales } from '../test-support.ts'
+import { DefaultDialGaugeStyle } from './dial-styles.ts'
 
 afterEach(() => vi.restoreAllMocks())
 
@@ -121,6 +122,16 @@ test('a new value updates the drawing, a new background replaces it', async () =
   // The value must be readable on its new background, and the needle must neither cover it nor have its colour.
   expect(svg().querySelector('text')!.getAttribute('fill')).toBe('rgb(0, 0, 0)')
   expect(svg().innerHTML).toContain('light/needle')
+})
+
+test.each(['needleLight', 'needleDark'])('around the value, the face shows through %s', async name => {
+  const { anchorX, anchorY, images } = DefaultDialGaugeStyle.indicators[name]!
+  const picture = new Image()
+  picture.src = images[0]!.source.replace('css', '/src/styles')
+  await picture.decode()
+  const surface = document.createElement('canvas').getContext('2d')!
+  surface.drawImage(picture, -anchorX, -anchorY)
+  expect(surface.getImageData(0, 0, 1, 1).data[3]).toBe(0)
 })
 
 test('a custom dial picture without a source is reported once', async () => {
