@@ -61,15 +61,17 @@ test.each([
   expect(fairShares(200, needs)).toEqual(shares)
 })
 
-test('a legend drawn in its preferred size has the layout that was measured', () => {
+test('the preferred size is within the room, and a legend drawn in it has the layout that was measured', () => {
   const cases = [
     { sections: [section([200]), section(same(4, 20)), section(same(2))], orientation: 'horizontal' },
     { sections: [section(same(9, 60)), section([90], '120')], orientation: 'horizontal' },
+    { sections: [section(same(2), '600')], orientation: 'horizontal' },
     { sections: [section(same(20)), section(same(20), '30'), section(same(2))], orientation: 'vertical' },
     { sections: [section(same(2)), section(same(3), '80')], orientation: 'vertical' },
   ] as const
   for (const { sections, orientation } of cases) {
     const measured = layOut([...sections], 300, 140, { orientation })
+    expect(measured.width).toBeLessThanOrEqual(300)
     const drawn = layOut([...sections], measured.width, measured.height, { orientation })
     expect(gridsOf(drawn)).toEqual(gridsOf(measured))
     expect(sizeOf(drawn)).toEqual(sizeOf(measured))

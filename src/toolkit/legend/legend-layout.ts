@@ -259,7 +259,7 @@ function arrangeInRow(parts: Part[], space: Size, measures: Measures): Arrangeme
     places.set(part, placeSection(part, grid, { x: first.x, y, width: last.x + last.width - first.x }))
   }
   return {
-    width: isDivided(needs, room) ? space.w : Math.max(0, width),
+    width: isDivided(needs, room) ? space.w : Math.min(Math.max(0, width), space.w),
     height,
     sections: parts.map(part => places.get(part)!),
   }
