@@ -259,6 +259,16 @@ test('names and markers are hidden while they are out of view', () => {
   expect(seen()).toEqual(['marker', 'Left', 'Middle', 'Right'])
 })
 
+test('the whole map is as it was at first when it is fitted again, even if an area is selected', () => {
+  const { map, draw } = show()
+  draw([area('A', RED)], { dataSelection: 'single', selectedRowKeys: 'A' })
+  const canvas = map._tmap.getPanZoomCanvas()
+  const view = canvas.getViewport()
+  canvas.zoomBy(4)
+  canvas.zoomToFit()
+  expect(canvas.getViewport()).toEqual(view)
+})
+
 test('a map that was drawn without a size is fitted when it gets one, and keeps its centre from then on', () => {
   const { map, draw, find } = show()
   draw([area('B', BLUE)], {}, 0, 0)

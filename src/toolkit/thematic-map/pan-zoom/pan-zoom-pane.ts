@@ -177,7 +177,7 @@ export abstract class PanZoomPane extends KroContainer {
   }
 
   /** Fits the bounds, or else all content, into the pane and centres them, even if the user may not move it. */
-  zoomToFit(animator?: KroAnimator, bounds = this._contentPane.getDimensions()): void {
+  zoomToFit(animator?: KroAnimator, bounds = this._ground ?? this._contentPane.getDimensions()): void {
     const { x, y, w, h } = bounds
     const padding = 2 * ZOOM_TO_FIT_PADDING
     const zoom = this.ConstrainZoom(Math.min((this._ww - padding) / w, (this._hh - padding) / h))
