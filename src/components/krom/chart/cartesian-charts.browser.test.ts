@@ -189,6 +189,20 @@ test('a data record does not reset what the user has hidden or selected', async 
   expect([bars().length, selected()]).toEqual([2, 1])
 })
 
+test('a series stays hidden when the rows are loaded again', async () => {
+  const { container, shop } = await showSales(chart('hideAndShowBehavior="withoutRescale"'), sales())
+  await vi.waitFor(() => expect(bars()).toHaveLength(5))
+  click(legendItem('South'))
+  await vi.waitFor(() => expect(bars()).toHaveLength(2))
+  container.change(() => (shop.sales.rows = []))
+  await vi.waitFor(() => expect(texts()).toContain('No data to display'))
+  container.change(() => (shop.sales.rows = sales()))
+  await vi.waitFor(() => expect(texts()).toContain('South'))
+  expect(bars()).toHaveLength(2)
+  click(legendItem('South'))
+  await vi.waitFor(() => expect(bars()).toHaveLength(5))
+})
+
 test('a reference line is visible only while the page shows it', async () => {
   const { container, shop } = await showSales(
     chart(

@@ -1,8 +1,11 @@
-import { type ChartData, type KroChart, KroChartDataUtils, type KroChartImpl } from '#chart'
+import { type ChartData, type ChartSeries, type KroChart, KroChartDataUtils, type KroChartImpl } from '#chart'
 import type { ZovNode } from '#page'
 
 /** The last selection in the data of each chart. */
 const selections = new WeakMap<ZovNode, ChartData['selection']>()
+
+/** The series that the user has hidden or shown in each chart, by id. Some may have no data for a while. */
+const visibilities = new WeakMap<KroChart, Map<string, ChartSeries['visibility']>>()
 
 /**
  * Returns the new data with what the user has hidden in the chart on screen. The selection of a data record is applied
@@ -13,14 +16,18 @@ export function keepUserState(node: ZovNode, data: ChartData, shown: KroChart | 
   selections.set(node, data.selection)
   if (!shown) return data
   const before = (shown as KroChartImpl).getData()
-  const visibilities = new Map(before.series?.map(series => [String(series?.id), series?.visibility]))
+  const known = visibilities.get(shown) ?? new Map<string, ChartSeries['visibility']>()
+  visibilities.set(shown, known)
+  for (const series of before.series ?? []) {
+    if (series?.visibility) known.set(String(series.id), series.visibility)
+  }
   const ids = KroChartDataUtils.identifySeries(data.series ?? [])
   const hidden = new Set(before._hiddenCategories?.map(String))
   return {
     ...data,
     selection: isSelectionNew ? data.selection : undefined,
     series: data.series?.map((series, at) => {
-      const visibility = visibilities.get(String(ids[at]))
+      const visibility = known.get(String(ids[at]))
       return visibility ? { ...series, visibility } : series
     }),
     _hiddenCategories: [...(before._hiddenCategories ?? [])],
