@@ -50,6 +50,8 @@ test.each([
   [values(0, 100), 300, { majorIncrement: 25 }, '0 25 50 75 100'],
   [values(0, 100), 300, { minValue: 0, maxValue: 100, majorIncrement: 100 / 3 }, '0.0 33.3 66.7 100.0'],
   [values(0, 9), 300, { minValue: 0.25, majorIncrement: 3 }, '0.25 3.25 6.25 9.25'],
+  [values(0, 0.6), 300, { majorIncrement: 1 }, '0.0 0.1 0.2 0.3 0.4 0.5 0.6 0.7'],
+  [values(0, 0.6), 300, { majorIncrement: -1 }, '0.0 0.1 0.2 0.3 0.4 0.5 0.6 0.7'],
   [values(500, 500), 300, { scaledFromBaseline: 'off' }, '0 100 200 300 400 500 600'],
   [values(0, 0), 300, {}, '0 10 20 30 40 50 60 70 80 90 100'],
   [values(Infinity, -Infinity), 300, {}, '0 10 20 30 40 50 60 70 80 90 100'],

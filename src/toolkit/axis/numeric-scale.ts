@@ -24,7 +24,9 @@ export function numericScale(
   const { min, max, step } = extentOf(dataMin, dataMax, options, pixels)
   const orDefault = (increment: unknown, fallback: number) => {
     const given = KroMath.numberIn(increment)
-    return given && (max - min) / given <= pixels ? given : fallback
+    const steps = wholeIfNear((max - min) / (given ?? 0))
+    // An increment beyond the axis would leave a single number, which says nothing about the data.
+    return given && steps >= 1 && steps <= pixels ? given : fallback
   }
   const majorIncrement = orDefault(options.majorIncrement, step)
   const minorIncrement = orDefault(options.minorIncrement, majorIncrement / 2)
