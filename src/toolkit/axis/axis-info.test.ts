@@ -80,10 +80,11 @@ test('a numeric axis has its smallest value at the bottom, and returns null outs
   expect([model.getValueAt(-1), model.getValueAt(301), model.getBoundedValueAt(400)]).toEqual([null, null, 0])
 })
 
-test('a sum with a floating-point error is still on the axis', () => {
+test('a value is on the axis although its end is rounded, or the value is a sum with a floating-point error', () => {
   const off = { scaledFromBaseline: 'off' } as const
   expect(vertical(values(0.7 + 0.1, 1.05), 300, off).getCoordAt(0.7 + 0.1)).toBeCloseTo(300)
   expect(vertical(values(0, 1), 300, { maxValue: 0.3 }).getCoordAt(0.1 + 0.2)).toBeCloseTo(0)
+  expect(vertical(values(-0.5, 9e6), 300, off).getCoordAt(-0.5)).toBeCloseTo(300)
 })
 
 test.each([

@@ -38,6 +38,13 @@ export class KroDataAxisInfo extends KroLinearAxisInfo {
     }
   }
 
+  /** A value that the axis leaves out by rounding its ends is at the end: -0.5 on an axis from 0 to ten million. */
+  override getCoordAt(value: number): number | null {
+    const [min, max] = [this._minValue, this._maxValue]
+    const end = Math.min(Math.max(value, min), max)
+    return super.getCoordAt(Math.abs(value - end) < 1e-6 * (max - min) ? end : value)
+  }
+
   /**
    * If there is little room, only every second number is shown below the plot, or all numbers are shortened. More
    * numbers are omitted only if that is not enough.
