@@ -1,6 +1,6 @@
 import type { Id } from '#chart'
 import { getTextValue, isValueTrue, modes, type ZovNode } from '#page'
-import { KroMath } from '#toolkit'
+import { KroMath, KroNumberText } from '#toolkit'
 
 /**
  * Reads attributes as the tag or the model gives them. A null from the model is left out, so that the default applies,
@@ -54,7 +54,18 @@ export function isNoColor(value: unknown): boolean {
 
 /** Converts a value from the data to the name that users see. Returns undefined for null, but 0 and false have names. */
 export function toName(value: unknown): string | undefined {
+  if (typeof value === 'number') return KroNumberText.writeName(value)
   return value === undefined || value === null ? undefined : getTextValue(value)
+}
+
+/** Reads the text that describes a drawing, or something in it, in tooltips and to screen readers. */
+export function readDescription(node: ZovNode): string | undefined {
+  return toDescription(node.getAttribute('shortDesc'))
+}
+
+/** Unlike a name, a description need not differ from all others, so fractions are rounded. */
+export function toDescription(value: unknown): string | undefined {
+  return (typeof value === 'number' ? KroNumberText.writeGiven(value) : toName(value)) || undefined
 }
 
 /** Converts a value from the data to the id of a series or group. Dates are objects, so their name is the id. */

@@ -1,4 +1,12 @@
-import { type KroContext, type KroLine, KroMath, KroObj, type KroRectangle, KroStyleUtils } from '#toolkit'
+import {
+  type KroContext,
+  type KroLine,
+  KroMath,
+  KroNumberText,
+  KroObj,
+  type KroRectangle,
+  KroStyleUtils,
+} from '#toolkit'
 import { KroAxisInfo, strokeOf } from './axis-info.ts'
 import { placeNames } from './group-names.ts'
 import type { LabelRow, PlacedLabel } from './label-row.ts'
@@ -62,5 +70,5 @@ export class KroGroupAxisInfo extends KroAxisInfo {
 KroObj.createSubclass(KroGroupAxisInfo, KroAxisInfo, 'KroGroupAxisInfo')
 
 function labelOf(group: AxisGroup): string {
-  return String((typeof group === 'object' ? group?.name || group?.id : group) ?? '')
+  return KroNumberText.writeName((typeof group === 'object' ? group?.name || group?.id : group) ?? '')
 }

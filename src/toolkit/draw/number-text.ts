@@ -57,6 +57,15 @@ export const KroNumberText = {
     return isFraction ? KroNumberText.writePlain(value) : String(value)
   },
 
+  /**
+   * Returns a name from the data as a text. A fraction keeps all its digits, as another group may differ in the last
+   * one.
+   */
+  writeName(name: number | string): string {
+    const isFraction = typeof name === 'number' && !Number.isInteger(name)
+    return isFraction ? numberFormat({ maximumSignificantDigits: 15 }).format(name) : String(name)
+  },
+
   /** Whether a converter's text is close enough to the value. A text that says something else is right too. */
   isRight(text: string, value: number, tolerance: number): boolean {
     return !((findNumber(text, value)?.error ?? 0) > tolerance)

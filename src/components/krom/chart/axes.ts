@@ -4,10 +4,12 @@ import {
   findAllParts,
   findParts,
   readConverter,
+  readDescription,
   readFlags,
   readGiven,
   readNumbers,
   readTexts,
+  toName,
   toNumber,
 } from '../attributes.ts'
 import { convertDate } from './data-items.ts'
@@ -71,16 +73,7 @@ export function readAxisData(axis: ZovNode): ChartAxisData {
 /** Returns the lines and areas that mark values on an axis. */
 export function readReferenceObjects(owner: ZovNode): ReferenceObject[] {
   return findAllParts(owner, 'referenceObject').map(node => {
-    const { shortDesc: tooltip, ...texts } = readTexts(
-      node,
-      'type',
-      'location',
-      'color',
-      'text',
-      'lineStyle',
-      'displayInLegend',
-      'shortDesc',
-    )
+    const texts = readTexts(node, 'type', 'location', 'color', 'lineStyle', 'displayInLegend')
     const { lineValue, lowValue, highValue } = readGiven(node, 'lineValue', 'lowValue', 'highValue')
     return {
       ...texts,
@@ -88,7 +81,8 @@ export function readReferenceObjects(owner: ZovNode): ReferenceObject[] {
       lineValue: toAxisValue(lineValue),
       lowValue: toAxisValue(lowValue),
       highValue: toAxisValue(highValue),
-      tooltip,
+      text: toName(node.getAttribute('text')),
+      tooltip: readDescription(node),
     }
   })
 }

@@ -1,5 +1,5 @@
 import $ from 'jquery'
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { KroTouchManager } from '#toolkit'
 import { finger, mouse } from '../../../page/gestures/test-support.ts'
 import { type Sale, showSales } from '../test-support.ts'
@@ -102,6 +102,17 @@ test('rows with the same date are in the same group', async () => {
   await showSales(chart().replace('row.quarter', 'row.day'), rows)
   await vi.waitFor(() => expect(bars()).toHaveLength(4))
   expect(texts().filter(text => text?.includes('/'))).toEqual(['12/1/26', '12/2/26'])
+})
+
+test('numbers that name or describe something are in the language of the page', async () => {
+  document.documentElement.lang = 'de'
+  onTestFinished(() => document.documentElement.removeAttribute('lang'))
+  const rows = [1.125, 0.1 + 0.2, 2024].map((size, at) => ({ ...sale(`r${at}`, 'North', '', 100 / 3), size }))
+  const content = chart().replace('row.quarter', 'row.size').replace('/>', ' shortDesc="#{row.total}"/>')
+  await showSales(content, rows)
+  await vi.waitFor(() => expect(texts()).toEqual(expect.arrayContaining(['1,125', '0,3', '2024'])))
+  await mouse.move(bars()[0]!)
+  await vi.waitFor(() => expect(document.querySelector('[id^=_kroTooltip]')!.textContent).toBe('33,33'))
 })
 
 test('the first drawing shows the rows together with the titles', async () => {

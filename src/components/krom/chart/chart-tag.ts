@@ -1,7 +1,7 @@
 import type { ChartData, ChartType, KroChart } from '#chart'
 import { modes, type TypeHandler, type ZovNode } from '#page'
 import type { AttributeGroups } from '../attribute-groups.ts'
-import { findParts, readTexts } from '../attributes.ts'
+import { findParts, readDescription, readTexts } from '../attributes.ts'
 import { drawnTag } from '../drawing/drawn-tag.ts'
 import { readLegendData } from '../legend.ts'
 import { readAxisData } from './axes.ts'
@@ -38,7 +38,7 @@ export function chartTag(
         const rows = readRows(node, type)
         const read = readData(node, modes.dtmode ? { ...rows, ...EXAMPLES[type] } : rows)
         const data = keepUserState(node, read, shown)
-        const name = node.getAttribute('shortDesc') || data.title
+        const name = readDescription(node) ?? data.title
         return { options, data, name, hear: event => reactToChart(node, rows.findItem, event) }
       },
     }),

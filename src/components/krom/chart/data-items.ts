@@ -8,7 +8,7 @@ import {
   readAttributeGroups,
   readLooks,
 } from '../attribute-groups.ts'
-import { isNoColor, readGiven, toId, toName, toNumber } from '../attributes.ts'
+import { isNoColor, readGiven, toDescription, toId, toName, toNumber } from '../attributes.ts'
 import { findAction } from '../item-action.ts'
 import { getItemId } from '../item-id.ts'
 import { findGroups, type Place } from './groups.ts'
@@ -119,7 +119,7 @@ const VALUES: readonly ItemValue[] = [
   { attribute: 'markerShape', key: 'markerShape', convert: toText },
   { attribute: 'markerSize', key: 'markerSize', convert: toNumber },
   { attribute: 'markerDisplayed', key: 'markerDisplayed', convert: toFlag },
-  { attribute: 'shortDesc', key: 'tooltip', convert: toText },
+  { attribute: 'shortDesc', key: 'tooltip', convert: toDescription },
 ]
 const valuesOfTags = new WeakMap<ZovTag, readonly ItemValue[]>()
 

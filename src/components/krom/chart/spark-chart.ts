@@ -1,6 +1,6 @@
 import { modes, type TypeHandler, type ZovNode } from '#page'
 import { KroJSONUtils } from '#toolkit'
-import { readFlags, readGiven, readNumbers, readTexts } from '../attributes.ts'
+import { readDescription, readFlags, readGiven, readNumbers, readTexts } from '../attributes.ts'
 import { drawnTag } from '../drawing/drawn-tag.ts'
 import { readReferenceObjects } from './axes.ts'
 import { convertDate } from './data-items.ts'
@@ -18,7 +18,7 @@ export const sparkChart: TypeHandler = {
     read: node => ({
       options: readOptions(node),
       data: readData(node),
-      name: node.getAttribute('shortDesc'),
+      name: readDescription(node),
     }),
   }),
 }
@@ -42,7 +42,7 @@ function readData(node: ZovNode): object {
     ...((node.isAttributeDefined('value') || modes.dtmode) && { items }),
     ...(items.some(item => typeof item === 'object' && 'date' in item) && { timeAxisType: 'enabled' }),
     referenceObjects: readReferenceObjects(node),
-    tooltip: node.getAttribute('shortDesc') || undefined,
+    tooltip: readDescription(node),
   }
 }
 

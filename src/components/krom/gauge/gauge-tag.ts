@@ -6,7 +6,6 @@ import {
   acceptEvent,
   elementOf,
   getComputedStyle,
-  getTextValue,
   isValueFalse,
   modes,
   processZovEvent,
@@ -18,6 +17,7 @@ import {
   findAllParts,
   findParts,
   readConverter,
+  readDescription,
   readGiven,
   readNumbers,
   readTexts,
@@ -82,7 +82,7 @@ function listen(root: HTMLElement, node: ZovNode): void {
 /** Screen readers and keys treat an editable gauge as a slider. Otherwise, the value is part of the picture's name. */
 function describe(root: HTMLElement, node: ZovNode, gauge: KroGauge): void {
   const { minValue, maxValue } = gauge.__getData()
-  const name = getTextValue(node.getAttribute('shortDesc'))
+  const name = readDescription(node)
   const text = gauge.getValueText()
   const isEditable = gauge.__getOptions().readOnly === false
   root.role = isEditable ? 'slider' : 'img'
@@ -130,7 +130,7 @@ function readData(node: ZovNode) {
     // If the model has no value, the gauge says so.
     ...(!modes.dtmode && hasValue && { value: toNumber(getValue(node)) ?? null }),
     ...readTexts(node, 'rotation'),
-    tooltip: node.getAttribute('shortDesc') ?? undefined,
+    tooltip: readDescription(node),
     ...(thresholds.length > 0 && { thresholds: thresholds.map(readThreshold) }),
   }
 }

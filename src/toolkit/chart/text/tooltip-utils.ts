@@ -69,7 +69,8 @@ type ValueLabel = 'LABEL_VALUE' | 'LABEL_X' | 'LABEL_Y' | 'LABEL_Z' | 'LABEL_LOW
 
 function groupLabel(chart: KroChartImpl, item: DataItemRecord, groupIndex: number): string | undefined {
   if (!KroChartDataUtils.hasTimeAxis(chart)) {
-    return KroChartDataUtils.getGroupLabel(chart, groupIndex)?.toString()
+    const label = KroChartDataUtils.getGroupLabel(chart, groupIndex)
+    return label === null ? undefined : KroNumberText.writeName(label)
   }
   return item.x == null ? undefined : chart.xAxis?.formatLabel(item.x)
 }
