@@ -23,6 +23,7 @@ export class KroTextFormatted extends KroText {
   override setText(markup?: string): void {
     this._setText(markup)
     this._dim = undefined
+    this._uncut = undefined
     this._bTruncated = false
   }
 

@@ -46,6 +46,11 @@ export class KroSvgTextFormatted extends KroSvgText {
     followLetters(this._elem)
   }
 
+  /** The text without its markup. */
+  override getTextString(): string {
+    return this._elem.textContent!
+  }
+
   /** Only the browser knows how the markup is laid out. */
   override getTextBox(): KroRectangle {
     return measureElement(this._elem) ?? super.getTextBox()

@@ -146,6 +146,18 @@ test.each(['a', 'a ', '<br/>', '<b>', '<p>a</p>', '<ul><li>a</li></ul>', '&amp;'
   },
 )
 
+test('a text with markup can be read and cut', () => {
+  const text = new KroTextFormatted(drawing.context)
+  drawing.stage.addChild(text)
+  text.setText('all <b>bars</b> of gold')
+  expect(text.getText()).toBe('all bars of gold')
+  text.setMaxWidth(text.measureText('all bars...').w + 1)
+  expect(text.getText()).toBe('all bars...')
+  text.setText('silver')
+  text.setMaxWidth(1000)
+  expect(text.getText()).toBe('silver')
+})
+
 test('text that is not valid markup is shown as it is', () => {
   const text = new KroTextFormatted(drawing.context)
   text.setText('a < b')
