@@ -35,12 +35,12 @@ export class ZovNylCarouselPeer {
   }
 
   /**
-   * Replaces the items. The current one stays current, even if it has moved. If it was removed, its neighbour becomes
-   * current. `wantedKey` is set if the page requests another item.
+   * Replaces the items. The current one stays current, even if it has moved. If it was removed, the item that replaces
+   * it becomes current, or else its neighbour. `wantedKey` is set if the page requests another item.
    */
   setItems(items: readonly HTMLElement[], wantedKey?: string): void {
     const shown = this.currentItem
-    const next = items.find(item => keyOf(item) === wantedKey) ?? this.#findNearest(items)
+    const next = items.find(item => keyOf(item) === wantedKey) ?? this.#findNext(items)
     const isSame =
       shown === next &&
       items.length === this.#items.length &&
@@ -61,11 +61,15 @@ export class ZovNylCarouselPeer {
     this.#notifyContents()
   }
 
-  /** Returns the remaining item that was nearest to the current one. */
-  #findNearest(items: readonly HTMLElement[]): HTMLElement | undefined {
+  /** Returns the current item if it remains, or a new one with its key, or else the remaining one nearest to it. */
+  #findNext(items: readonly HTMLElement[]): HTMLElement | undefined {
     const there = new Set(items)
     const [before, after] = [this.#items.slice(0, this.#current), this.#items.slice(this.#current)]
-    return [...after, ...before.reverse()].find(item => there.has(item)) ?? items[0]
+    const nearest = [...after, ...before.reverse()].find(item => there.has(item)) ?? items[0]
+    const [current] = after
+    if (!current || nearest === current) return nearest
+    // In a plain list, a record with other contents counts as a new one. Its key is its place, so it is the same.
+    return items.find(item => keyOf(item) === keyOf(current) && !this.#items.includes(item)) ?? nearest
   }
 
   /** Whether the user cannot turn the strip. */

@@ -132,6 +132,19 @@ test.for([
   expect(other.isConnected).toBe(true)
 })
 
+test.for([
+  ['its record is', [5]],
+  ['all records are', [1, 2, 3, 4, 5, 6, 7, 8, 9]],
+] as const)('the user stays at an item of a list when %s replaced', async ([, numbers]) => {
+  const { container, rows } = await show(LIST, 9, 'currentItemKey="4"')
+  expect(name()).toBe('Product 5')
+  container.change(() =>
+    rows.splice(numbers[0] - 1, numbers.length, ...numbers.map(at => createProduct(at + 10))),
+  )
+  await vi.waitFor(() => expect(name()).toBe('Product 15'))
+  expect(position()).toBe('5 of 9')
+})
+
 test('the user can continue to type while the carousel is disabled, but cannot turn it', async () => {
   const { container, shop } = await show(COLLECTION, 9, 'disabled="#{shop.isClosed}"')
   await userEvent.click(current().querySelector('input')!)
