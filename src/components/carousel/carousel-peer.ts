@@ -1,7 +1,7 @@
 import $ from 'jquery'
 import { isValueTrue, type ZovNode } from '#page'
 import { TEXT_CHANGE } from './carousel-item.ts'
-import { keepCurrentItem } from './current-item.ts'
+import { findKept, findRequest, keepCurrentItem } from './current-item.ts'
 import type { CarouselElements } from './elements.ts'
 import { Geometry } from './geometry.ts'
 import type { CarouselSettings } from './settings.ts'
@@ -30,17 +30,23 @@ export class ZovNylCarouselPeer {
     this.settings = settings
     this.elements = elements
     elements.view.addEventListener(TEXT_CHANGE, () => this.#showText())
+    // Whoever fills in an item stays there, even if one arrives that the page has requested before.
+    elements.view.addEventListener('input', () => this.#showCurrent())
     // Also called when a hidden carousel is shown.
     new ResizeObserver(() => this.#resize()).observe(elements.view)
   }
 
   /**
-   * Replaces the items. The current one stays current, even if it has moved. If it was removed, the item that replaces
-   * it becomes current, or else its neighbour. `wantedKey` is set if the page requests another item.
+   * Replaces the items. The current one stays current, even if it has moved, unless the page requests another one. If it
+   * was removed, the item that replaces it becomes current, or else its neighbour.
    */
-  setItems(items: readonly HTMLElement[], wantedKey?: string): void {
+  setItems(items: readonly HTMLElement[]): void {
     const shown = this.currentItem
-    const next = items.find(item => keyOf(item) === wantedKey) ?? this.#findNext(items)
+    const find = (key: string | undefined) => items.find(item => keyOf(item) === key)
+    const wantedKey = findRequest(this.#node)
+    const wanted = find(wantedKey)
+    // When a list is loaded again, it is empty for a while. The user then continues at the same item.
+    const next = wanted ?? (shown ? this.#findNext(items) : (find(findKept(this.#node)) ?? items[0]))
     const isSame =
       shown === next &&
       items.length === this.#items.length &&
@@ -54,7 +60,7 @@ export class ZovNylCarouselPeer {
       if (shown) setCurrent(shown, false)
       if (next) setCurrent(next, true)
     }
-    this.#showCurrent()
+    this.#showCurrent(wantedKey !== undefined && !wanted)
     if (!this.#strip || (isSame && this.#current + way === position)) return
     this.#poppedOut = undefined
     this.#strip.setItems(items, this.#current + way)
@@ -145,7 +151,7 @@ export class ZovNylCarouselPeer {
     return Math.max(0, Math.min(this.count - 1, Math.round(position)))
   }
 
-  #showCurrent(): void {
+  #showCurrent(isOtherAwaited = false): void {
     const { elements, count, isDisabled } = this
     showDisabled(elements, isDisabled)
     showPosition(elements, this.#current, count, isDisabled)
@@ -153,7 +159,7 @@ export class ZovNylCarouselPeer {
     elements.rows.setAttribute('data-zovCurrentItemKey', key ?? '0')
     if (!key) return
     this.#showText()
-    keepCurrentItem(this.#node, key)
+    keepCurrentItem(this.#node, key, isOtherAwaited)
   }
 
   #showText(): void {

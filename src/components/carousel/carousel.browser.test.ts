@@ -117,6 +117,31 @@ test('the page determines the first current item, and can request another one la
   expect(name()).toBe('Product 4')
   container.change(() => (shop.wanted = 'P8'))
   await vi.waitFor(() => expect(name()).toBe('Product 8'))
+
+  // The row arrives later than the request for it.
+  container.change(() => {
+    rows.push(createProduct(11))
+    shop.wanted = 'P11'
+  })
+  await vi.waitFor(() => expect(name()).toBe('Product 11'))
+})
+
+test('the user stays at an item while the page waits for another one', async () => {
+  const attributes = 'currentItemKey="#{shop.wanted}" styleClass="#{shop.isClosed}"'
+  const { container, shop, rows } = await show(COLLECTION, 9, attributes)
+  press('n')
+  container.change(() => (shop.wanted = 'P10'))
+  // Another look makes the page render the carousel again.
+  container.change(() => (shop.isClosed = true))
+  await vi.waitFor(() => expect(find('#carousel').matches('.true')).toBe(true))
+  expect(name()).toBe('Product 4')
+  container.change(() => (shop.wanted = 'P3'))
+  await vi.waitFor(() => expect(name()).toBe('Product 3'))
+
+  container.change(() => (shop.wanted = 'P10'))
+  await userEvent.fill(current().querySelector('input')!, 'fragile')
+  container.change(() => rows.push(createProduct(10)))
+  await vi.waitFor(() => expect(position()).toBe('3 of 10'))
 })
 
 test.for([
@@ -170,6 +195,13 @@ test('a carousel that has lost all its rows accepts new ones', async () => {
   expect(find('.zov-carousel_empty')).toBe(null)
   press('n')
   expect(position()).toBe('2 of 2')
+
+  // The same rows are loaded again.
+  const loaded = [...rows]
+  container.change(() => rows.splice(0))
+  await vi.waitFor(() => expect(find('.zov-carousel_empty')).toBeTruthy())
+  container.change(() => rows.push(...loaded))
+  await vi.waitFor(() => expect(name()).toBe('Product 8'))
 })
 
 test('a carousel shows the rows that can be fetched, and adds the others later', async () => {

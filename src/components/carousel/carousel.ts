@@ -8,7 +8,6 @@ import {
   ZovNodeChangeResult,
 } from '#page'
 import { ZovNylCarouselPeer } from './carousel-peer.ts'
-import { findStart } from './current-item.ts'
 import { createElements } from './elements.ts'
 import { enableInput } from './input/index.ts'
 import { createItemNodes, placeItems } from './rows.ts'
@@ -32,7 +31,7 @@ export const carousel: TypeHandler = {
     const settings = readSettings(node)
     const elements = createElements(id, settings)
     const peer = new ZovNylCarouselPeer(node, settings, elements)
-    peer.setItems(placeItems(node, settings, elements.rows), findStart(node))
+    peer.setItems(placeItems(node, settings, elements.rows))
     enableInput(peer)
     peers.set(elements.root, peer)
     return elements.root
@@ -42,8 +41,7 @@ export const carousel: TypeHandler = {
     const root = elementOf(node)!
     const peer = peers.get(root)!
     root.classList.toggle('zov-disabled', isValueTrue(node.getAttribute('disabled')))
-    const items = placeItems(node, peer.settings, peer.elements.rows)
-    peer.setItems(items, changes.hasChanged('currentItemKey') ? findStart(node) : undefined)
+    peer.setItems(placeItems(node, peer.settings, peer.elements.rows))
     return hasOnlyChanged(changes, 'value', 'currentItemKey', 'disabled')
   },
 }
