@@ -64,13 +64,23 @@ export function findListedItems(items: readonly LabelValue[], value: unknown): L
 
 /**
  * Finds items by their values. Without an exact match, "1" matches 1, since page documents only contain texts. It also
- * matches true, since many models store Booleans as numbers.
+ * matches true, since many models store Booleans as numbers. A number also matches texts such as "01" and "1.0".
  */
 function findItems(items: readonly LabelValue[], values: readonly unknown[]): LabelValue[] {
   const known = new Set(getKeys(items))
   const same = new Set(values.map(keyOf))
-  const alike = new Set([...same].filter(key => !known.has(key)).map(textOf))
-  return items.filter(({ key }) => same.has(key) || alike.has(textOf(key)))
+  const others = [...same].filter(key => !known.has(key))
+  const alike = new Set(others.map(textOf))
+  // If there are both "1" and "01", only the former is 1.
+  const texts = new Set(items.map(({ key }) => textOf(key)))
+  const numbers = new Set(others.filter(key => typeof key === 'number' && !texts.has(textOf(key))))
+  return items.filter(({ key }) => same.has(key) || alike.has(textOf(key)) || numbers.has(numberOf(key)!))
+}
+
+/** Returns the number that a text contains, if it is one as a whole. */
+export function numberOf(text: unknown): number | undefined {
+  const number = typeof text === 'string' && text.trim() ? Number(text) : Number.NaN
+  return Number.isNaN(number) ? undefined : number
 }
 
 const BOOLEANS = new Map([

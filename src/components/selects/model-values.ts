@@ -1,6 +1,6 @@
 import { getValue, reportChange } from '#common-tags'
 import type { ZovNode } from '#page'
-import { type LabelValue, textOf, toValueList } from './item-list.ts'
+import { type LabelValue, numberOf, textOf, toValueList } from './item-list.ts'
 
 /** An earlier value of each select. If the items only have texts, it shows which type the model expects. */
 const examples = new WeakMap<ZovNode, unknown>()
@@ -32,6 +32,6 @@ function createWriter(select: ZovNode): (value: unknown) => unknown {
     if (typeof value !== 'string') return value
     const text = textOf(value)
     if (type === 'boolean' && ['0', '1'].includes(text)) return text === '1'
-    return type === 'number' && value.trim() && !Number.isNaN(Number(value)) ? Number(value) : value
+    return type === 'number' ? (numberOf(value) ?? value) : value
   }
 }

@@ -26,6 +26,23 @@ test('a Boolean selects the item written as 1 or 0, and a tap reports a Boolean'
   await vi.waitFor(() => expect(form.value).toBe(false))
 })
 
+test('a number selects the item that is written with zeros, also after a tap', async () => {
+  const form = new Form({ value: 1 })
+  const content = '<zov:selectItem label="January" value="01"/><zov:selectItem label="February" value="02"/>'
+  const root = await showSelect('selectOneRadio', form, '', content)
+  expect(findChecked(root)).toEqual(['January'])
+  root.querySelectorAll<HTMLElement>('[role=radio]')[1]!.click()
+  await vi.waitFor(() => expect(form.value).toBe(2))
+  form.container!.change(() => {})
+  expect(findChecked(root)).toEqual(['February'])
+})
+
+test('of the items "1" and "01", a number selects only the one written like it', async () => {
+  const content = '<zov:selectItem label="Local" value="1"/><zov:selectItem label="Abroad" value="01"/>'
+  const root = await showSelect('selectOneRadio', new Form({ value: 1 }), '', content)
+  expect(findChecked(root)).toEqual(['Local'])
+})
+
 test('an item without a value is chosen while the model has none', async () => {
   const form = new Form({ value: null, items: { None: null, Small: 1 } })
   const root = await showSelect('selectOneRadio', form)
