@@ -44,6 +44,7 @@ test.each<[locale: string, settings: NumberSettings, text: string]>([
   ['en-US', {}, '1 2'],
   ['en-US', {}, '12%'],
   ['en-US', {}, '-'],
+  ['en-US', { type: 'percent' }, '%'],
   ['de-DE', {}, '1.5'],
   ['de-DE', {}, '.5'],
   ['en-US', { maxFractionDigits: 0 }, '1.5'],

@@ -78,6 +78,8 @@ export class NumberConverter {
    * Whether the separators are in the right places. The parser ignores that: it reads an English "1.234,5" as 1.2345.
    */
   #isWellFormed(text: string): boolean {
+    // The parser reads "%" as 0.
+    if (!/\p{Nd}/u.test(text)) return false
     // Nobody writes such a long number, and the search below could take minutes.
     if (text.length > 1000) return false
     const { group, decimal } = this.#findSeparators(text)
