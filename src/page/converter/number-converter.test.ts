@@ -21,6 +21,7 @@ test.each<[locale: string, settings: NumberSettings, text: string, value: number
   ['de-DE', {}, '1.234,5', 1234.5],
   ['de-DE', MONEY, '1234,50 EUR', 1234.5],
   ['fr-FR', MONEY, '-1 234,50 €', -1234.5],
+  ['fr-FR', { ...MONEY, currencySymbol: 'Euro ' }, '1 234,50 Euro', 1234.5],
   ['de-CH', {}, "1'234.5", 1234.5],
   ['en-IN', {}, '12,34,567', 1234567],
   ['ar-EG', {}, '١٬٢٣٤٫٥', 1234.5],

@@ -62,7 +62,7 @@ export class NumberConverter {
     // Users who do not find "€" on the keyboard type "EUR".
     const entered = useKeyboardCharacters(text)
     const amount =
-      type === 'currency' ? entered.replace(currencySymbol, '').replace(currencyCode, '') : entered
+      type === 'currency' ? entered.replace(currencySymbol.trim(), '').replace(currencyCode, '') : entered
     const value = this.#parser.parse(amount)
     if (!Number.isNaN(value) && this.#isWellFormed(amount) && this.#isWithinLimits(value)) return value
     throw unreadable('MSG_INVALID_NUMBER', text, this.getAsString(this.#example()), label)
