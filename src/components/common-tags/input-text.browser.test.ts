@@ -38,6 +38,17 @@ test('masks a secret that is read-only', async () => {
   expect(document.querySelector('.readOnlyLabel')!.textContent).toMatch(/^•+$/)
 })
 
+test.for([
+  ['', 'Hill Road 5\r\nLeeds\n', 'Hill Road 5 Leeds!'],
+  ['secret="true"', 'abc\n', 'abc!'],
+])('in one line with %j, only adds blanks between words', async ([attributes, lines, edited]) => {
+  const { input, read } = await showField(attributes!, lines)
+  input().focus()
+  await userEvent.keyboard('{End}!')
+  input().blur()
+  await expect.poll(read).toBe(edited)
+})
+
 test('truncates inserted text that is too long, and keeps what follows it', async () => {
   const { input, read } = await showField('maximumLength="5"')
   input().focus()

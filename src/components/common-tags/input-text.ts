@@ -63,7 +63,7 @@ export const inputText = {
     if (!input) return
     node.setAttributeResolvedValue('_dirty', false)
     node.setAttributeResolvedValue('_isGrouped', false)
-    const text = getShownText(node)
+    const text = getShownText(node, input)
     // Setting the text moves the caret.
     if (input.value !== text) input.value = text
     inputText._setOldValue(node, input)
@@ -228,12 +228,15 @@ function report(node: ZovNode, input: TextInput): void {
     }
     // The converter may format the stored value differently. If the user is already typing again, their text stays, and
     // only the text to compare it with is updated.
-    else if (node.getAttribute('_dirty')) node.setAttributeResolvedValue('_oldValue', getShownText(node))
+    else if (node.getAttribute('_dirty'))
+      node.setAttributeResolvedValue('_oldValue', getShownText(node, input))
     else if (input.isConnected) inputText._setValue(node, input)
   })
 }
 
 /** Returns the node's value with the line breaks that an input uses. Other systems may use different ones. */
-function getShownText(node: ZovNode): string {
-  return getTextValue(getValue(node)).replace(/\r\n?/g, '\n')
+function getShownText(node: ZovNode, input?: TextInput): string {
+  const text = getTextValue(getValue(node)).replace(/\r\n?/g, '\n')
+  // Browsers leave out the line breaks in a field of one line, which would join the words of a plain text.
+  return input?.type === 'text' ? text.split('\n').filter(Boolean).join(' ') : text
 }
