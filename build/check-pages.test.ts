@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { expect, test, vi } from 'vitest'
 import resources from '../src/components/zov-resources.json' with { type: 'json' }
+import { KroBlackBoxAnimationHandler } from '../src/toolkit/animation/effects/named-transitions.ts'
 import { findMistakes } from './check-pages.ts'
 import { readTagList } from './tag-list.ts'
 
@@ -126,6 +127,17 @@ test('the tag list has every tag that a script implements', () => {
     Object.keys(names).flatMap(name => (name === '*' ? [] : `${prefix}:${name}`)),
   )
   expect(served.filter(name => !tags.has(name))).toEqual([])
+})
+
+test('the tag list has every transition, and pages may use them', () => {
+  const names = Object.values(KroBlackBoxAnimationHandler).filter(value => typeof value === 'string')
+  const listed = tags.get('krom:thematicMap')!.get('animationOnDisplay')!
+  expect(listed.toSorted()).toEqual(['none', ...names].sort())
+  const namespace = 'xmlns:krom="urn:quorix:tavoqv:krom"'
+  const content = `
+    <krom:areaDataLayer ${namespace} animationOnDataChange="zoom"/>
+    <krom:barChart ${namespace} animationOnDisplay="zoom"/><krom:ledGauge ${namespace} animationOnDisplay="zoom"/>`
+  expect(check(content)).toEqual([])
 })
 
 test('reports invalid expressions without the texts that tests load', async () => {
