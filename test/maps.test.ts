@@ -231,8 +231,8 @@ test('neither new data nor removed maps leave anything behind', { timeout: 120_0
             <krom:areaDataLayer var="row" value="#{shop.sales.collectionModel}" dataSelection="single"
               selectedRowKeys="FRA">
               <krom:areaLocation name="#{row.id}">
-                <krom:area fillColor="#{shop.color}" gradientEffect="#{row.effect}"/>
-                <krom:marker value="#{shop.color}" labelDisplay="on"/>
+                <krom:area fillColor="#{shop.color}"/>
+                <krom:marker value="#{shop.color}" labelDisplay="on" gradientEffect="#{row.effect}"/>
               </krom:areaLocation>
             </krom:areaDataLayer>
           </krom:areaLayer>

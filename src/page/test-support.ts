@@ -43,14 +43,14 @@ export function useOlderWebView(): void {
 // TAGS.md is what application developers read, so it has to list every attribute that handlers read.
 
 const known = readTagList(tagList)
+const names = new Set([...known.values()].flatMap(attributes => [...attributes.keys()]))
 const unknown = new Set<string>()
-
-/** The attributes that the runtime reads from every tag, even where they have no meaning. */
-const ASKED_OF_ALL = ['action', 'disabled', 'readOnly', 'secret', 'type', 'var', 'visible']
 
 function note(tag: ZovTag, attribute: string): void {
   // Handlers store their own state under such names.
-  if (attribute.startsWith('_') || ASKED_OF_ALL.includes(attribute)) return
+  if (attribute.startsWith('_')) return
+  // Code that several tags share asks each of them for the attributes of the others.
+  if (names.has(attribute) && getAttribute.call(tag, attribute) === undefined) return
   const name = tag.getPrefixedName()
   if (isServed(tag) && !known.get(name)?.has(attribute)) unknown.add(`${name} ${attribute}`)
 }

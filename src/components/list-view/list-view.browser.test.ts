@@ -248,7 +248,7 @@ test.for([
   removeVariable('club')
   const club = { property, state: 'open', members: [{ name: '𠮷野' }, { name: 'Ann' }] }
   const container = await showPage(
-    `<zov:listView id="list" var="row" value="#{club.members}" shortDesc="#{club.state}"
+    `<zov:listView id="list" var="row" value="#{club.members}" styleClass="#{club.state}"
         dividerAttribute="#{club.property}" dividerMode="firstLetter">
       <zov:listItem><zov:outputText value="#{row.name}"/></zov:listItem>
     </zov:listView>`,
