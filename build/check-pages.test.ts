@@ -89,20 +89,24 @@ test('reports what a task flow refers to and the feature lacks', () => {
     <task-flow-call id="lose">
       <task-flow-reference><document>flows/choose.xml</document><id>lose</id></task-flow-reference>
     </task-flow-call>
+    <task-flow-call id="find">
+      <task-flow-reference><document>flows/unused.xml</document><id>unused</id></task-flow-reference>
+      <dynamic-task-flow-reference>#{shop.flow}</dynamic-task-flow-reference>
+    </task-flow-call>
+    <method-call id="ask"><method><!-- #{shop.tell( -->#{shop.ask(}</method></method-call>
     <view id="third"><page>/pages/thrid.xml</page></view>`
   const flow = `
-    <tavoc-mobile-config>
-      <task-flow-definition id="choose">
-        <default-activity>chose</default-activity>
-        <return-value-definition><name>chosen</name></return-value-definition>
-        <control-flow-rule><from-activity-id>chose</from-activity-id></control-flow-rule>
-      </task-flow-definition>
-    </tavoc-mobile-config>`
+    <task-flow-definition id="choose">
+      <default-activity>chose</default-activity>
+      <return-value-definition><name>chosen</name></return-value-definition>
+      <control-flow-rule><from-activity-id>chose</from-activity-id></control-flow-rule>
+    </task-flow-definition>`
   const files = {
     'tavoc-mobile-config.xml': `<tavoc-mobile-config>${call}</tavoc-mobile-config>`,
     'flows/choose.xml': flow,
   }
   expect(findMistakes(files, tags)).toEqual([
+    expect.stringMatching(/^tavoc-mobile-config.xml:13: EL Parsing Error: .*shop.ask/),
     'tavoc-mobile-config.xml: "chosn" is none of the return values of /flows/choose.xml#choose',
     'tavoc-mobile-config.xml: there is no task flow flows/choose.xml#lose',
     'tavoc-mobile-config.xml: there is no page /pages/thrid.xml',

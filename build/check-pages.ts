@@ -5,7 +5,7 @@ import { DOMParser, type Element as XmlElement } from '@xmldom/xmldom'
 import resources from '../src/components/zov-resources.json' with { type: 'json' }
 import type { ControlFlowRule } from '../src/controller/metadata/control-flow-rule.ts'
 import { TaskFlowId } from '../src/controller/metadata/ids.ts'
-import { parseTaskFlow } from '../src/controller/metadata/parse-task-flow.ts'
+import { parseTaskFlow, textOf } from '../src/controller/metadata/parse-task-flow.ts'
 import type { TaskFlowDefinition } from '../src/controller/metadata/task-flow.ts'
 import { findRules } from '../src/controller/routing/find-case.ts'
 import { isBackOutcome } from '../src/controller/routing/go-back.ts'
@@ -30,7 +30,10 @@ export function findMistakes(files: Record<string, string>, tags: TagList): stri
   for (const [file, text] of Object.entries(files)) {
     try {
       const root = parse(text)
-      if (root.localName === 'tavoc-mobile-config') flows.push(...readFlows(file, root))
+      if (FLOWS.test(root.localName!)) {
+        flows.push(...readFlows(file, root))
+        mistakes.push(...checkTexts(root).map(mistake => `${file}:${mistake}`))
+      }
       // Other documents, such as data for scripts, have no prefix.
       else if (root.prefix) pages.set(file, root)
     } catch (error) {
@@ -68,12 +71,24 @@ function parse(content: string): XmlElement {
 
 const blankOut = (part: string) => part.replaceAll('&', ' ')
 
+/** The root elements of documents with task flows. */
+const FLOWS = /^(tavoc-mobile-config|task-flow-definition)$/
+
 function readFlows(file: string, root: XmlElement): TaskFlowDefinition[] {
   const flows = [root, ...root.getElementsByTagName('task-flow-definition')]
   // The parser's element has all members of a browser's `Element` that are read here.
   return flows.map(flow =>
     parseTaskFlow(new TaskFlowId(file, flow.getAttribute('id') ?? ''), flow as unknown as Element),
   )
+}
+
+/** Returns the invalid expressions in the elements of a task-flow document. */
+function checkTexts(root: XmlElement): string[] {
+  return [...root.getElementsByTagName('*')].flatMap(element => {
+    const text = textOf(element as unknown as Element) ?? ''
+    const mistake = text.includes('#{') && findSyntaxError(text)
+    return mistake ? [`${element.lineNumber}: ${mistake}`] : []
+  })
 }
 
 /** Returns what a flow refers to and the feature lacks. */
@@ -91,6 +106,8 @@ function checkFlow(flow: TaskFlowDefinition, flows: TaskFlowDefinition[], files:
         return page && !(page.slice(1) in files) ? [`there is no page ${page}`] : []
       }
       if (activity.type !== 'task-flow-call' || !activity.taskFlowReference) return []
+      // Only the running application knows which flow this calls.
+      if (activity.dynamicTaskFlowReference) return []
       const { taskFlowReference: reference } = activity
       const called = flows.find(({ id }) => String(id) === reference.replace(/^\//, ''))
       if (!called) return [`there is no task flow ${reference}`]

@@ -163,7 +163,7 @@ function text(element: Element, name: string): string | null {
 }
 
 /** Returns the first text node of an element, including white space. */
-function textOf(element: Element | undefined): string | null {
+export function textOf(element: Element | undefined): string | null {
   const nodes = [...(element?.childNodes ?? [])]
   return nodes.find(node => node.nodeType === node.TEXT_NODE)?.nodeValue ?? null
 }
