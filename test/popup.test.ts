@@ -111,6 +111,33 @@ test('navigating from a popup closes all popups, and does not affect the lists o
   expect(await phone.locator('.zov-listItem').allTextContents()).toEqual(['Rice', 'Tea', 'Load More Rows...'])
 })
 
+test('a page shows its latest values even while the popup that led to it is fading out', async ({
+  phone,
+}) => {
+  await openFeature(phone, {
+    files: {
+      'pages/order.xml': view(`
+        <zov:commandButton text="More"><zov:showPopupBehavior popupId="more"/></zov:commandButton>
+        <zov:popup id="more">
+          <zov:outputText id="number" value="No number"/>
+          <zov:commandButton text="Send" action="sent"/>
+        </zov:popup>`),
+      'pages/sent.xml': view('<zov:outputText id="number" value="Number: #{order.number}"/>'),
+      'tavoc-mobile-config.xml': flow('order', 'sent'),
+    },
+    application: () => ({ beans: { order: { number: 0 } } }),
+  })
+  await phone.evaluate(`zov.registerTransitionHandler('turn', async (current, next) => {
+    current.remove()
+    container.standIn.write('#{order.number}', 5065)
+  })`)
+  await phone.getByText('More').tap()
+  await phone.getByText('Send').tap()
+  await phone.getByText('Number: 5065').waitFor()
+  await expect.poll(() => phone.locator('.zov-popup').count()).toBe(0)
+  await phone.getByText('Number: 5065').waitFor()
+})
+
 test('the user can type in a popup while the page beneath is rendered again, and closing it loses nothing', async ({
   tablet,
 }) => {

@@ -25,9 +25,11 @@ export function removeCover(cover: HTMLElement): void {
   applyCovers()
 }
 
-/** Closes all covers that belong to the view being left, the latest first. */
-export function closeCovers(): void {
-  for (const close of [...covers.values()].reverse()) close?.()
+/** Closes all covers that belong to the view being left, the latest first. Returns them, as they may take time to go. */
+export function closeCovers(): HTMLElement[] {
+  const closing = [...covers].filter(([, close]) => close).reverse()
+  for (const [, close] of closing) close!()
+  return closing.map(([cover]) => cover)
 }
 
 /**

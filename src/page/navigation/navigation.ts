@@ -153,9 +153,9 @@ function route(request: NavigationRequest): Promise<NavigationResult> {
 async function changePages(result: NavigationResult): Promise<void> {
   const path = result.getVdlDocumentPath()!
   const leaving = $(findCurrentContainer() ?? [])
-  closeCovers()
+  const covers = closeCovers()
   processDestroy(leaving)
-  removeIds(leaving)
+  removeIds(leaving.add(covers))
   if (isTransitionAfterRender(false)) {
     const next = await displayZovPage(path)
     await duringTransition(changeViews(leaving, next, result))
@@ -167,8 +167,8 @@ async function changePages(result: NavigationResult): Promise<void> {
 }
 
 /**
- * Removes the ids in the leaving view, so that only elements of the next page are found by id. Drawings refer to their
- * own parts by id, so they keep theirs.
+ * Removes the ids in the leaving view and its popups, so that only elements of the next page are found by id. Drawings
+ * refer to their own parts by id, so they keep theirs.
  */
 function removeIds(leaving: JQuery): void {
   leaving.find('[id]').not('svg *').removeAttr('id')
