@@ -21,6 +21,7 @@ test.each([
   [[3], ['3 of 10'], []],
   [[3], ['Level 7'], []],
   [[3], ['three'], []],
+  [[-400], ['0.000M'], []],
 ])('%j, shown as %j, can be shortened', (values, texts, shorter) => {
   expect(KroNumberText.shorten(values, texts).map(form => form.join(' '))).toEqual(shorter)
 })

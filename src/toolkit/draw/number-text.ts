@@ -164,7 +164,8 @@ function findNumber(text: string, value: number): NumberInText | undefined {
   const [suffix] = /^\p{L}(?!\p{L})/u.exec(after!) ?? []
   const scale = SCALES.find(scale => scale.suffix === suffix)
   const scaledError = scale && errorOf(value / scale.divisor)
-  if (scale && scaledError !== undefined) {
+  // "0.000M" does not have the sign of -400, so a longer form would be wrong.
+  if (scale && scaledError !== undefined && (read || value >= 0)) {
     return { before: before!, value, after: after!.slice(1), error: scaledError * scale.divisor }
   }
   const shown = (/[%٪]/.test(text) ? [value * 100, value] : [value]).find(
