@@ -18,9 +18,7 @@ export function keepUserState(node: ZovNode, data: ChartData, shown: KroChart | 
   const before = (shown as KroChartImpl).getData()
   const known = visibilities.get(shown) ?? new Map<string, ChartSeries['visibility']>()
   visibilities.set(shown, known)
-  for (const series of before.series ?? []) {
-    if (series?.visibility) known.set(String(series.id), series.visibility)
-  }
+  for (const series of before.series ?? []) known.set(String(series?.id), series?.visibility)
   const ids = KroChartDataUtils.identifySeries(data.series ?? [])
   const hidden = new Set(before._hiddenCategories?.map(String))
   return {
