@@ -71,7 +71,9 @@ export class ZovNylCarouselPeer {
   #findNext(items: readonly HTMLElement[]): HTMLElement | undefined {
     const there = new Set(items)
     const [before, after] = [this.#items.slice(0, this.#current), this.#items.slice(this.#current)]
-    const nearest = [...after, ...before.reverse()].find(item => there.has(item)) ?? items[0]
+    const nearest = [...after, ...before.reverse()].find(item => there.has(item))
+    // If nothing remains, the page shows another list.
+    if (!nearest) return items[0]
     const [current] = after
     if (!current || nearest === current) return nearest
     // In a plain list, a record with other contents counts as a new one. Its key is its place, so it is the same.

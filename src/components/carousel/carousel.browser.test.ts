@@ -158,16 +158,16 @@ test.for([
 })
 
 test.for([
-  ['its record is', [5]],
-  ['all records are', [1, 2, 3, 4, 5, 6, 7, 8, 9]],
-] as const)('the user stays at an item of a list when %s replaced', async ([, numbers]) => {
+  ['stays at an item of a list when its record is replaced', [5], 'Product 15', '5 of 9'],
+  ['begins with the first item of another list', [1, 2, 3, 4, 5, 6, 7, 8, 9], 'Product 11', '1 of 9'],
+] as const)('the user %s', async ([, numbers, next, place]) => {
   const { container, rows } = await show(LIST, 9, 'currentItemKey="4"')
   expect(name()).toBe('Product 5')
   container.change(() =>
     rows.splice(numbers[0] - 1, numbers.length, ...numbers.map(at => createProduct(at + 10))),
   )
-  await vi.waitFor(() => expect(name()).toBe('Product 15'))
-  expect(position()).toBe('5 of 9')
+  await vi.waitFor(() => expect(name()).toBe(next))
+  expect(position()).toBe(place)
 })
 
 test('the user can continue to type while the carousel is disabled, but cannot turn it', async () => {
