@@ -32,6 +32,7 @@ test.each<[locale: string, settings: NumberSettings, text: string, value: number
   ['en-US', {}, '\u22125', -5],
   ['sv-SE', {}, '\u20135', -5],
   ['ja-JP', {}, '－１，２３４．５', -1234.5],
+  ['ja-JP', {}, '一二三', 123],
   ['en-US', {}, '  ', null],
 ])('%s with %o reads "%s" as %d', (locale, settings, text, value) => {
   expect(new NumberConverter(settings, locale).getAsObject(text)).toBe(value)

@@ -79,7 +79,7 @@ export class NumberConverter {
    */
   #isWellFormed(text: string): boolean {
     // The parser reads "%" as 0.
-    if (!/\p{Nd}/u.test(text)) return false
+    if (!/[\p{L}\p{N}]/u.test(text)) return false
     // Nobody writes such a long number, and the search below could take minutes.
     if (text.length > 1000) return false
     const { group, decimal } = this.#findSeparators(text)
