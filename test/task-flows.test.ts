@@ -1,6 +1,6 @@
 import { expect } from 'vitest'
 import type { Collection as CollectionClass } from '../src/container/index.ts'
-import { flow, openFeature, view, waitUntilIdle, write } from './feature.ts'
+import { flow, openFeature, read, view, waitUntilIdle, write } from './feature.ts'
 import { press, test } from './harness.ts'
 
 declare const Collection: typeof CollectionClass
@@ -170,6 +170,34 @@ test.for([
     expect(await phone.getByRole('alertdialog').count()).toBe(0)
   },
 )
+
+test('a command that a method disables after a method call cannot be pressed again', async ({ phone }) => {
+  await openFeature(phone, {
+    files: {
+      'pages/order.xml': view(`
+        <zov:outputText value="Payments: #{order.payments}"/>
+        <zov:commandButton text="Pay" action="pay" disabled="#{order.isPaid()}"/>`),
+      'tavoc-mobile-config.xml': flow('order', 'pay').replace(
+        /<view id="pay">.*?<\/view>/,
+        '<method-call id="pay"><method>#{order.pay}</method></method-call>',
+      ),
+    },
+    application: () => {
+      const order = { payments: 0, isPaid: () => order.payments > 0, pay: () => void order.payments++ }
+      return { beans: { order } }
+    },
+  })
+  await phone.getByText('Payments: 0').waitFor()
+  await waitUntilIdle(phone)
+  await phone.evaluate('container.standIn.delay = 200')
+  const { x, y } = (await phone.getByText('Pay', { exact: true }).boundingBox())!
+  for (let tap = 0; tap < 25; tap++) {
+    await phone.touchscreen.tap(x + 9, y + 9)
+    await phone.waitForTimeout(50)
+  }
+  await waitUntilIdle(phone)
+  expect(await read(phone, '#{order.payments}')).toBe(1)
+})
 
 test.for([
   ['what it returns is refused', '#{order.discount}', 'Too much.'],

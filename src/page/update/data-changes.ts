@@ -1,4 +1,4 @@
-import { level } from '#el'
+import { isCall, level } from '#el'
 import { findCallers, findDependents, findInnerTerms } from '../node/dependents.ts'
 import { getPageRootNode } from '../node/page-root.ts'
 import type { ZovNode } from '../node/zov-node.ts'
@@ -28,27 +28,31 @@ export function handleBatchDataChange(terms: readonly string[] | null | undefine
 
 /**
  * Lets the page on screen request nothing until the returned function is called. It then requests what it lacks, unless
- * another page has replaced it.
+ * another page has replaced it. The promise resolves once the user can continue: if methods have to be called again, they
+ * may disable the command that the user has just pressed.
  */
-export function holdRequests(): () => void {
+export function holdRequests(): () => Promise<void> {
   const root = getPageRootNode()
   held.page = root
-  return () => {
+  return async () => {
     const names = [...held.names]
     held.page = undefined
     held.names.clear()
-    if (getPageRootNode() === root) handleBatchDataChange(names, true)
+    if (getPageRootNode() !== root) return
+    for (const name of names) answered.add(name)
+    const answers = new Promise<void>(resolve => runAlone(() => followModel(resolve)))
+    if (names.some(isCall)) await answers
   }
 }
 
 /** Applies the changes. If the user's input would be lost by that, it is written to the model first. */
-function followModel(): void {
-  if (handOverEndangered()) runAlone(followModel)
-  else applyDataChanges()
+function followModel(settled?: () => void): void {
+  if (handOverEndangered()) runAlone(() => followModel(settled))
+  else applyDataChanges(settled)
 }
 
-/** Updates the nodes that are affected by pending changes. */
-export function applyDataChanges(): void {
+/** Updates the nodes that are affected by pending changes. `settled` is called when the missing values are there. */
+export function applyDataChanges(settled?: () => void): void {
   const affected = findAffected(changed)
   const readers = findReaders()
   for (const terms of [changed, answered]) terms.clear()
@@ -56,9 +60,11 @@ export function applyDataChanges(): void {
   try {
     const count = affected.size + readers.size
     trace('applyDataChanges', count, ' nodes have been affected by the data changes')
-    if (count > 0) updateNodes(affected, readers)
+    if (count > 0) updateNodes(affected, readers, settled)
+    else settled?.()
   } catch (error) {
     logMessage(level.SEVERE, 'renderNode', 'MSG_BATCH_DATA_CHANGE_FAILED', error)
+    settled?.()
   }
 }
 

@@ -34,11 +34,13 @@ type Outdated = Map<ZovNode, ZovAttributeChange | 'all'>
 /**
  * Updates the nodes and builds new ones first, and then updates the elements. Both passes start at the root, so that
  * parents come before their descendants, row variables are defined, and nodes of a page that has been left are not
- * reached. The attributes of `readers` may be unchanged, so their values are compared.
+ * reached. The attributes of `readers` may be unchanged, so their values are compared. `settled` is called when the
+ * Java layer has answered for the missing values.
  */
 export function updateNodes(
   changed: ReadonlyMap<ZovNode, ReadonlySet<string>>,
   readers: ReadonlyMap<ZovNode, ReadonlySet<string>> = new Map(),
+  settled?: () => void,
 ): void {
   const root = getPageRootNode()
   if (!root) return
@@ -64,8 +66,11 @@ export function updateNodes(
       return ACCEPT
     })
   } finally {
-    if (held.page !== root) flushGetValueBatchRequest()
-    else for (const name of cancelGetValueBatchRequest()) held.names.add(name)
+    if (held.page !== root) flushGetValueBatchRequest(settled)
+    else {
+      for (const name of cancelGetValueBatchRequest()) held.names.add(name)
+      settled?.()
+    }
   }
 }
 
