@@ -3,6 +3,7 @@ import { userEvent } from 'vitest/browser'
 import { removeVariable } from '#el'
 import { showPage } from '../../page/test-support.ts'
 import '../common-tags/publish.ts'
+import { toFieldText } from './date-value.ts'
 import './index.ts'
 
 async function showDate(day: unknown, kind = 'date') {
@@ -34,18 +35,50 @@ test.for([
   expect(writes()).toBe(before)
 })
 
-test('keeps an unsent date when the field is re-rendered, but not when the model has a new one', async () => {
+test('keeps the date that the user is entering while the model changes the field and its value', async () => {
   const { container, input } = await showDate('2013-01-05T12:00:00Z')
   input().focus()
+  container.write('#{visit.day}', '2013-03-05T12:00:00Z')
+  await expect.poll(() => input().value).toBe('2013-03-05')
   input().value = '2013-01-06'
   container.write('#{visit.label}', 'Next visit')
   await expect.poll(() => document.querySelector('label')?.textContent).toBe('Next visit')
-  container.write('#{visit.isDue}', true)
+  container.change(() => {
+    container.write('#{visit.day}', '2014-01-05T12:00:00Z')
+    container.write('#{visit.isDue}', true)
+  })
   await expect.poll(() => document.querySelector('.required')).not.toBe(null)
+  container.write('#{visit.day}', '2014-02-05T12:00:00Z')
+  await expect.poll(() => input().defaultValue).toBe('2014-02-05')
   expect([input().value, document.activeElement]).toEqual(['2013-01-06', input()])
+  input().blur()
+  await expect.poll(() => container.read('#{visit.day}')).toBe('2013-01-06T12:00:00.000Z')
   container.write('#{visit.day}', '2014-01-05T12:00:00Z')
   await expect.poll(() => input().value).toBe('2014-01-05')
 })
+
+test('the user can complete a date in an empty field even if the model has one by then', async () => {
+  const { container, input } = await showDate(null)
+  input().focus()
+  await userEvent.keyboard('02')
+  container.write('#{visit.day}', '2013-01-05T12:00:00Z')
+  await expect.poll(() => input().defaultValue).toBe('2013-01-05')
+  await userEvent.keyboard('062014')
+  input().blur()
+  await expect.poll(() => container.read('#{visit.day}')).toBe('2014-02-06T12:00:00.000Z')
+})
+
+test.for(['date', 'time', 'datetime'] as const)(
+  'a %s that arrives late replaces the current one, which iPhones enter when the user taps an empty field',
+  async kind => {
+    const { container, input } = await showDate(null, kind)
+    input().focus()
+    input().value = toFieldText(new Date(), kind)
+    container.write('#{visit.day}', '2013-01-05T12:00:00Z')
+    await expect.poll(() => input().defaultValue).not.toBe('')
+    expect(input().value).toBe(input().defaultValue)
+  },
+)
 
 test('does not clear the model when the field is re-rendered with an incomplete date', async () => {
   const { container, input, writes } = await showDate('2013-01-05T12:00:00Z')

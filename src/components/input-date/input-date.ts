@@ -22,7 +22,7 @@ import {
   type ZovNode,
 } from '#page'
 import { createPickerField } from './android-field.ts'
-import { changeDate, getKind, toFieldText, toModel } from './date-value.ts'
+import { changeDate, type DateKind, getKind, toFieldText, toModel } from './date-value.ts'
 
 /** A field for a date, a time of day or both. */
 export const inputDate: TypeHandler = {
@@ -48,13 +48,22 @@ export const inputDate: TypeHandler = {
   },
 }
 
-/** Shows the node's date if it has changed. Otherwise, the user may be entering another one. */
+/** Shows the node's date, unless the user is entering another one. That takes precedence, as in a text field. */
 function showDate(control: HTMLElement, node: ZovNode): void {
   const input = control as HTMLInputElement
   const text = getShownText(node)
-  if (text === input.defaultValue) return
+  const isKept = keepsEntry(input, text, getKind(node))
   input.defaultValue = text
-  input.value = text
+  if (!isKept) input.value = text
+}
+
+/** Whether a field goes on showing what the user has entered there when the model has this text for it. */
+function keepsEntry(input: HTMLInputElement, text: string, kind: DateKind): boolean {
+  const { value, defaultValue, validity } = input
+  if (text === defaultValue || validity.badInput) return true
+  // An iPhone enters the current time as soon as the user taps an empty field. That is not a choice yet.
+  const isNow = Math.abs(Date.now() - Number(changeDate(null, value, kind))) < 120_000
+  return value !== defaultValue && !(defaultValue === '' && isNow)
 }
 
 function createInput(node: ZovNode): HTMLInputElement {
@@ -67,11 +76,11 @@ function createInput(node: ZovNode): HTMLInputElement {
   // Without a limit, years can have six digits. The digits of the time that follows would become part of the year.
   if (kind !== 'time') input.max = toFieldText(new Date(9999, 11, 31, 23, 59), kind)
   // The default value is the one that the model has. What the user has entered since then survives a re-render.
-  input.defaultValue = getShownText(node)
-
-  const isUnsent = former?.defaultValue === input.defaultValue && nodeAround(former) === node
-  // The browser reports an incomplete date as empty.
-  if (isUnsent && !former.validity.badInput) input.value = former.value
+  const text = getShownText(node)
+  input.defaultValue = text
+  const isKept = former?.type === input.type && nodeAround(former) === node && keepsEntry(former, text, kind)
+  // The browser reports an incomplete date as empty. Until a value is set, it would follow the default value.
+  input.value = isKept && !former.validity.badInput ? former.value : text
 
   registerBlur(input, () => report(node, input))
   return input
