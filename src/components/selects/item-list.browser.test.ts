@@ -1,4 +1,6 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { removeVariable } from '#el'
+import { showPage } from '../../page/test-support.ts'
 import { Form, showSelect } from './test-support.ts'
 
 async function showLabels(items: unknown, content?: string): Promise<(string | null)[]> {
@@ -23,3 +25,22 @@ test('single items and lists are in document order, without those that are not r
     <zov:selectItem label="&lt;b&gt;Other&lt;/b&gt;" value="other"/>`
   expect(await showLabels({ Small: 1 }, content)).toEqual(['None', '<b>Other</b>', 'Small'])
 })
+
+test.for(['selectOneChoice', 'selectOneRadio', 'selectManyCheckbox'])(
+  '%s offers an item only while its condition is true',
+  async tag => {
+    removeVariable('shop')
+    const container = await showPage(
+      `<zov:${tag}>
+        <zov:selectItem label="Tea" value="T"/><zov:selectItem label="Soup" value="S" rendered="#{shop.hasSoup}"/>
+      </zov:${tag}>`,
+      { beans: { shop: { hasSoup: true } } },
+    )
+    const showsSoup = () => document.querySelector('.field')!.textContent!.includes('Soup')
+    expect(showsSoup()).toBe(true)
+    container.write('#{shop.hasSoup}', false)
+    await vi.waitFor(() => expect(showsSoup()).toBe(false))
+    container.write('#{shop.hasSoup}', true)
+    await vi.waitFor(() => expect(showsSoup()).toBe(true))
+  },
+)

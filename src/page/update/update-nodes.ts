@@ -82,8 +82,9 @@ function updateNode(
   const wasRendered = node.isRendered()
   const changes = readAttributes()
   if (node.getState() === UNRENDERED) {
-    // A node without an element of its own is shown by others. Any other may have replaced one that is still on screen.
-    if (!node.getTypeHandler()?.create || hasElement(node)) redrawAround(node, outdated)
+    // Others show a node that has no element of its own, such as a choice in a select. Any other may have replaced one
+    // that is still on screen.
+    if (wasRendered || !node.getTypeHandler()?.create || hasElement(node)) redrawAround(node, outdated)
     return REJECT
   }
   // Without any change, the node may have waited for the settings of its converter.
