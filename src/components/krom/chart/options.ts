@@ -1,7 +1,7 @@
 import type { ChartOptions, ChartType, Partially } from '#chart'
 import { modes, type ZovNode } from '#page'
 import { KroJSONUtils } from '#toolkit'
-import { findParts, readConverter, readGiven, readNumbers, readTexts } from '../attributes.ts'
+import { findAllParts, findParts, readConverter, readGiven, readNumbers, readTexts } from '../attributes.ts'
 import { readLegendOptions } from '../legend.ts'
 import { readAxisOptions } from './axes.ts'
 import { DefaultChartStyle } from './default-style.ts'
@@ -18,19 +18,9 @@ function findStyle(type: ChartType | undefined): Style {
 /** Reads everything that a page defines about a chart's looks and behaviour, including texts and converters. */
 export function readChartOptions(node: ZovNode, type?: ChartType): Style {
   const { titleHalign, footnoteHalign } = readGiven(node, 'titleHalign', 'footnoteHalign')
-  const parts = findParts(
-    node,
-    'legend',
-    'xAxis',
-    'yAxis',
-    'y2Axis',
-    'xFormat',
-    'yFormat',
-    'y2Format',
-    'zFormat',
-    'sliceLabel',
-    'pieValueFormat',
-  )
+  const parts = findParts(node, 'legend', 'xAxis', 'yAxis', 'y2Axis')
+  // A hidden one still has the settings that it had when it applied.
+  const findFormat = (name: string) => findAllParts(node, name)[0]
   const options = {
     chart: {
       ...readGiven(node, 'emptyText', 'animationOnDisplay', 'animationOnDataChange', 'stack'),
@@ -45,12 +35,12 @@ export function readChartOptions(node: ZovNode, type?: ChartType): Style {
     styleDefaults: {
       ...readNumbers(node, 'animationDuration'),
       ...readGiven(node, 'animationIndicators', 'animationUpColor', 'animationDownColor', 'threeDEffect'),
-      x1Format: readConverter(parts.xFormat),
-      y1Format: readConverter(parts.yFormat),
-      y2Format: readConverter(parts.y2Format),
-      zFormat: readConverter(parts.zFormat),
-      pieValueFormat: readConverter(parts.pieValueFormat),
-      sliceLabel: parts.sliceLabel ? readSliceLabel(parts.sliceLabel) : {},
+      x1Format: readConverter(findFormat('xFormat')),
+      y1Format: readConverter(findFormat('yFormat')),
+      y2Format: readConverter(findFormat('y2Format')),
+      zFormat: readConverter(findFormat('zFormat')),
+      pieValueFormat: readConverter(findFormat('pieValueFormat')),
+      sliceLabel: readSliceLabel(findFormat('sliceLabel')),
     },
   }
   return KroJSONUtils.merge(options, findStyle(type)) as Style
@@ -71,6 +61,7 @@ function readBehavior(node: ZovNode): Style['chart'] {
   )
 }
 
-function readSliceLabel(node: ZovNode): object {
+function readSliceLabel(node: ZovNode | undefined): object {
+  if (!node) return {}
   return { ...readTexts(node, 'position', 'textType', 'scaling', 'autoPrecision'), ...readConverter(node) }
 }

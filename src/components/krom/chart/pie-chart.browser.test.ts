@@ -121,3 +121,17 @@ test('a pie that appears later does not wait for the legend that the model hides
   container.write('#{shop.isOpen}', true)
   await vi.waitFor(() => expect(document.querySelector('#pie svg')).not.toBe(null))
 })
+
+test('slices show their values only while the model asks for them', async () => {
+  const { container } = await showSales(
+    `<krom:pieChart var="row" value="#{shop.sales.collectionModel}">
+      <zov:facet name="dataStamp"><krom:pieDataItem value="#{row.total}"/></zov:facet>
+      <krom:sliceLabel textType="#{shop.text}" rendered="#{shop.hasValues}"/>
+    </krom:pieChart>`,
+    [sale('North', 30), sale('South', 90)],
+    { text: 'value', hasValues: true },
+  )
+  await vi.waitFor(() => expect(texts().sort()).toEqual(['30', '90']))
+  container.write('#{shop.hasValues}', false)
+  await vi.waitFor(() => expect(texts().sort()).toEqual(['25.00%', '75.00%']))
+})

@@ -15,7 +15,6 @@ import {
 import { type KroBaseComponentEvent, KroJSONUtils, KroValueChangeEvent } from '#toolkit'
 import {
   findAllParts,
-  findParts,
   readConverter,
   readDescription,
   readGiven,
@@ -96,7 +95,8 @@ function describe(root: HTMLElement, node: ZovNode, gauge: KroGauge): void {
 
 function readOptions(node: ZovNode): object {
   const { CustomGaugeStyle } = globalThis as { CustomGaugeStyle?: object }
-  const { gaugeLabelFormat } = findParts(node, 'gaugeLabelFormat')
+  // A hidden one still has the settings that it had when it applied.
+  const [gaugeLabelFormat] = findAllParts(node, 'gaugeLabelFormat')
   const readOnly = node.getAttribute('readOnly')
   const options = {
     ...readNumbers(node, 'animationDuration'),

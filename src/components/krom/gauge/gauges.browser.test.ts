@@ -62,17 +62,21 @@ test('a scaled value that is too long for a dial is shortened', async () => {
   await vi.waitFor(() => expect(texts()).toEqual(['4K']))
 })
 
-test('a label follows the currency of the model', async () => {
+test('a label follows the currency of the model, until the model hides its format', async () => {
   const { container } = await showSales(
     `<krom:dialGauge id="gauge" value="40" labelDisplay="on">
-      <krom:gaugeLabelFormat><zov:convertNumber type="currency" currencyCode="#{shop.currency}"/></krom:gaugeLabelFormat>
+      <krom:gaugeLabelFormat rendered="#{shop.isAmount}">
+        <zov:convertNumber type="currency" currencyCode="#{shop.currency}"/>
+      </krom:gaugeLabelFormat>
     </krom:dialGauge>`,
     [],
-    { currency: 'EUR' },
+    { currency: 'EUR', isAmount: true },
   )
   await vi.waitFor(() => expect(texts()).toEqual(['€40.00']))
   container.write('#{shop.currency}', 'USD')
   await vi.waitFor(() => expect(texts()).toEqual(['$40.00']))
+  container.write('#{shop.isAmount}', false)
+  await vi.waitFor(() => expect(texts()).toEqual(['40']))
 })
 
 test.each(['ltr', 'rtl'])(
