@@ -1,8 +1,9 @@
 import { expect } from 'vitest'
-import type { Container } from '../src/container/index.ts'
+import type { Collection as CollectionClass, Container } from '../src/container/index.ts'
 import { flow, openFeature, read, view, write } from './feature.ts'
 import { test } from './harness.ts'
 
+declare const Collection: typeof CollectionClass
 declare const container: { standIn: Container }
 
 const files = {
@@ -325,4 +326,38 @@ test('a double tap on the button that opens a popup does not dismiss the popup a
   expect(await screen.count()).toBe(1)
   await screen.tap({ position: { x: 10, y: 700 } })
   await screen.waitFor({ state: 'detached' })
+})
+
+test('a command closes the popup around it even if that removes its own row', async ({ phone }) => {
+  await openFeature(phone, {
+    files: {
+      'pages/order.xml': view(`
+        <zov:commandButton text="Goods"><zov:showPopupBehavior popupId="goods"/></zov:commandButton>
+        <zov:popup id="goods">
+          <zov:listView var="row" value="#{order.goods.collectionModel}">
+            <zov:listItem>
+              <zov:commandButton text="Remove #{row.name}">
+                <zov:setPropertyListener from="#{row.name}" to="#{order.removed}"/>
+                <zov:actionListener binding="#{order.remove}"/>
+                <zov:closePopupBehavior/>
+              </zov:commandButton>
+            </zov:listItem>
+          </zov:listView>
+        </zov:popup>`),
+    },
+    application: () => {
+      const order = {
+        goods: new Collection([{ name: 'Tea' }, { name: 'Milk' }], { key: 'name' }),
+        removed: '',
+        remove() {
+          order.goods.rows = order.goods.rows.filter(({ name }) => name !== order.removed)
+        },
+      }
+      return { beans: { order } }
+    },
+  })
+  await phone.getByText('Goods').tap()
+  await phone.getByText('Remove Tea').tap()
+  await phone.getByText('Remove Tea').waitFor({ state: 'detached' })
+  await expect.poll(() => phone.locator('.popupTransparentScreen').count()).toBe(0)
 })

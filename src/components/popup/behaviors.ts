@@ -1,7 +1,7 @@
 import { Framework, getLocalValue, level } from '#el'
 import { elementOf, getObjectValue, log, markNodeForUpdate, type ZovNode, type ZovTag } from '#page'
 import { findNode } from './find-node.ts'
-import { closePopup, findPopupAround, isOpen } from './open-popups.ts'
+import { closePopup, isOpen } from './open-popups.ts'
 
 /** Shows the popup that the behaviour names. */
 export function processShowPopupBehavior(node: ZovNode, tag: ZovTag): void {
@@ -27,9 +27,16 @@ export function processClosePopupBehavior(node: ZovNode, tag: ZovTag): void {
   log.debug(
     `No element with the closePopupBehavior popupId found: ${popupId} so using the triggerNodeId=${node.getId()} instead`,
   )
-  const around = findPopupAround(elementOf(node))
-  if (around === undefined) log.debug('No nearest popup found for closing')
-  else closePopup(around)
+  const around = findPopupAround(node)
+  if (around) closePopup(around.getId())
+  else log.debug('No nearest popup found for closing')
+}
+
+/** Returns the popup that contains a component, even if that has no element: a shape of a chart, or a removed row. */
+function findPopupAround(node: ZovNode): ZovNode | null {
+  let around: ZovNode | null = node
+  while (around && around.getTag().getPrefixedName() !== 'zov:popup') around = around.getParent()
+  return around
 }
 
 function findPopup(id: unknown, near: ZovNode): ZovNode | null {

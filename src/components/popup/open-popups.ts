@@ -141,11 +141,6 @@ export function closePopups(): void {
   for (const id of [...openPopups.keys()].reverse()) closePopup(id)
 }
 
-/** Returns the id of the popup that contains an element. */
-export function findPopupAround(element: Element | null): string | undefined {
-  return [...openPopups].find(([, popup]) => popup.element.contains(element))?.[0]
-}
-
 function forget({ element, observer }: OpenPopup): void {
   observer.disconnect()
   removeCover(element)
