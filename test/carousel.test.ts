@@ -21,7 +21,7 @@ const application = () => {
   const rows = Array.from({ length: 40 }, (_, at) => ({ id: `P${at + 1}`, name: `Product ${at + 1}` }))
   const products = new Collection(rows, { key: 'id' })
   return {
-    beans: { state: { locked: false, note: 'Old' } },
+    beans: { state: { locked: false, note: 'Old', shown: 'list' } },
     bindings: { 'pages/products.xml': { products } },
   }
 }
@@ -283,7 +283,8 @@ test.for([
 test('the current item is kept when rendered again and after visiting another page', async ({ phone }) => {
   const files = {
     'pages/products.xml': view(
-      `${carousel('disabled="#{state.locked}"')}<zov:commandButton text="Details" action="details"/>`,
+      `${carousel('currentItemKey="P1" disabled="#{state.locked}"')}
+      <zov:commandButton text="Details" action="details"/>`,
     ),
     'pages/details.xml': view('<zov:commandButton text="Back" action="__back"/>'),
     'tavoc-mobile-config.xml': `
@@ -313,6 +314,43 @@ test('the current item is kept when rendered again and after visiting another pa
   await phone.getByText('Back').tap()
   await expectPosition(phone, 2)
 })
+
+test.for([
+  [
+    'popup',
+    '<zov:showPopupBehavior popupId="details"/>',
+    (content: string) => `<zov:popup id="details">${content}</zov:popup>`,
+    '<zov:closePopupBehavior/>',
+  ],
+  [
+    'splitter',
+    '<zov:setPropertyListener from="details" to="#{state.shown}"/>',
+    (content: string) => `
+      <zov:panelSplitter selectedItem="#{state.shown}" inlineStyle="height: 400px">
+        <zov:panelItem id="list"/><zov:panelItem id="details">${content}</zov:panelItem>
+      </zov:panelSplitter>`,
+    '<zov:setPropertyListener from="list" to="#{state.shown}"/>',
+  ],
+] as const)(
+  'a %s opens with the item that the user has chosen, even if they turned away from it last time',
+  async ([, show, around, hide], { phone }) => {
+    const close = `<zov:commandButton text="Close">${hide}</zov:commandButton>`
+    const content = `
+      <zov:commandButton text="Details">
+        <zov:setPropertyListener from="P3" to="#{state.note}"/>${show}
+      </zov:commandButton>
+      ${around(carousel('currentItemKey="#{state.note}"') + close)}`
+    await openFeature(phone, { files: { 'pages/products.xml': view(content) }, application })
+    for (let time = 0; time < 2; time++) {
+      await phone.getByText('Details').tap()
+      await expectPosition(phone, 3)
+      await button(phone, 'next').tap()
+      await expectPosition(phone, 4)
+      await phone.getByText('Close').tap()
+      await phone.locator('.zov-carousel').waitFor({ state: 'detached' })
+    }
+  },
+)
 
 test('hidden carousels are laid out when they are shown', async ({ phone }) => {
   const hidden = carousel('inlineStyle="display:none"')

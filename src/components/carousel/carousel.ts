@@ -8,6 +8,7 @@ import {
   ZovNodeChangeResult,
 } from '#page'
 import { ZovNylCarouselPeer } from './carousel-peer.ts'
+import { noteBuilt, noteShown } from './current-item.ts'
 import { createElements } from './elements.ts'
 import { enableInput } from './input/index.ts'
 import { createItemNodes, placeItems } from './rows.ts'
@@ -15,7 +16,10 @@ import { readSettings } from './settings.ts'
 
 /** A strip with an item for each row. It turns to bring another item to the middle. */
 export const carousel: TypeHandler = {
-  createChildrenNodes: createItemNodes,
+  createChildrenNodes(node) {
+    noteBuilt(node)
+    return createItemNodes(node)
+  },
 
   visitChildren: visitRows,
 
@@ -28,6 +32,7 @@ export const carousel: TypeHandler = {
   },
 
   create(node, id) {
+    noteShown(node)
     const settings = readSettings(node)
     const elements = createElements(id, settings)
     const peer = new ZovNylCarouselPeer(node, settings, elements)

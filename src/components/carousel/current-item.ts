@@ -1,4 +1,4 @@
-import { getClientState, setClientState, type ZovNode } from '#page'
+import { elementOf, getClientState, getPageRootNode, setClientState, type ZovNode } from '#page'
 
 /** What a carousel saves for its next rendering, and for when the user returns to the view. */
 interface Kept {
@@ -24,6 +24,23 @@ export function findRequest(node: ZovNode): string | undefined {
 export function keepCurrentItem(node: ZovNode, currentItemKey: string, isAwaited: boolean): void {
   const kept: Kept = { currentItemKey, wantedKey: findWanted(node), isAwaited }
   setClientState(node.getId(), kept)
+}
+
+/** Carousels that were built with their page, until they are shown. A user who returns continues at their last item. */
+const builtWithPage = new WeakSet<ZovNode>()
+
+export function noteBuilt(node: ZovNode): void {
+  if (!elementOf(getPageRootNode()!)) builtWithPage.add(node)
+}
+
+/**
+ * Makes the page's request count again when the user opens what a carousel lies in, such as a popup. They may have chosen
+ * the same item as last time.
+ */
+export function noteShown(node: ZovNode): void {
+  const kept = getKept(node)
+  if (builtWithPage.delete(node) || elementOf(node) || !kept) return
+  setClientState(node.getId(), { ...kept, isAwaited: true })
 }
 
 function getKept(node: ZovNode): Kept | undefined {
