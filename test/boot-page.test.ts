@@ -45,6 +45,28 @@ test('tells the user when the phone is not ready in time, and keeps waiting', as
   await phone.getByText('Hello').waitFor()
 })
 
+test('a feature has its own scripts even if the phone has slept while it was starting', async ({ phone }) => {
+  await phone.clock.install()
+  await openFeature(phone, {
+    files: {
+      'pages/first.xml': view('<zov:outputText value="Hello"/>'),
+      'js/own.js': 'globalThis.isOwnScriptThere = true',
+    },
+    application: () => {
+      const page = globalThis as any
+      page.setTimeout(() => {
+        page.tavoqv.getZovIncludeList = (answer: unknown) => Object.assign(page, { answer })
+      })
+      return {}
+    },
+  })
+  await phone.waitForFunction('globalThis.answer')
+  await phone.clock.fastForward('10:00')
+  await phone.evaluate(`answer([{ file: 'js/own.js', type: 'JavaScript' }])`)
+  await phone.getByText('Hello').waitFor()
+  expect(await phone.evaluate('globalThis.isOwnScriptThere')).toBe(true)
+})
+
 test('a phone never shows a preview, whatever its address asks for', async ({ phone }) => {
   await openFeature(
     phone,

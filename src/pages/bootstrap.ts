@@ -10,7 +10,7 @@ import {
   readDocumentsAhead,
   TavocContext,
 } from '#controller'
-import { isJavaAvailable, PATIENCE, perf } from '#el'
+import { afterPatience, isJavaAvailable, perf } from '#el'
 import {
   describeError,
   displayZovPage,
@@ -64,8 +64,8 @@ function onBodyLoad(): void {
   }
   mark('waiting for PG device ready event')
   document.addEventListener('deviceready', onDeviceReady)
-  const patience = setTimeout(() => tell('The phone is not ready yet. The page goes on waiting.'), PATIENCE)
-  document.addEventListener('deviceready', () => clearTimeout(patience))
+  const stopWaiting = afterPatience(() => tell('The phone is not ready yet. The page goes on waiting.'))
+  document.addEventListener('deviceready', stopWaiting)
 }
 
 function onDeviceReady(): void {

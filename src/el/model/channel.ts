@@ -104,21 +104,15 @@ function withinPatience(
 ): [success: Callback[], failed: Callback[]] {
   /** The callbacks that have been called, or are being called. */
   let told: Callback[] | undefined
-  let waited = 0
-  // The time is counted in several rounds because it passes while the phone sleeps. When the phone wakes up, only one
-  // round is over, and the response can still arrive before the last one.
-  const rounds = setInterval(() => {
-    waited += TIMEOUT
-    if (waited < PATIENCE) return
-    clearInterval(rounds)
+  const stopWaiting = afterPatience(() => {
     told = []
     callAll(failed, request, new NotAnsweredException())
-  }, TIMEOUT)
+  })
   const once = (callbacks: Callback[]) =>
     callbacks.map(callback => {
       let isCalled = false
       return (asked: unknown, response: unknown) => {
-        clearInterval(rounds)
+        stopWaiting()
         told ??= callbacks
         if (told !== callbacks || isCalled) return
         isCalled = true
@@ -126,6 +120,22 @@ function withinPatience(
       }
     })
   return [once(success), once(failed)]
+}
+
+/**
+ * Calls a function when the container has had enough time to respond. Returns a function that cancels this. The time is
+ * counted in several rounds because it passes while the phone sleeps. When the phone wakes up, only one round is over,
+ * and the response can still arrive before the last one.
+ */
+export function afterPatience(giveUp: () => void): () => void {
+  let waited = 0
+  const rounds = setInterval(() => {
+    waited += TIMEOUT
+    if (waited < PATIENCE) return
+    clearInterval(rounds)
+    giveUp()
+  }, TIMEOUT)
+  return () => clearInterval(rounds)
 }
 
 /** Whether the native container offers the message channel to the Java layer. */

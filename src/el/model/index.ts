@@ -17,7 +17,7 @@ export {
 } from './binding-context.ts'
 export { addVariable, getLocalValue, removeVariable, setLocalValue } from './cache.ts'
 export type { Callback, Callbacks } from './callbacks.ts'
-export { isJavaAvailable, PATIENCE } from './channel.ts'
+export { afterPatience, isJavaAvailable, PATIENCE } from './channel.ts'
 export { askInOrder, flushBatchRequest, startBatchRequest } from './channel-batch.ts'
 export {
   type CollectionModel,

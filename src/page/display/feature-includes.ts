@@ -1,6 +1,6 @@
 import { readJson } from '#base'
 import { addFeatureRootPrefix } from '#controller'
-import { level, PATIENCE } from '#el'
+import { afterPatience, level } from '#el'
 import { includeCss } from '../loading/include-css.ts'
 import { includeJs, includeTogether, mayRunTexts } from '../loading/include-js.ts'
 import { hasProtocol } from '../loading/resource-paths.ts'
@@ -42,7 +42,7 @@ async function readIncludeList(): Promise<Include[] | null> {
   try {
     return await new Promise((resolve, reject) => {
       tavoqv!.getZovIncludeList(resolve, reject)
-      setTimeout(() => reject(new Error('no answer')), PATIENCE)
+      afterPatience(() => reject(new Error('no answer')))
     })
   } catch (error) {
     logMessage(level.SEVERE, 'initUI', 'MSG_ZOV_INCLUDE_FAILED', error)
