@@ -288,6 +288,42 @@ test.for(['people', 'all.collectionModel'])('commands can call methods of their 
   await vi.waitFor(() => expect(calls).toEqual(['call Bob', 'greet Bob', 'open Bob']))
 })
 
+test.for(['people', 'all.collectionModel'])(
+  'the rows of %s can have collections, and so can theirs',
+  async rows => {
+    removeVariable('club')
+    const collect = (...ids: string[]) =>
+      new Collection(
+        ids.map(id => ({ id, toys: new Collection([{ id: 'Ball' }], { key: 'id' }) })),
+        { key: 'id', rangeSize: 2 },
+      )
+    const people = [
+      { name: 'Ann', pets: collect('Rex', 'Pip', 'Max') },
+      { name: 'Bob', pets: collect('Leo') },
+    ]
+    const club = { people, all: new Collection(people, { key: 'name' }) }
+    const container = await showPage(
+      `<zov:listView var="row" value="#{club.${rows}}">
+      <zov:listItem>
+        <zov:iterator var="pet" value="#{row.pets.collectionModel}"><zov:outputText value="#{pet.id} "/>
+          <zov:iterator var="toy" value="#{pet.toys.collectionModel}"><zov:outputText value="#{toy.id} "/></zov:iterator>
+        </zov:iterator>
+      </zov:listItem>
+    </zov:listView>`,
+      { beans: { club } },
+    )
+    const [ann, bob] = people
+    await vi.waitFor(() => expect(names()).toEqual(['Rex Ball Pip Ball Max Ball ', 'Leo Ball ']))
+    container.change(() => {
+      people.reverse()
+      ann!.pets.rows.splice(1, 1)
+    })
+    await vi.waitFor(() => expect(names()).toEqual(['Leo Ball ', 'Rex Ball Max Ball ']))
+    container.change(() => bob!.pets.rows[0]!.toys.rows.push({ id: 'Bone' }))
+    await vi.waitFor(() => expect(names()).toEqual(['Leo Ball Bone ', 'Rex Ball Max Ball ']))
+  },
+)
+
 test('page scripts find the rows by their numbers, also when the list and its rows change at once', async () => {
   removeVariable('club')
   const club = { isEditing: false, names: ['Ann', 'Bob', 'Cem'], mark: '' }

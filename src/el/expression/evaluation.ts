@@ -32,6 +32,8 @@ function evaluatePart(syntax: Syntax, context: ExpressionContext): unknown {
     case 'property': {
       let value = evaluatePart(syntax.base, context)
       for (const name of syntax.names) {
+        // Records are received without the collections in them.
+        if (value === null && name === 'collectionModel') throw new PropertyNotFoundException(name)
         if (isNull(value)) return null
         value = readMember(value, name, context)
       }

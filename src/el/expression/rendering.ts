@@ -20,8 +20,13 @@ export function render(expression: Syntax, terms: Set<string>, renderPath = (pat
         return term(renderPath(syntax.path))
       case 'property':
         return term(`${write(syntax.base, syntax.base.kind === 'call')}.${syntax.path}`)
-      case 'index':
-        return term(`${write(syntax.base, true)}[${write(syntax.index)}]`)
+      case 'index': {
+        const base = write(syntax.base, true)
+        const key = write(syntax.index)
+        // Rows are known everywhere by the path that they give themselves, which has single quotes.
+        const isRow = base.endsWith('.treeNodeBindings.providers') && key.startsWith('"')
+        return term(`${base}[${isRow ? `'${key.slice(1, -1)}'` : key}]`)
+      }
       case 'call':
         return term(`${write(syntax.callee, true)}(${syntax.args.map(arg => write(arg)).join(', ')})`)
       case 'unary': {

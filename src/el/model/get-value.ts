@@ -6,7 +6,7 @@ import type { ELExpression } from '../expression/expression.ts'
 import { isFragment } from '../expression/fragments.ts'
 import { evaluate, parse } from '../expression/parser.ts'
 import { ValueReference } from '../expression/value-reference.ts'
-import { isProperty, setLocalValue } from './cache.ts'
+import { findPlace, isProperty, setLocalValue } from './cache.ts'
 import { asList, type Callback, type Callbacks, callAll, callbackList } from './callbacks.ts'
 import { context } from './context.ts'
 import { nvpEatErrors, nvpSimulatedErrors } from './error-handlers.ts'
@@ -155,7 +155,7 @@ function cachePairs(pairs: NameValuePair[], since: number): void {
       if (pair['.exception'] || isException(pair.value)) continue
       pair.value ??= null
       const expression = parse(pair.name)
-      const hasPlace = expression.isComplexExpression() ? isLackedByFragment(expression) : expression.isPath()
+      const hasPlace = expression.isComplexExpression() ? isLackedByRecord(expression) : expression.isPath()
       if (!hasPlace) {
         trace(`not caching complex expression [${pair.name}].`)
         continue
@@ -169,12 +169,14 @@ function cachePairs(pairs: NameValuePair[], since: number): void {
 }
 
 /**
- * Whether a value with an index belongs to a record that is known only in part. Only such values are cached one by one;
- * otherwise the whole list or record is cached.
+ * Whether a value with an index is missing from the record that it belongs to, because that is known only in part.
+ * Otherwise, the whole list or record is cached. A collection is always missing: records are received without them.
  */
-function isLackedByFragment(expression: ELExpression): boolean {
+function isLackedByRecord(expression: ELExpression): boolean {
   if (!expression.isPath()) return false
   try {
+    const names = expression.placeKeys(context)
+    if (names?.at(-1) === 'collectionModel') return findPlace(names.slice(0, -1)) !== undefined
     return isFragment(new ValueReference(context, String(expression), false).baseObject)
   } catch {
     return false

@@ -27,6 +27,13 @@ test('finds plain texts by their values', () => {
   expect(findRecords(['c', null, 'a'], ['a', 'b', null])).toEqual([-1, 2, 0])
 })
 
+test('a collection that has been cached in a record since does not distinguish it from the new one', () => {
+  const cached = { collectionModel: { id: 'lines' } }
+  const before = [1, 2, 3].map(() => ({ kind: 'A', lines: cached, total: { lines: cached } }))
+  const now = [1, 2, 3].map(() => ({ kind: 'A', total: {} }))
+  expect(findRecords([{ kind: 'B', total: {} }, ...now], before)).toEqual([-1, 0, 1, 2])
+})
+
 interface Item {
   name?: string
   amount: number | string

@@ -148,7 +148,12 @@ function findUnchanged(now: readonly string[], before: readonly string[]): numbe
 
 /** Returns a text that identifies a record: its key, which records created by scripts may have, or its contents. */
 function identify(record: any): string {
-  return hasKey(record) ? `key ${record.rowKey()}` : JSON.stringify(record)
+  return hasKey(record) ? `key ${record.rowKey()}` : textAsReceived(record)
+}
+
+/** Collections are missing from a value that is received, and are cached there later. */
+function textAsReceived(value: unknown): string {
+  return JSON.stringify(value, (_name, member) => (member?.collectionModel ? undefined : member))
 }
 
 function hasKey(record: any): boolean {
@@ -169,7 +174,7 @@ function traitsOf(record: unknown): Trait[] {
   const members = typeof record === 'object' ? Object.entries(record ?? {}) : [['', record] as const]
   return members.flatMap(([member, value]) => {
     if (typeof value === 'boolean' || isEmpty(value)) return []
-    const text = typeof value === 'object' ? JSON.stringify(value) : String(value)
+    const text = typeof value === 'object' ? textAsReceived(value) : String(value)
     return { text: `${member}=${text}`, isName: typeof value === 'string' && Number.isNaN(Number(value)) }
   })
 }

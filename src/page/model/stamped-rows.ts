@@ -215,11 +215,13 @@ function replaceRows(node: ZovNode, stamped: StampedRows, found: readonly FoundR
 function updateValues(node: ZovNode, stamped: StampedRows, row: StampedRow): void {
   const values = stamped.source.valuesAt(row.position)
   if (values === row.values) return
+  // Collections in the row have been cached there since. The new record is received without them.
+  const before = typeof row.copy === 'object' ? { ...Object(row.values), ...row.copy } : row.copy
   row.values = values
   // A record of the same collection finds its new values by itself.
   const { treeNodeBindings } = stamped.items as Partial<TreeNodeIterator>
   if (!(row.record instanceof TreeNode && row.record.tnb === treeNodeBindings)) row.record = undefined
-  const unchanged = findUnchanged(row.copy, values)
+  const unchanged = findUnchanged(before, values)
   if (!unchanged) return
   row.copy = copyOf(values)
   const record = recordOf(row, stamped)

@@ -1,4 +1,4 @@
-import { type NameValuePair, parse } from '#el'
+import type { NameValuePair } from '#el'
 import { isNodeRendered, nodeOf } from '../node/elements.ts'
 import { isValueTrue } from '../node/value-tests.ts'
 import type { ZovNode } from '../node/zov-node.ts'
@@ -41,9 +41,7 @@ export function findControls(group: Element): ZovNode[] {
 
 /** Returns the expression that a control's changes are written to. The Java layer's lists identify its value by it. */
 export function expressionOf(control: ZovNode): string | undefined {
-  const expression = control.getModifyableEl(control.getAttribute('__attrToValidate'))
-  // Parsed again, as the keys of rows are quoted differently when they are written.
-  return expression && parse(expression).toContextFreeExpression()
+  return control.getModifyableEl(control.getAttribute('__attrToValidate'))
 }
 
 /**
