@@ -324,6 +324,27 @@ test.for(['people', 'all.collectionModel'])(
   },
 )
 
+test('a row without a code gets no title after the titles and the rows of a filtered list have changed', async () => {
+  removeVariable('club')
+  const people = [
+    { name: 'Ann', code: 'A' },
+    { name: 'Bob', code: null },
+  ]
+  const club = { titles: { A: 'Aunt' }, all: new Collection(people, { key: 'name' }) }
+  const container = await showPage(
+    `<zov:listView var="row" value="#{club.all.collectionModel}">
+      <zov:listItem><zov:outputText value="#{club.titles[row.code]} #{row.name}"/></zov:listItem>
+    </zov:listView>`,
+    { beans: { club } },
+  )
+  await vi.waitFor(() => expect(names()).toEqual(['Aunt Ann', ' Bob']))
+  container.change(() => (club.all.rows = people.slice(1)))
+  await vi.waitFor(() => expect(names()).toEqual([' Bob']))
+  container.change(() => (club.titles = { A: 'Dr.' }))
+  container.change(() => (club.all.rows = [...people, { name: 'Cem', code: null }]))
+  await vi.waitFor(() => expect(names()).toEqual(['Dr. Ann', ' Bob', ' Cem']))
+})
+
 test('page scripts find the rows by their numbers, also when the list and its rows change at once', async () => {
   removeVariable('club')
   const club = { isEditing: false, names: ['Ann', 'Bob', 'Cem'], mark: '' }

@@ -101,6 +101,19 @@ test('a value that was looked up by a changed key is cached under the new key, i
   expect(getLocalValue('#{shop.prices}')).toEqual({ tea: 3, jam: 4 })
 })
 
+test('a value that was looked up by a row that is gone changes no other value, and does not affect the others', () => {
+  addVariable('shop', { rows: [], titles: { a: 'Tea' }, names: { a: 'Tea' } })
+  processDataChangeEvent({
+    variableChanges: {
+      'shop.names[shop.rows[0].kind]': 'Jam',
+      'shop.titles[shop.rows[0].kind]': 'Jam',
+      'shop.titles[viewScope.kind]': 'Jam',
+    },
+  })
+  expect(getLocalValue('#{shop}')).toEqual({ rows: [], titles: { a: 'Tea' }, names: { a: 'Tea' } })
+  expect(told).toHaveLength(1)
+})
+
 test('a value of an element that a list has lost does not add an element to the list', () => {
   addVariable('order', { lines: [{ name: 'Tea' }] })
   const gone = { '.null': true }

@@ -1,7 +1,8 @@
 import { Framework, level } from '../core/logging.ts'
 import { stringify } from '../core/values.ts'
 import { isNullMarker, memberOf } from '../expression/members.ts'
-import { getLocalValue, writePair } from './cache.ts'
+import { parse } from '../expression/parser.ts'
+import { findPlace, getLocalValue, writePair } from './cache.ts'
 import type { CollectionModel } from './collection-model.ts'
 import { context } from './context.ts'
 import { readAgain } from './get-value.ts'
@@ -140,6 +141,7 @@ export function updateGenericCacheElement(values: Values | null | undefined, not
     for (const name of names.toSorted((one, other) => countLookups(one) - countLookups(other))) {
       if (hasGone(name, values)) continue
       try {
+        if (countLookups(name) > 0 && !hasPlace(name)) continue
         writePair({ name: `#{${name}}`, value: values[name] })
         noteTold(`#{${name}}`)
       } catch (exception) {
@@ -156,6 +158,12 @@ export function updateGenericCacheElement(values: Values | null | undefined, not
  */
 function countLookups(path: string): number {
   return path.match(/\[(?!['"\d])/g)?.length ?? 0
+}
+
+/** Whether a value like `titles[row.kind]` has a place. If the row is not cached, it is unknown which title it is. */
+function hasPlace(name: string): boolean {
+  const paths = parse(`#{${name}}`).dependencies()
+  return paths.every(path => findPlace(parse(`#{${path}}`).placeKeys(context) ?? []))
 }
 
 /** Whether a null only reports that a member is missing from the new record, which is part of the same event. */
