@@ -63,13 +63,13 @@ beforeEach(() => {
   })
 })
 
-async function show(group: string, beans: Record<string, unknown> = {}): Promise<void> {
+async function show(group: string, beans: Record<string, unknown> = {}, attributes = ''): Promise<void> {
   document.querySelector<HTMLElement>('.zov-messages-btn')?.click()
   // Removes what earlier tests have cached.
   addVariable('validationScope', {})
   removeVariable('order')
   const command = '<zov:save id="save"><zov:validationBehavior group="group"/></zov:save>'
-  const content = `<zov:validationGroup id="group">${group}</zov:validationGroup>${command}`
+  const content = `<zov:validationGroup id="group" ${attributes}>${group}</zov:validationGroup>${command}`
   container = await showPage(content, { beans })
 }
 
@@ -122,6 +122,8 @@ test('validates a group even if it is re-rendered meanwhile', async () => {
 test('ignores controls inside hidden components', async () => {
   const empty = '<zov:field required="true" value=""/>'
   await show(`<zov:panel visible="false">${empty}</zov:panel><zov:popup>${empty}</zov:popup>`)
+  expect(await settle()).toBe('acts')
+  await show(empty, {}, 'visible="false"')
   expect(await settle()).toBe('acts')
 })
 
