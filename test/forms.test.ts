@@ -223,35 +223,41 @@ async function slide(page: Page, { x, y }: Place, distance: number): Promise<voi
   await finger.lift(start + 1)
 }
 
-test('a command in a row is only stopped by the validation group of its own row', async ({ phone }) => {
-  await openFeature(phone, {
-    files: {
-      'pages/people.xml': view(`
-        <zov:listView var="row" value="#{team.people.collectionModel}"><zov:listItem>
+test.for([
+  ['listView', (row: string) => `<zov:listItem>${row}</zov:listItem>`],
+  ['iterator', (row: string) => row],
+] as const)(
+  'a command in a row (%s) is only stopped by the validation group of its own row',
+  async ([tag, wrap], { phone }) => {
+    await openFeature(phone, {
+      files: {
+        'pages/people.xml': view(`
+        <zov:${tag} var="row" value="#{team.people.collectionModel}">${wrap(`
           <zov:validationGroup id="person">
             <zov:inputText label="Name" required="true" value="#{row.name}"/>
           </zov:validationGroup>
           <zov:commandButton text="Save #{row.id}" actionListener="#{team.save}">
             <zov:validationBehavior group="person"/>
-          </zov:commandButton>
-        </zov:listItem></zov:listView>`),
-    },
-    application: () => {
-      const people = new Collection(
-        [
-          { id: 'a', name: 'Ann' },
-          { id: 'b', name: '' },
-        ],
-        { key: 'id' },
-      )
-      const team = { people, saved: 0, save: () => void team.saved++ }
-      return { beans: { team } }
-    },
-  })
-  await phone.getByText('Save a').tap()
-  await expect.poll(() => read(phone, '#{team.saved}')).toBe(1)
-  await waitUntilIdle(phone)
-  await phone.getByText('Save b').tap()
-  await phone.getByRole('alertdialog').waitFor()
-  expect(await read(phone, '#{team.saved}')).toBe(1)
-})
+          </zov:commandButton>`)}
+        </zov:${tag}>`),
+      },
+      application: () => {
+        const people = new Collection(
+          [
+            { id: 'a', name: 'Ann' },
+            { id: 'b', name: '' },
+          ],
+          { key: 'id' },
+        )
+        const team = { people, saved: 0, save: () => void team.saved++ }
+        return { beans: { team } }
+      },
+    })
+    await phone.getByText('Save a').tap()
+    await expect.poll(() => read(phone, '#{team.saved}')).toBe(1)
+    await waitUntilIdle(phone)
+    await phone.getByText('Save b').tap()
+    await phone.getByRole('alertdialog').waitFor()
+    expect(await read(phone, '#{team.saved}')).toBe(1)
+  },
+)

@@ -23,12 +23,12 @@ export function findBehaviors(command: ZovNode): ZovTag[] {
 }
 
 /** Returns the groups that a command names. A command in a popup only finds the groups of that popup. */
-export async function findNamedGroups(element: Element, command: ZovNode): Promise<Element[]> {
+export async function findNamedGroups(command: ZovNode): Promise<Element[]> {
   const behaviors = findBehaviors(command)
   const disabled = await Promise.all(behaviors.map(behavior => isDisabled(command, behavior)))
   const names = new Set(behaviors.filter((_, at) => !disabled[at]).map(tag => tag.getAttribute('group')))
   return [...names].flatMap(name => {
-    const groups = findNearest(element, name)
+    const groups = findNearest(command, name)
     if (groups.length === 0 && !isInDocument(command.getTag(), name)) {
       Framework.logp(level.WARNING, 'zov', 'validate', `No validationGroup of the page has the id "${name}".`)
     }
@@ -36,15 +36,23 @@ export async function findNamedGroups(element: Element, command: ZovNode): Promi
   })
 }
 
-/** Returns the groups with this id in the element's own row, or else the nearest ones around it, in all rows. */
-function findNearest(element: Element, id: string | undefined): Element[] {
-  for (let around: Element | null = element; around; around = around.parentElement) {
-    const groups = Array.from(around.querySelectorAll(GROUP))
-    const named = groups.filter(group => nodeOf(group)?.getAttribute('id') === id)
-    if (named.length > 0) return named
-    if (around.matches('.zov-popup')) break
+/** Returns the groups with this id in the command's own row, or else the nearest ones around it, in all rows. */
+function findNearest(command: ZovNode, id: string | undefined): Element[] {
+  const groups = Array.from(document.querySelectorAll(GROUP))
+  const named = groups.filter(group => nodeOf(group)?.getAttribute('id') === id)
+  for (let near: ZovNode | null = command; near; near = near.getParent()) {
+    if (near.getTag().getPrefixedName() === 'zov:popup') break
+    const found = named.filter(group => isBeside(near!, nodeOf(group)!))
+    if (found.length > 0) return found
   }
   return []
+}
+
+/** Whether a node or one around it has the same parent as the first node, and belongs to the same row there. */
+function isBeside(first: ZovNode, node: ZovNode | null): boolean {
+  if (!node) return false
+  const isSibling = node.getParent() === first.getParent() && node.getStampKey() === first.getStampKey()
+  return isSibling || isBeside(first, node.getParent())
 }
 
 /** Whether the page document has a group with this id, even if it is not on screen. */

@@ -5,7 +5,7 @@ import { isUnsent, sendAgain } from '../event/unsent.ts'
 import { errorHandlerImpl } from '../messages/error-handler.ts'
 import { addMessage } from '../messages/message-box.ts'
 import { setElValue } from '../model/expressions.ts'
-import { elementOf, nodeOf } from '../node/elements.ts'
+import { nodeOf } from '../node/elements.ts'
 import { isValueTrue } from '../node/value-tests.ts'
 import type { ZovNode } from '../node/zov-node.ts'
 import { modes } from '../platform/modes.ts'
@@ -38,7 +38,7 @@ export function validate(command: Element | JQuery): Promised<[], []> {
   if (running.has(node)) return verdict.reject()
   running.add(node)
   const uncover = coverPage()
-  timed('zov.validate', node.getId(), () => judge(element, node))
+  timed('zov.validate', node.getId(), () => judge(node))
     .catch((error): Judgement => {
       console.error(error)
       return { mayAct: false, data: {}, watched: new Set() }
@@ -63,23 +63,19 @@ interface Judgement {
   watched: ReadonlySet<unknown>
 }
 
-async function judge(element: Element, command: ZovNode): Promise<Judgement> {
-  const groups = await findNamedGroups(element, command)
+async function judge(command: ZovNode): Promise<Judgement> {
+  const groups = await findNamedGroups(command)
   if (groups.length === 0) return { mayAct: true, data: {}, watched: new Set() }
   // What the user entered last may still be on its way to the model, or may have failed to reach it.
   const hasArrived = sendAgain()
   return new Promise((resolve, reject) => {
-    runAlone(() => judgeGroups(elementOf(command) ?? element, command, hasArrived).then(resolve, reject))
+    runAlone(() => judgeGroups(command, hasArrived).then(resolve, reject))
   })
 }
 
 /** Validates groups. The page must not change meanwhile, as a group that is re-rendered would be missed. */
-async function judgeGroups(
-  element: Element,
-  command: ZovNode,
-  hasArrived: () => boolean,
-): Promise<Judgement> {
-  const groups = await findNamedGroups(element, command)
+async function judgeGroups(command: ZovNode, hasArrived: () => boolean): Promise<Judgement> {
+  const groups = await findNamedGroups(command)
   const controls = groups.flatMap(findControls)
   await judgeUnsetValues(controls)
   for (const group of groups) markJudged(nodeOf(group)!)
