@@ -261,3 +261,57 @@ test.for([
     expect(await read(phone, '#{team.saved}')).toBe(1)
   },
 )
+
+test('a button pressed while a field is being edited follows what the bean makes of the new value', async ({
+  phone,
+}) => {
+  const reason = (id: string, attributes: string, required = 'true') =>
+    `<zov:validationGroup id="${id}" ${attributes}><zov:inputText value="" required="${required}"/></zov:validationGroup>`
+  const pay = (name: string, attributes: string, group = '') =>
+    `<zov:commandButton text="${name}" ${attributes} actionListener="#{bill.pay}">${group}</zov:commandButton>`
+  const check = (group: string, attributes = '') => `<zov:validationBehavior group="${group}" ${attributes}/>`
+  const buttons = {
+    'required field': pay('required field', '', check('required')),
+    'group that appears': pay('group that appears', '', check('shown')),
+    'group that counts': pay('group that counts', '', check('always', 'disabled="#{!bill.isLarge}"')),
+    disabled: pay('disabled', 'disabled="#{bill.isLarge}"'),
+    'disabled after validation': pay(
+      'disabled after validation',
+      'disabled="#{bill.isLarge}"',
+      check('valid'),
+    ),
+    'hidden after validation': pay('hidden after validation', 'rendered="#{!bill.isLarge}"', check('valid')),
+    hidden: pay('hidden', 'rendered="#{!bill.isLarge}"'),
+  }
+  await openFeature(phone, {
+    files: {
+      'pages/bill.xml': view(`
+        <zov:inputText label="Amount" value="#{bill.amount}"><zov:convertNumber/></zov:inputText>
+        ${reason('required', '', '#{bill.isLarge}')}${reason('shown', 'rendered="#{bill.isLarge}"')}
+        ${reason('always', '')}${reason('valid', '', 'false')}${Object.values(buttons).join('')}`),
+    },
+    application: () => {
+      const bill = {
+        amount: 5,
+        paid: [] as number[],
+        get isLarge() {
+          return bill.amount > 100
+        },
+        pay: () => void bill.paid.push(bill.amount),
+      }
+      return { beans: { bill } }
+    },
+  })
+  for (const name of Object.keys(buttons)) {
+    await phone.getByLabel('Amount').fill('500')
+    await phone.getByText(name, { exact: true }).tap()
+    await expect.poll(() => read(phone, '#{bill.amount}')).toBe(500)
+    await waitUntilIdle(phone)
+    expect(await read(phone, '#{bill.paid}'), name).toEqual([])
+    const ok = phone.getByText('OK')
+    if (await ok.isVisible()) await ok.tap()
+    await phone.getByLabel('Amount').fill('5')
+    await phone.getByLabel('Amount').blur()
+    await phone.getByText('hidden', { exact: true }).waitFor()
+  }
+})

@@ -68,6 +68,18 @@ export function applyDataChanges(settled?: () => void): void {
   }
 }
 
+/**
+ * Applies all pending changes, for work that runs alone and depends on what the page shows. If that needs further values,
+ * such as those of fields that appear, waits for them, but only once: the model may keep changing.
+ */
+export async function catchUp(): Promise<void> {
+  if (!isModelChanged && answered.size === 0) return
+  // The user may be typing in another field by now. Its event comes later.
+  handOverEndangered()
+  await new Promise<void>(resolve => applyDataChanges(resolve))
+  applyDataChanges()
+}
+
 /** Names of attributes by node. */
 type Affected = Map<ZovNode, Set<string>>
 

@@ -22,14 +22,17 @@ export function findBehaviors(command: ZovNode): ZovTag[] {
   return command.getTag().getChildren(CORE_NAMESPACE, 'validationBehavior')
 }
 
-/** Returns the groups that a command names. A command in a popup only finds the groups of that popup. */
-export async function findNamedGroups(command: ZovNode): Promise<Element[]> {
+/**
+ * Returns the groups that a command names. A command in a popup only finds the groups of that popup. With `warns`, the
+ * console names those that the page document lacks.
+ */
+export async function findNamedGroups(command: ZovNode, warns: boolean): Promise<Element[]> {
   const behaviors = findBehaviors(command)
   const disabled = await Promise.all(behaviors.map(behavior => isDisabled(command, behavior)))
   const names = new Set(behaviors.filter((_, at) => !disabled[at]).map(tag => tag.getAttribute('group')))
   return [...names].flatMap(name => {
     const groups = findNearest(command, name)
-    if (groups.length === 0 && !isInDocument(command.getTag(), name)) {
+    if (warns && groups.length === 0 && !isInDocument(command.getTag(), name)) {
       Framework.logp(level.WARNING, 'zov', 'validate', `No validationGroup of the page has the id "${name}".`)
     }
     return groups

@@ -1,6 +1,7 @@
 import $ from 'jquery'
 import { Deferred, type Promised } from '#base'
 import { coverPage } from '../display/loading-indicator.ts'
+import { usesValues } from '../event/listeners.ts'
 import { isUnsent, sendAgain } from '../event/unsent.ts'
 import { errorHandlerImpl } from '../messages/error-handler.ts'
 import { addMessage } from '../messages/message-box.ts'
@@ -11,6 +12,7 @@ import type { ZovNode } from '../node/zov-node.ts'
 import { modes } from '../platform/modes.ts'
 import { timed } from '../platform/timed.ts'
 import { runAlone } from '../update/critical-section.ts'
+import { catchUp } from '../update/data-changes.ts'
 import { getObjectValue } from '../utilities/values.ts'
 import {
   expressionOf,
@@ -64,10 +66,10 @@ interface Judgement {
 }
 
 async function judge(command: ZovNode): Promise<Judgement> {
-  const groups = await findNamedGroups(command)
-  if (groups.length === 0) return { mayAct: true, data: {}, watched: new Set() }
-  // What the user entered last may still be on its way to the model, or may have failed to reach it.
-  const hasArrived = sendAgain()
+  // What the user entered last may still be on its way to the model, or may have failed to reach it. Only a command that
+  // goes back can do without it, unless it validates that.
+  const needsValues = usesValues(command, 'action') || (await findNamedGroups(command, false)).length > 0
+  const hasArrived = needsValues ? sendAgain() : () => true
   return new Promise((resolve, reject) => {
     runAlone(() => judgeGroups(command, hasArrived).then(resolve, reject))
   })
@@ -75,7 +77,10 @@ async function judge(command: ZovNode): Promise<Judgement> {
 
 /** Validates groups. The page must not change meanwhile, as a group that is re-rendered would be missed. */
 async function judgeGroups(command: ZovNode, hasArrived: () => boolean): Promise<Judgement> {
-  const groups = await findNamedGroups(command)
+  // What the user has just entered may decide which groups and fields count.
+  await catchUp()
+  const groups = await findNamedGroups(command, true)
+  if (groups.length === 0) return { mayAct: hasArrived(), data: {}, watched: new Set() }
   const controls = groups.flatMap(findControls)
   await judgeUnsetValues(controls)
   for (const group of groups) markJudged(nodeOf(group)!)
