@@ -315,3 +315,69 @@ test('a button pressed while a field is being edited follows what the bean makes
     await phone.getByText('hidden', { exact: true }).waitFor()
   }
 })
+
+test('a refused entry is neither shown nor held against the value that a button sets instead', async ({
+  phone,
+}) => {
+  const edit = (name: string) => `
+    <zov:commandButton text="Edit ${name}">
+      <zov:setPropertyListener from="#{shop.${name}}" to="#{shop.current}"/>
+      <zov:setPropertyListener from="" to="#{shop.code}"/>
+    </zov:commandButton>`
+  await openFeature(phone, {
+    files: {
+      'pages/shop.xml': view(`${edit('tea')}${edit('rum')}
+        <zov:validationGroup id="fields">
+          <zov:inputText label="Discount" value="#{shop.current.discount}"/>
+          <zov:inputText label="Code" value="#{shop.code}"/>
+        </zov:validationGroup>
+        <zov:commandButton text="Save" actionListener="#{shop.save}">
+          <zov:validationBehavior group="fields"/>
+        </zov:commandButton>`),
+    },
+    application: () => {
+      const refuse = (text: string) => {
+        if (text === 'wrong') throw new ValidationException('Refused.')
+      }
+      const createItem = (name: string) => ({
+        name,
+        get discount() {
+          return '5'
+        },
+        set discount(text: string) {
+          refuse(text)
+        },
+      })
+      const items: Record<string, { name: string }> = { tea: createItem('tea'), rum: createItem('rum') }
+      let current = items['tea']!
+      const shop = {
+        ...items,
+        get current() {
+          return current
+        },
+        set current({ name }) {
+          current = items[name]!
+        },
+        get code() {
+          return ''
+        },
+        set code(text: string) {
+          refuse(text)
+        },
+        saved: [] as string[],
+        save: () => void shop.saved.push(current.name),
+      }
+      return { beans: { shop } }
+    },
+  })
+  const fields = [phone.getByLabel('Discount'), phone.getByLabel('Code')]
+  for (const field of fields) {
+    await field.fill('wrong')
+    await field.blur()
+    await phone.getByText('OK').tap()
+  }
+  await phone.getByText('Edit rum').tap()
+  await expect.poll(() => Promise.all(fields.map(field => field.inputValue()))).toEqual(['5', ''])
+  await phone.getByText('Save').tap()
+  await expect.poll(() => read(phone, '#{shop.saved}')).toEqual(['rum'])
+})

@@ -5,7 +5,9 @@ import { isBackOutcome } from '#controller'
 import { getLocalValue, isDate, isException, nameRows, parse } from '#el'
 import type { ZovTag } from '../document/zov-tag.ts'
 import { getElValue, invokeEl, setElValue } from '../model/expressions.ts'
+import { findDependents, findInnerTerms } from '../node/dependents.ts'
 import type { ZovNode } from '../node/zov-node.ts'
+import { markNodeForUpdate } from '../update/update-nodes.ts'
 import type { PageEvent } from './page-events.ts'
 import { popups } from './popups.ts'
 
@@ -50,7 +52,7 @@ export interface Listener {
   tell(): unknown
 }
 
-export function findListeners({ node, type, event }: Raised, set: (tag: ZovTag) => unknown): Listener[] {
+export function findListeners({ node, type, event }: Raised, set: (tag: ZovTag) => Promised): Listener[] {
   const call = (method: string | undefined): Listener => ({
     setsValue: false,
     tell: () => invokeListener(method, event),
@@ -58,10 +60,28 @@ export function findListeners({ node, type, event }: Raised, set: (tag: ZovTag) 
   const listeners = findTags(node, type, LISTENERS).map(tag =>
     tag.getName() === 'actionListener'
       ? call(tag.getAttribute('binding'))
-      : { setsValue: true, tell: () => set(tag) },
+      : { setsValue: true, tell: () => showWhenSet(tag, set(tag)) },
   )
   if (event) listeners.push(call(node.getTag().getAttribute(`${type}Listener`)))
   return listeners
+}
+
+/**
+ * Makes fields show the value that a listener sets. If a validator has refused what the user entered there, the model may
+ * have had this value all along, so that it reports no change.
+ */
+function showWhenSet(tag: ZovTag, written: Promised): Promised {
+  const term = getContextFree(tag, 'to').slice(2, -1)
+  return written.done((_request, answer) => {
+    if (isRefused(answer)) return
+    for (const changed of [term, ...findInnerTerms(term)]) {
+      for (const [node, names] of findDependents(changed)) {
+        if (!names.some(name => node.isRefused(name))) continue
+        node.__forgetRefused()
+        markNodeForUpdate(node, { value: true })
+      }
+    }
+  })
 }
 
 /** Returns the functions that open and close popups for the event. */

@@ -179,6 +179,11 @@ export class AttributeValues {
     return this.#kept?.name === name
   }
 
+  /** Lets the next update show the model's value again, even if it is still the same. */
+  forgetRefused(): void {
+    this.#kept = undefined
+  }
+
   /** Stores an attribute's expression for later writes, in a form that identifies the row without the row variable. */
   storeExpression(name: string): string | null {
     const expression = this.#getExpression(name)

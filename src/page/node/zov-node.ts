@@ -117,6 +117,11 @@ export class ZovNode {
     return this.#attributes.isRefused(name)
   }
 
+  /** Lets the next update replace a refused value with the model's, even if that is still the same. */
+  __forgetRefused(): void {
+    this.#attributes.forgetRefused()
+  }
+
   /** Whether the page document specifies the attribute, as a literal or an expression. */
   isAttributeDefined(name: string): boolean {
     return this.#tag.getAttribute(name) !== undefined

@@ -93,14 +93,18 @@ async function judgeGroups(command: ZovNode, hasArrived: () => boolean): Promise
   return { mayAct: !hasError && hasArrived(), data, watched: new Set(controls.map(expressionOf)) }
 }
 
-/** Writes back the values that the user never entered, so that the Java layer validates them, too. */
+/**
+ * Writes back the values that the user never entered, so that the Java layer validates them, too. This includes those
+ * that have replaced a refused one, which the Java layer may still hold against them.
+ */
 async function judgeUnsetValues(controls: readonly ZovNode[]): Promise<void> {
   const [unset, valid, invalid] = await readValues([UNSET_LIST, VALID_LIST, INVALID_LIST])
   const given = new Set<string>(getObjectValue(unset!.value))
-  const judged = new Set<string>([
-    ...(getObjectValue(valid!.value) ?? []),
-    ...Object.keys(Object(getObjectValue(invalid!.value))),
-  ])
+  const refused = Object.keys(Object(getObjectValue(invalid!.value)))
+  const judged = new Set<string>([...(getObjectValue(valid!.value) ?? []), ...refused])
+  const isShown = (control: ZovNode) => control.isRefused(control.getAttribute('__attrToValidate'))
+  const shown = refused.length > 0 ? findControls(document.body).filter(isShown).map(expressionOf) : []
+  for (const name of refused) if (!shown.includes(name)) given.add(name)
   const names = controls.flatMap(control => {
     const name = expressionOf(control)
     // A value that was loaded with its row is in none of the lists.
