@@ -1,4 +1,4 @@
-import { Collection, type CollectionModel } from './collection.ts'
+import { Collection, CollectionModel } from './collection.ts'
 import { readableMembers } from './members.ts'
 
 /** Any value that the web view and the Java layer can send each other. */
@@ -13,7 +13,10 @@ export interface ChannelRequest {
 
 const NULL_MARKER: JsonRecord = { '.null': true }
 
-/** Converts a value for the web view. Beans are sent with all their readable members, except collections. */
+/**
+ * Converts a value for the web view. Beans are sent with all their readable members, except collections: the web view
+ * requests the rows of each one by itself.
+ */
 export function toWire(value: unknown): Json {
   if (value === null || value === undefined) return NULL_MARKER
   if (typeof value === 'number' || typeof value === 'boolean' || typeof value === 'string') return value
@@ -23,7 +26,11 @@ export function toWire(value: unknown): Json {
   return toRecord(
     readableMembers(value)
       .map(key => [key, (value as Record<string, unknown>)[key]] as const)
-      .filter(([, member]) => typeof member !== 'function' && !(member instanceof Collection)),
+      .filter(
+        ([, member]) =>
+          typeof member !== 'function' &&
+          !(member instanceof Collection || member instanceof CollectionModel),
+      ),
   )
 }
 

@@ -145,6 +145,15 @@ test('a row that gets another key while more are loaded is not blank', async () 
   await vi.waitFor(() => expect(names()).toEqual(rows.slice(0, 24).map(({ name }) => name)))
 })
 
+test('a list still follows its collection when the page also reads the collection itself', async () => {
+  const { container } = await showList(people(2), 'rendered="#{not empty team.staff}"')
+  await vi.waitFor(() => expect(names()).toHaveLength(2))
+  container.change(() => {
+    ;(container.read('#{team.staff}') as Collection<Person>).rows = people(3)
+  })
+  await vi.waitFor(() => expect(names()).toHaveLength(3))
+})
+
 test('a row that is added after the last page can be loaded', async () => {
   const { container } = await showList(people(10), 'fetchSize="10"')
   expect(loadMore()).toBe(null)
