@@ -101,8 +101,8 @@ test('each press swipes once, in the direction in which it began', async () => {
   $('#row').swipe((_event, { swipeType }) => heard.push(swipeType))
   $('#handle').swipe((_event, { swipeType }) => heard.push(`handle ${swipeType}`))
   for (const [right, down] of [
-    [6, 40],
-    [-3, 20],
+    [30, 20],
+    [15, 40],
     [-20, 3],
   ] as const) {
     await mouse.press({ x: 100, y: 50 })

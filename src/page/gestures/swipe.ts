@@ -1,7 +1,7 @@
 import $ from 'jquery'
 import type { DragExtra } from './drag.ts'
 import { raiseGestureEvent } from './gesture-events.ts'
-import { pending, SLOP } from './press.ts'
+import { pending } from './press.ts'
 
 interface SwipeExtra {
   swipeType: 'swipeLeft' | 'swipeRight' | 'swipeUp' | 'swipeDown'
@@ -34,10 +34,11 @@ $.fn.swipe = function (this: JQuery, first: string | SwipeHandler | undefined, s
   })
 }
 
-/** Horizontal movement takes precedence: a diagonal swipe turns pages instead of scrolling them. */
+/** Whoever scrolls with the thumb also moves it a little to the side, which must not trigger an action of a row. */
 function directionOf({ pageX, pageY, startPageX, startPageY }: DragExtra): SwipeExtra['swipeType'] {
-  if (Math.abs(pageX - startPageX) > SLOP) return pageX > startPageX ? 'swipeRight' : 'swipeLeft'
-  return pageY > startPageY ? 'swipeDown' : 'swipeUp'
+  const [right, down] = [pageX - startPageX, pageY - startPageY]
+  if (Math.abs(right) >= Math.abs(down)) return right > 0 ? 'swipeRight' : 'swipeLeft'
+  return down > 0 ? 'swipeDown' : 'swipeUp'
 }
 
 /** Turns a swipe into the page event of its name if a child tag of the element's node listens for it. */
