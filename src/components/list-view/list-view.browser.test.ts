@@ -667,11 +667,11 @@ test('only the texts of a row that can be held cannot be selected', async () => 
   expect(texts.map(text => getComputedStyle(text).userSelect)).toEqual(['auto', 'none'])
 })
 
-test('a plain list shows the order that the model has after a move, even if its rows can be swiped', async () => {
+test('a plain list shows the order that the model has after a move, even if its rows can be held and swiped', async () => {
   removeVariable('team')
   const team = {
     staff: people(4),
-    swiped: false,
+    done: '',
     move({ rowKeyMoved, rowKeyInsertedBefore }: Record<string, number>) {
       const moved = this.staff[rowKeyMoved!]!
       const others = this.staff.filter(person => person !== moved)
@@ -681,7 +681,8 @@ test('a plain list shows the order that the model has after a move, even if its 
   await showPage(
     `<zov:listView id="list" var="row" value="#{team.staff}" editMode="true" moveListener="#{team.move}">
       <zov:listItem>
-        <zov:setPropertyListener type="swipeUp" from="true" to="#{team.swiped}"/>
+        <zov:setPropertyListener type="swipeUp" from="swiped" to="#{team.done}"/>
+        <zov:setPropertyListener type="tapHold" from="held" to="#{team.done}"/>
         <zov:outputText value="#{row.name}"/>
       </zov:listItem>
     </zov:listView>`,
@@ -689,11 +690,12 @@ test('a plain list shows the order that the model has after a move, even if its 
   )
   const [first, , third] = findAll('.zov-listItem-handle')
   await finger.press(third!)
+  await new Promise(resolve => setTimeout(resolve, 900))
   for (let step = 0; step < 2; step++) await finger.move(first!)
   await finger.lift()
   await vi.waitFor(() => expect(team.staff.map(({ name }) => name)).toEqual(['A2', 'A0', 'A1', 'A3']))
   await vi.waitFor(() => expect(names()).toEqual(['A2', 'A0', 'A1', 'A3']))
-  expect(team.swiped).toBe(false)
+  expect(team.done).toBe('')
 })
 
 test.for([

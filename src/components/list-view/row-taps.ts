@@ -10,6 +10,7 @@ import {
   setVolatileState,
   type ZovNode,
 } from '#page'
+import { HANDLE } from './list-item.ts'
 
 /** Only the rows of the list itself, since a row may contain another list. */
 const ROW = '> .zov-listItem:not(.zov-listItem-moreRows)'
@@ -20,7 +21,7 @@ const CONTROL = '.field:not(.zov-readOnly, .zov-panelLabelAndMessage), .zov-goLi
 /** Handles taps and other gestures on the rows of a list. The listeners are on the list itself. */
 export function enableRowTaps(list: HTMLElement): void {
   enableSwipe($(list), ROW)
-  enableTapHold($(list), ROW)
+  enableTapHold($(list), ROW, `.${HANDLE}`)
   $(list).tap(ROW, function (event) {
     const { target } = event
     if (target.closest(CONTROL)) return

@@ -38,9 +38,13 @@ function beginHold(press: PressEvent, event: JQuery.TriggeredEvent, callback: Ta
   }, HOLD_TIME)
 }
 
-/** Turns a held press into the page event "tapHold" if a child tag of the element's node listens for it. */
-export function enableTapHold(elements: JQuery, selector?: string): void {
-  elements.tapHold(selector, function () {
+/**
+ * Turns a held press into the page event "tapHold" if a child tag of the element's node listens for it. Presses on what
+ * matches `except` are meant for something else.
+ */
+export function enableTapHold(elements: JQuery, selector?: string, except?: string): void {
+  elements.tapHold(selector, function ({ target }) {
+    if (except && target.closest(except)) return undefined
     return raiseGestureEvent(this, 'tapHold') && 'consumeTapHold'
   })
 }
