@@ -581,6 +581,26 @@ test.for([
   },
 )
 
+test('a row that an iterator has created goes back if the model keeps its order', async () => {
+  removeVariable('team')
+  const team = { staff: people(3), isMoved: false }
+  await showPage(
+    `<zov:listView editMode="true">
+      <zov:setPropertyListener type="move" from="#{true}" to="#{team.isMoved}"/>
+      <zov:iterator var="row" value="#{team.staff}">
+        <zov:listItem><zov:outputText value="#{row.name}"/></zov:listItem>
+      </zov:iterator>
+    </zov:listView>`,
+    { beans: { team } },
+  )
+  const [first, , third] = findAll('.zov-listItem-handle')
+  await finger.press(first!)
+  for (let step = 0; step < 2; step++) await finger.move(third!)
+  await finger.lift()
+  await vi.waitFor(() => expect(team.isMoved).toBe(true))
+  await vi.waitFor(() => expect(names()).toEqual(['A0', 'A1', 'A2']))
+})
+
 test.for(['', 'dividerAttribute="name" dividerMode="firstLetter"'])(
   'a drag continues while rows are added, and ends when its row is removed: %s',
   async attributes => {

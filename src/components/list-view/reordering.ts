@@ -74,6 +74,9 @@ export function enableReordering(node: ZovNode, list: HTMLElement): void {
       processZovEvent(node, 'move', null, undefined, event).always(() => {
         // The list then shows the order that the model has, which may have rejected the move.
         if (node.isAttributeDefined('value')) markNodeForUpdate(node, { value: true })
+        // The rows of an iterator return to that order when the list is rendered again.
+        else if (node.getChildren().some(child => child.isFlattenable()))
+          markNodeForUpdate(node, { editMode: true })
       })
     },
   })
