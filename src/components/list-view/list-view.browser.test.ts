@@ -154,6 +154,24 @@ test('a list still follows its collection when the page also reads the collectio
   await vi.waitFor(() => expect(names()).toHaveLength(3))
 })
 
+test('a list that has no value when it appears again shows all rows once it has one', async () => {
+  removeVariable('club')
+  const club: { names: string[] | null; isShown: boolean } = { names: ['Ann', 'Bob'], isShown: true }
+  const container = await showPage(
+    `<zov:listView var="row" value="#{club.names}" rendered="#{club.isShown}">
+      <zov:listItem><zov:outputText value="#{row}"/></zov:listItem>
+    </zov:listView>`,
+    { beans: { club } },
+  )
+  await vi.waitFor(() => expect(names()).toEqual(['Ann', 'Bob']))
+  container.change(() => (club.isShown = false))
+  await vi.waitFor(() => expect(names()).toEqual([]))
+  container.change(() => Object.assign(club, { names: null, isShown: true }))
+  await vi.waitFor(() => expect(find('.zov-listView')).not.toBe(null))
+  container.change(() => (club.names = ['Ann', 'Bob', 'Cem']))
+  await vi.waitFor(() => expect(names()).toEqual(['Ann', 'Bob', 'Cem']))
+})
+
 test('a row that is added after the last page can be loaded', async () => {
   const { container } = await showList(people(10), 'fetchSize="10"')
   expect(loadMore()).toBe(null)

@@ -90,6 +90,11 @@ export function stampMoreRows(node: ZovNode, limit: number): boolean {
   return true
 }
 
+/** Forgets the rows that a node had while it was last visible, as their children are gone. */
+export function forgetRows(node: ZovNode): void {
+  stampedRows.delete(node)
+}
+
 function createRow(source: RowIterator, position: number): StampedRow {
   const values = source.valuesAt(position)
   return { key: String(findKey(source, position)), position, values, copy: copyOf(values) }
