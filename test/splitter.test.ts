@@ -172,6 +172,28 @@ test('a text being typed is stored when the model selects another item, and the 
   expect(await phone.getByRole('alertdialog').count()).toBe(0)
 })
 
+test('a popup closes when the model selects another item than the one around it', async ({ phone }) => {
+  await openFeature(phone, {
+    files: {
+      'pages/shop.xml': view(`
+        <zov:panelSplitter selectedItem="#{shop.shown}" animation="slideLeft">
+          <zov:panelItem id="list">
+            <zov:commandButton text="Sort"><zov:showPopupBehavior popupId="orders"/></zov:commandButton>
+            <zov:popup id="orders"><zov:outputText value="By name"/></zov:popup>
+          </zov:panelItem>
+          <zov:panelItem id="details"><zov:commandButton text="Buy"/></zov:panelItem>
+        </zov:panelSplitter>`),
+    },
+    application: () => ({ beans: { shop: { shown: 'list' } } }),
+  })
+  await phone.getByRole('button', { name: 'Sort' }).tap()
+  await phone.getByRole('dialog').getByText('By name').waitFor()
+  await write(phone, '#{shop.shown}', 'details')
+  // It would also block the new item.
+  await phone.getByRole('button', { name: 'Buy' }).tap()
+  expect(await phone.getByRole('dialog').count()).toBe(0)
+})
+
 test('a splitter in an item of another one fills that item', async ({ tablet }) => {
   await openFeature(tablet, {
     files: {

@@ -1,5 +1,5 @@
 import $ from 'jquery'
-import { pauseUIChanges, removeZovDomNode, resumeUIChanges, type ZovNode } from '#page'
+import { pauseUIChanges, processDestroy, removeZovDomNode, resumeUIChanges, type ZovNode } from '#page'
 import { type Direction, flip, slide } from '#page-transitions'
 
 const MOTION = /^(slide|flip)(left|right|up|down)$/
@@ -25,6 +25,8 @@ export async function changeItem(
   const [, motion, direction] = MOTION.exec(animation.toLowerCase()) ?? []
   if (motion) {
     pauseUIChanges()
+    // Called first, as the motion ends by removing the item: popups that belong to it would stay open.
+    processDestroy(current)
     content.classList.toggle('transitioning', motion === 'flip')
     await (motion === 'flip' ? flip : slide)(current, next, direction as Direction)
     content.classList.remove('transitioning')
