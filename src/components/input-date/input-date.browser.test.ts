@@ -57,6 +57,18 @@ test('keeps the date that the user is entering while the model changes the field
   await expect.poll(() => input().value).toBe('2014-01-05')
 })
 
+test('a date that could not be stored does not stay there for the next record', async () => {
+  const { container, input } = await showDate('2013-01-05T12:00:00Z')
+  container.failNext('setValue', new Error('This visit is over.'))
+  input().focus()
+  input().value = '2013-01-06'
+  input().blur()
+  await expect.poll(() => document.querySelector('.zov-messages-text')).not.toBe(null)
+  container.write('#{visit.day}', '2014-01-05T12:00:00Z')
+  await expect.poll(() => input().value).toBe('2014-01-05')
+  document.querySelector<HTMLElement>('.zov-messages-btn')!.click()
+})
+
 test('the user can complete a date in an empty field even if the model has one by then', async () => {
   const { container, input } = await showDate(null)
   input().focus()

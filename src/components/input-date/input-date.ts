@@ -60,7 +60,10 @@ function showDate(control: HTMLElement, node: ZovNode): void {
 /** Whether a field goes on showing what the user has entered there when the model has this text for it. */
 function keepsEntry(input: HTMLInputElement, text: string, kind: DateKind): boolean {
   const { value, defaultValue, validity } = input
-  if (text === defaultValue || validity.badInput) return true
+  if (text === defaultValue) return true
+  // An entry that could not be stored must not reach the next record.
+  if (input !== document.activeElement) return false
+  if (validity.badInput) return true
   // An iPhone enters the current time as soon as the user taps an empty field. That is not a choice yet.
   const isNow = Math.abs(Date.now() - Number(changeDate(null, value, kind))) < 120_000
   return value !== defaultValue && !(defaultValue === '' && isNow)
