@@ -352,6 +352,18 @@ test.for([
   },
 )
 
+test('a carousel continues at the item that the user has edited in its place', async ({ phone }) => {
+  const content = `
+    <zov:panelGroupLayout rendered="#{not state.locked}">${carousel('currentItemKey="P1"')}</zov:panelGroupLayout>`
+  await open(phone, content)
+  await button(phone, 'next').tap()
+  await expectPosition(phone, 2)
+  await write(phone, '#{state.locked}', true)
+  await phone.locator('.zov-carousel').waitFor({ state: 'detached' })
+  await write(phone, '#{state.locked}', false)
+  await expectPosition(phone, 2)
+})
+
 test('hidden carousels are laid out when they are shown', async ({ phone }) => {
   const hidden = carousel('inlineStyle="display:none"')
   await openFeature(phone, {

@@ -8,7 +8,7 @@ import {
   ZovNodeChangeResult,
 } from '#page'
 import { ZovNylCarouselPeer } from './carousel-peer.ts'
-import { noteBuilt, noteShown } from './current-item.ts'
+import { noteShown } from './current-item.ts'
 import { createElements } from './elements.ts'
 import { enableInput } from './input/index.ts'
 import { createItemNodes, placeItems } from './rows.ts'
@@ -16,10 +16,7 @@ import { readSettings } from './settings.ts'
 
 /** A strip with an item for each row. It turns to bring another item to the middle. */
 export const carousel: TypeHandler = {
-  createChildrenNodes(node) {
-    noteBuilt(node)
-    return createItemNodes(node)
-  },
+  createChildrenNodes: createItemNodes,
 
   visitChildren: visitRows,
 

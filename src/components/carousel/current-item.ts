@@ -1,4 +1,4 @@
-import { elementOf, getClientState, getPageRootNode, setClientState, type ZovNode } from '#page'
+import { elementOf, getClientState, setClientState, type ZovNode } from '#page'
 
 /** What a carousel saves for its next rendering, and for when the user returns to the view. */
 interface Kept {
@@ -26,21 +26,27 @@ export function keepCurrentItem(node: ZovNode, currentItemKey: string, isAwaited
   setClientState(node.getId(), kept)
 }
 
-/** Carousels that were built with their page, until they are shown. A user who returns continues at their last item. */
-const builtWithPage = new WeakSet<ZovNode>()
-
-export function noteBuilt(node: ZovNode): void {
-  if (!elementOf(getPageRootNode()!)) builtWithPage.add(node)
-}
-
 /**
- * Makes the page's request count again when the user opens what a carousel lies in, such as a popup. They may have chosen
- * the same item as last time.
+ * Makes the page's request count again when the user opens the popup or the splitter's item that a carousel lies in. They
+ * may have chosen the same item as last time.
  */
 export function noteShown(node: ZovNode): void {
   const kept = getKept(node)
-  if (builtWithPage.delete(node) || elementOf(node) || !kept) return
-  setClientState(node.getId(), { ...kept, isAwaited: true })
+  if (kept && !elementOf(node) && isOpening(node)) setClientState(node.getId(), { ...kept, isAwaited: true })
+}
+
+/** Whether a popup or a splitter's item around the node is about to appear, and not only a part of it or a whole page. */
+function isOpening(node: ZovNode): boolean {
+  let appearing = node
+  let around = node.getParent()
+  while (around && !elementOf(around)) {
+    appearing = around
+    around = around.getParent()
+  }
+  if (around?.getTag().getPrefixedName() === 'zov:popup') {
+    return !document.getElementById(`${around.getId()}::popupElement`)
+  }
+  return appearing.getTag().getPrefixedName() === 'zov:panelItem'
 }
 
 function getKept(node: ZovNode): Kept | undefined {
