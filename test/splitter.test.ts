@@ -194,6 +194,33 @@ test('a popup closes when the model selects another item than the one around it'
   expect(await phone.getByRole('dialog').count()).toBe(0)
 })
 
+test('a map is still complete while the splitter turns from it', async ({ tablet }) => {
+  await openFeature(tablet, {
+    files: {
+      'pages/shop.xml': view(
+        `<zov:panelSplitter selectedItem="#{shop.shown}" animation="slideLeft">
+          <zov:panelItem id="map">
+            <krom:thematicMap basemap="usa"><krom:areaLayer layer="states"/></krom:thematicMap>
+          </zov:panelItem>
+          <zov:panelItem id="list"/>
+        </zov:panelSplitter>`,
+        'xmlns:krom="urn:quorix:tavoqv:krom"',
+      ),
+    },
+    application: () => ({ beans: { shop: { shown: 'map' } } }),
+  })
+  await tablet.addStyleTag({ content: '.transitioning { transition-duration: 1s !important }' })
+  const countStates = () =>
+    tablet
+      .locator('.krom-thematicMap path')
+      .evaluateAll(paths => paths.filter(path => getComputedStyle(path).fill !== 'none').length)
+  await expect.poll(countStates).toBeGreaterThan(50)
+  const states = await countStates()
+  await write(tablet, '#{shop.shown}', 'list')
+  await tablet.locator('.zov-panelItem.transitioning').first().waitFor()
+  expect(await countStates()).toBe(states)
+})
+
 test('a splitter in an item of another one fills that item', async ({ tablet }) => {
   await openFeature(tablet, {
     files: {

@@ -25,8 +25,9 @@ export async function changeItem(
   const [, motion, direction] = MOTION.exec(animation.toLowerCase()) ?? []
   if (motion) {
     pauseUIChanges()
-    // Called first, as the motion ends by removing the item: popups that belong to it would stay open.
-    processDestroy(current)
+    // Closes the popups that belong to the item, as the motion ends by removing it. The rest stays as it looks: maps
+    // would disappear at once.
+    processDestroy(current.find('.popup-holder'))
     content.classList.toggle('transitioning', motion === 'flip')
     await (motion === 'flip' ? flip : slide)(current, next, direction as Direction)
     content.classList.remove('transitioning')
