@@ -361,3 +361,26 @@ test('a command closes the popup around it even if that removes its own row', as
   await phone.getByText('Remove Tea').waitFor({ state: 'detached' })
   await expect.poll(() => phone.locator('.popupTransparentScreen').count()).toBe(0)
 })
+
+test('a popup validates its fields even if the one around it has been closed', async ({ phone }) => {
+  await openFeature(phone, {
+    files: {
+      'pages/order.xml': view(`
+        <zov:commandButton text="Edit"><zov:showPopupBehavior popupId="order"/></zov:commandButton>
+        <zov:popup id="order">
+          <zov:commandButton text="Address">
+            <zov:showPopupBehavior popupId="address"/><zov:closePopupBehavior popupId="order"/>
+          </zov:commandButton>
+          <zov:popup id="address">
+            <zov:validationGroup id="fields">
+              <zov:inputText label="Town" required="true" value="#{order.town}"/>
+            </zov:validationGroup>
+            <zov:commandButton text="Save"><zov:validationBehavior group="fields"/></zov:commandButton>
+          </zov:popup>
+        </zov:popup>`),
+    },
+    application: () => ({ beans: { order: { town: '' } } }),
+  })
+  for (const name of ['Edit', 'Address', 'Save']) await phone.getByText(name, { exact: true }).tap()
+  await phone.getByText('Town: You must enter a value.').waitFor()
+})

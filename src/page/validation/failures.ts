@@ -24,10 +24,14 @@ export const INVALID_LIST = '#{validationScope.invalidList}'
 export const VALID_LIST = '#{validationScope.validList}'
 export const UNSET_LIST = '#{validationScope.unsetList}'
 
-/** Returns the visible controls of a group. There are none if the group, or a component around it, is not visible. */
+/**
+ * Returns the visible controls of a group. There are none if the group, or a component around it, is not visible. An open
+ * popup is visible even if the one that contains it has been closed.
+ */
 export function findControls(group: Element): ZovNode[] {
   for (let around = nodeOf(group) ?? null; around; around = around.getParent()) {
     if (!isNodeRendered(around)) return []
+    if (around.getTag().getPrefixedName() === 'zov:popup') break
   }
   const walker = document.createTreeWalker(group, NodeFilter.SHOW_ELEMENT, element => {
     if (!(element as Element).classList.contains('zov-node')) return NodeFilter.FILTER_SKIP
