@@ -381,3 +381,42 @@ test('a refused entry is neither shown nor held against the value that a button 
   await phone.getByText('Save').tap()
   await expect.poll(() => read(phone, '#{shop.saved}')).toEqual(['rum'])
 })
+
+test('a popup does not show a refused entry again once the value in its place has been saved', async ({
+  phone,
+}) => {
+  const field = (label: string) => `
+    <zov:validationGroup id="${label}"><zov:inputText label="${label}" value="#{shop.code}"/></zov:validationGroup>`
+  await openFeature(phone, {
+    files: {
+      'pages/shop.xml': view(`${field('Code')}
+        <zov:commandButton text="Save" actionListener="#{shop.save}">
+          <zov:validationBehavior group="Code"/>
+        </zov:commandButton>
+        <zov:commandButton text="Edit"><zov:showPopupBehavior popupId="edit"/></zov:commandButton>
+        <zov:popup id="edit">${field('New code')}
+          <zov:commandButton text="Cancel"><zov:closePopupBehavior/></zov:commandButton>
+        </zov:popup>`),
+    },
+    application: () => {
+      const shop = {
+        get code() {
+          return 'right'
+        },
+        set code(text: string) {
+          if (text === 'wrong') throw new ValidationException('Refused.')
+        },
+        saved: false,
+        save: () => void (shop.saved = true),
+      }
+      return { beans: { shop } }
+    },
+  })
+  await phone.getByText('Edit').tap()
+  await phone.getByLabel('New code').fill('wrong')
+  await phone.getByLabel('New code').blur()
+  for (const name of ['OK', 'Cancel', 'Save']) await phone.getByText(name, { exact: true }).tap()
+  await expect.poll(() => read(phone, '#{shop.saved}')).toBe(true)
+  await phone.getByText('Edit').tap()
+  expect(await phone.getByLabel('New code').inputValue()).toBe('right')
+})

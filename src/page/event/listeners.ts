@@ -73,15 +73,19 @@ export function findListeners({ node, type, event }: Raised, set: (tag: ZovTag) 
 function showWhenSet(tag: ZovTag, written: Promised): Promised {
   const term = getContextFree(tag, 'to').slice(2, -1)
   return written.done((_request, answer) => {
-    if (isRefused(answer)) return
-    for (const changed of [term, ...findInnerTerms(term)]) {
-      for (const [node, names] of findDependents(changed)) {
-        if (!names.some(name => node.isRefused(name))) continue
-        node.__forgetRefused()
-        markNodeForUpdate(node, { value: true })
-      }
-    }
+    if (!isRefused(answer)) replaceRefused(term)
   })
+}
+
+/** Makes fields that read a term show the model's value instead of an entry that a validator has refused. */
+export function replaceRefused(term: string): void {
+  for (const changed of [term, ...findInnerTerms(term)]) {
+    for (const [node, names] of findDependents(changed)) {
+      if (!names.some(name => node.isRefused(name))) continue
+      node.__forgetRefused()
+      markNodeForUpdate(node, { value: true })
+    }
+  }
 }
 
 /** Returns the functions that open and close popups for the event. */

@@ -1,7 +1,7 @@
 import $ from 'jquery'
 import { Deferred, type Promised } from '#base'
 import { coverPage } from '../display/loading-indicator.ts'
-import { usesValues } from '../event/listeners.ts'
+import { replaceRefused, usesValues } from '../event/listeners.ts'
 import { isUnsent, sendAgain } from '../event/unsent.ts'
 import { errorHandlerImpl } from '../messages/error-handler.ts'
 import { addMessage } from '../messages/message-box.ts'
@@ -117,6 +117,8 @@ async function judgeUnsetValues(controls: readonly ZovNode[]): Promise<void> {
   if (known.length === 0) return
   const written = setElValue(known.map(({ name, value }) => ({ name, value: getObjectValue(value) })))
   await new Promise<void>(resolve => written.always(() => resolve()))
+  // A closed popup may still have the refused entry, which nothing would hold against it any more.
+  for (const name of names) if (refused.includes(name)) replaceRefused(name.slice(2, -1))
 }
 
 function isEditableInRow(control: ZovNode): boolean {
