@@ -316,6 +316,34 @@ test('a button pressed while a field is being edited follows what the bean makes
   }
 })
 
+test('a command acts even if its own validation makes the model disable it', async ({ phone }) => {
+  await openFeature(phone, {
+    files: {
+      'pages/order.xml': view(`
+        <zov:validationGroup id="fields"><zov:inputText value="#{order.amount}"/></zov:validationGroup>
+        <zov:commandButton text="Send" disabled="#{order.isChanged}" actionListener="#{order.send}">
+          <zov:validationBehavior group="fields"/>
+        </zov:commandButton>`),
+    },
+    application: () => {
+      const order = {
+        get amount() {
+          return 1
+        },
+        set amount(_same: number) {
+          order.isChanged = true
+        },
+        isChanged: false,
+        isSent: false,
+        send: () => void (order.isSent = true),
+      }
+      return { beans: { order } }
+    },
+  })
+  await phone.getByText('Send').tap()
+  await expect.poll(() => read(phone, '#{order.isSent}')).toBe(true)
+})
+
 test('a refused entry is neither shown nor held against the value that a button sets instead', async ({
   phone,
 }) => {

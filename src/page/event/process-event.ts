@@ -7,7 +7,7 @@ import { elementOf } from '../node/elements.ts'
 import { getPageRootNode } from '../node/page-root.ts'
 import { findShownNode } from '../node/rendering.ts'
 import { isInPage, withinRow } from '../node/row-context.ts'
-import { isValueFalse, isValueTrue } from '../node/value-tests.ts'
+import { isValueTrue } from '../node/value-tests.ts'
 import type { ZovNode } from '../node/zov-node.ts'
 import { logMessage } from '../platform/log-message.ts'
 import { modes } from '../platform/modes.ts'
@@ -15,8 +15,9 @@ import { timed } from '../platform/timed.ts'
 import { userText } from '../platform/user-text.ts'
 import { runAlone } from '../update/critical-section.ts'
 import { applyDataChanges } from '../update/data-changes.ts'
-import { handOverEndangered, isEndangered } from '../update/field-in-use.ts'
+import { handOverEndangered, isEndangered, isWithdrawn } from '../update/field-in-use.ts'
 import { getTextValue } from '../utilities/values.ts'
+import { isValidated } from '../validation/groups.ts'
 import { unmarkFailing } from '../validation/marks.ts'
 import { requiredControlValueChanged } from '../validation/validate.ts'
 import { popNonBlockingCall, pushNonBlockingCall } from './call-counter.ts'
@@ -78,7 +79,7 @@ export function processZovEvent(
     let outcome = FAILED
     try {
       // If a value has been lost, the user has been told, and the event must not act without it.
-      if (hasArrived() && !(type === 'action' && isWithdrawn(node))) {
+      if (hasArrived() && !(type === 'action' && !isValidated(node) && isWithdrawn(node))) {
         outcome = await timed('processZovEvent', type, () =>
           processEvent({ node, type, attribute, newValue, event }),
         )
@@ -95,15 +96,6 @@ export function processZovEvent(
     }
   })
   return processed
-}
-
-/**
- * Whether the model has disabled or hidden a command since the user pressed it. Mostly, that is because of what they had
- * just entered.
- */
-function isWithdrawn(command: ZovNode): boolean {
-  const isDisabled = isValueTrue(command.getAttribute('disabled'))
-  return isDisabled || isValueFalse(command.getAttribute('rendered')) || isEndangered(command)
 }
 
 /** How long an event may take before it covers the page: several responses over a slow connection. */

@@ -68,15 +68,20 @@ export function applyDataChanges(settled?: () => void): void {
   }
 }
 
+/** How long a command waits for further values, in milliseconds. */
+const LONGEST_WAIT = 3000
+
 /**
  * Applies all pending changes, for work that runs alone and depends on what the page shows. If that needs further values,
- * such as those of fields that appear, waits for them, but only once: the model may keep changing.
+ * such as those of fields that appear, waits for them, but only once and not for long: the model may keep changing, and
+ * the values may be those of a text that has nothing to do with the work.
  */
 export async function catchUp(): Promise<void> {
   if (!isModelChanged && answered.size === 0) return
   // The user may be typing in another field by now. Its event comes later.
   handOverEndangered()
-  await new Promise<void>(resolve => applyDataChanges(resolve))
+  const settled = new Promise<void>(resolve => applyDataChanges(resolve))
+  await Promise.race([settled, new Promise(resolve => setTimeout(resolve, LONGEST_WAIT))])
   applyDataChanges()
 }
 

@@ -2,7 +2,7 @@ import { getAnsweredValue, getLocalValue } from '#el'
 import { findNodeInUse } from '../node/elements.ts'
 import { getPageRootNode } from '../node/page-root.ts'
 import { isInPage } from '../node/row-context.ts'
-import { isValueTrue } from '../node/value-tests.ts'
+import { isValueFalse, isValueTrue } from '../node/value-tests.ts'
 import { VisitContext, VisitResult } from '../node/visiting.ts'
 import type { ZovNode } from '../node/zov-node.ts'
 
@@ -42,6 +42,15 @@ export function isEndangered(used: ZovNode): boolean {
     return isInDanger ? VisitResult.COMPLETE : VisitResult.ACCEPT
   })
   return isInDanger
+}
+
+/**
+ * Whether the model has disabled or hidden a command since the user pressed it. Mostly, that is because of what they had
+ * just entered.
+ */
+export function isWithdrawn(command: ZovNode): boolean {
+  const isDisabled = isValueTrue(command.getAttribute('disabled'))
+  return isDisabled || isValueFalse(command.getAttribute('rendered')) || isEndangered(command)
 }
 
 /** Whether the model now has this value for the attribute, while the node still has the other one. */

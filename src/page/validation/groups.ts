@@ -22,6 +22,11 @@ export function findBehaviors(command: ZovNode): ZovTag[] {
   return command.getTag().getChildren(CORE_NAMESPACE, 'validationBehavior')
 }
 
+/** Whether a command is validated before it acts. That also finds out whether it still may. */
+export function isValidated(command: ZovNode): boolean {
+  return findBehaviors(command).length > 0
+}
+
 /**
  * Returns the groups that a command names. A command in a popup only finds the groups of that popup. With `warns`, the
  * console names those that the page document lacks.

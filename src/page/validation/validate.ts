@@ -13,6 +13,7 @@ import { modes } from '../platform/modes.ts'
 import { timed } from '../platform/timed.ts'
 import { runAlone } from '../update/critical-section.ts'
 import { catchUp } from '../update/data-changes.ts'
+import { isWithdrawn } from '../update/field-in-use.ts'
 import { getObjectValue } from '../utilities/values.ts'
 import {
   expressionOf,
@@ -79,6 +80,8 @@ async function judge(command: ZovNode): Promise<Judgement> {
 async function judgeGroups(command: ZovNode, hasArrived: () => boolean): Promise<Judgement> {
   // What the user has just entered may decide which groups and fields count.
   await catchUp()
+  // Not later: validating writes values back, and the model may disable the command because of that.
+  if (isWithdrawn(command)) return { mayAct: false, data: {}, watched: new Set() }
   const groups = await findNamedGroups(command, true)
   if (groups.length === 0) return { mayAct: hasArrived(), data: {}, watched: new Set() }
   const controls = groups.flatMap(findControls)
