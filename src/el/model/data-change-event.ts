@@ -3,7 +3,7 @@ import { stringify } from '../core/values.ts'
 import { isNullMarker, memberOf } from '../expression/members.ts'
 import { parse } from '../expression/parser.ts'
 import { findPlace, getLocalValue, writePair } from './cache.ts'
-import type { CollectionModel } from './collection-model.ts'
+import { type CollectionModel, isCollectionOrRow, keepCollections } from './collection-model.ts'
 import { context } from './context.ts'
 import { readAgain } from './get-value.ts'
 import { notifyDataChangeListeners } from './listeners.ts'
@@ -142,6 +142,8 @@ export function updateGenericCacheElement(values: Values | null | undefined, not
       if (hasGone(name, values)) continue
       try {
         if (countLookups(name) > 0 && !hasPlace(name)) continue
+        const path = parse(`#{${name}}`).placeKeys(context) ?? []
+        if (isCollectionOrRow(path)) keepCollections(findPlace(path)?.read(), values[name])
         writePair({ name: `#{${name}}`, value: values[name] })
         noteTold(`#{${name}}`)
       } catch (exception) {

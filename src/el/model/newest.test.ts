@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { type Container, type Json, startContainer, ValidationException } from '../../container/index.ts'
 import '../publish.ts'
+import { readAgain } from './get-value.ts'
 import {
   addBatchDataChangeListener,
   flushBatchRequest,
@@ -55,6 +56,10 @@ afterEach(() => {
 const write = (value: unknown) => setValue({ name: NAME, value }, undefined, undefined)
 const tell = (name: string, value: Json) => container.push({ variableChanges: { [name]: value } })
 const pairOf = (name: string, value: unknown) => ({ ...STORED, name: `#{${name}}`, value })
+
+function collectionOf(id: string, providers: Record<string, Json>) {
+  return { '.type': 'TreeBindings', id, treeNodeBindings: { keys: Object.keys(providers), providers } }
+}
 
 test.for([
   ['both refused', [19, 20], [[REFUSED], [REFUSED]], 1],
@@ -200,6 +205,33 @@ test('fetched rows do not replace newer ones', () => {
   const { providers } = getLocalValue('#{w.collectionModel}').treeNodeBindings
   expect(providers).toEqual({ a: { n: 1 }, b: { n: 3 }, c: { n: 4, m: 10 }, d: { n: 10 } })
 })
+
+test.for([
+  ['the row', { providerChanges: { w: { providers: { update: { a: { n: 2 } } } } } }],
+  [
+    'the row as a value',
+    { variableChanges: { "w.collectionModel.treeNodeBindings.providers['a']": { n: 2 } } },
+  ],
+  ['all rows', { variableChanges: { 'w.collectionModel': collectionOf('w', { a: { n: 2 } }) } }],
+] as const)(
+  'a collection inside a row stays, and can still be read, when the model changes %s',
+  ([, event]) => {
+    const id = "w.collectionModel.treeNodeBindings.providers['a'].lines"
+    const read = () => getValue(`#{${id}.collectionModel}`, undefined)
+    const answer = (at: number, count: number) =>
+      waiting[at]!([pairOf(`${id}.collectionModel`, collectionOf(id, { tea: { count } }))])
+    const row = () => getLocalValue("#{w.collectionModel.treeNodeBindings.providers['a']}")
+    const count = () => row().lines?.collectionModel.treeNodeBindings.providers.tea.count
+    tell('w.collectionModel', collectionOf('w', { a: { n: 1 } }))
+    read()
+    answer(0, 1)
+    readAgain([`#{${id}.collectionModel}`])
+    container.push(event)
+    expect([row().n, count()]).toEqual([2, 1])
+    answer(1, 2)
+    expect(count()).toBe(2)
+  },
+)
 
 /** A bean that refuses some values and changes others. */
 class Line {

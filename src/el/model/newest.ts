@@ -15,6 +15,7 @@
 import { parse } from '../expression/parser.ts'
 import { escapeText } from '../expression/quoting.ts'
 import { coverPair, findPlace, type Place, writePair } from './cache.ts'
+import { isCollectionOrRow } from './collection-model.ts'
 import { context } from './context.ts'
 import type { NameValuePair } from './protocol.ts'
 
@@ -190,11 +191,14 @@ function note(names: readonly string[], at: number): void {
 
 function isOutdated(names: readonly string[], since: number): boolean {
   if (!awaited.has(since)) return true
+  const collection = names.lastIndexOf('collectionModel')
   let place: Said | undefined = said
-  for (const name of names) {
+  for (const [index, name] of names.entries()) {
     place = place.inside.get(name)
     if (!place) return false
-    if (place.at > since) return true
+    // What has been reported about a row says nothing about the collections in it.
+    const isAround = index < collection && isCollectionOrRow(names.slice(0, index + 1))
+    if (place.at > since && !isAround) return true
   }
   return false
 }

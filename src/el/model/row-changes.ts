@@ -5,9 +5,11 @@ import { whenAnswered } from './channel.ts'
 import {
   bindingsOf,
   type CollectionModel,
+  keepCollections,
   mergeRows,
   type Provider,
   type Rows,
+  rowAt,
   type TreeNodeBindings,
 } from './collection-model.ts'
 import { context } from './context.ts'
@@ -53,6 +55,7 @@ export function changeRows(model: CollectionModel, { create, update, remove }: R
   const bindings = bindingsOf(model)
   const unplaced = findUnplaced(bindings, create, update)
   mergeRows(bindings, create)
+  for (const [key, row] of Object.entries(update ?? {})) keepCollections(rowAt(bindings, key), row)
   mergeRows(bindings, update)
   const order = awaited.get(bindings)
   const changes = order ?? noChanges()
