@@ -64,6 +64,25 @@ test.for([
   await phone.getByText('Hello Ada').waitFor()
 })
 
+test('a button that a field enables reacts to the next tap, even if that is quick', async ({ phone }) => {
+  await openFeature(phone, {
+    files: {
+      'pages/person.xml': view(`
+        <zov:inputText label="Name" value="#{person.name}"/>
+        <zov:commandButton text="Save" disabled="#{empty person.name}" actionListener="#{person.save}"/>`),
+    },
+    application: () => {
+      const person = { name: '', isSaved: false, save: () => void (person.isSaved = true) }
+      return { beans: { person } }
+    },
+  })
+  await phone.getByLabel('Name').fill('Ann')
+  const lift = await press(phone, 'Save')
+  await phone.waitForTimeout(70)
+  await lift()
+  await expect.poll(() => read(phone, '#{person.isSaved}')).toBe(true)
+})
+
 test('tapping a row that is removed before the tap is processed does nothing', async ({ phone }) => {
   await openFeature(phone, { files: createFiles(list), application })
   await phone.getByLabel('Find').fill('A')

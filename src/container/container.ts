@@ -155,8 +155,20 @@ export class Container {
   /** Runs work after a delay. The Java layer works in order, even if the delay was changed in the meantime. */
   #later(delay: number, work: () => void): void {
     this.#waiting.push(work)
-    setTimeout(() => this.#waiting.shift()!(), delay)
+    const next = () => this.#waiting.shift()!()
+    if (delay > 0) setTimeout(next, delay)
+    else soon(next)
   }
+}
+
+/** Runs work as soon as possible. Chromium delays timers while a finger presses something, but not messages. */
+function soon(work: () => void): void {
+  const { port1, port2 } = new MessageChannel()
+  port1.onmessage = () => {
+    port1.close()
+    work()
+  }
+  port2.postMessage(null)
 }
 
 const TIMED_OUT = {
