@@ -64,9 +64,10 @@ test('a date that could not be stored does not stay there for the next record', 
   input().value = '2013-01-06'
   input().blur()
   await expect.poll(() => document.querySelector('.zov-messages-text')).not.toBe(null)
+  document.querySelector<HTMLElement>('.zov-messages-btn')!.click()
+  await expect.poll(() => document.activeElement).toBe(input())
   container.write('#{visit.day}', '2014-01-05T12:00:00Z')
   await expect.poll(() => input().value).toBe('2014-01-05')
-  document.querySelector<HTMLElement>('.zov-messages-btn')!.click()
 })
 
 test('the user can complete a date in an empty field even if the model has one by then', async () => {

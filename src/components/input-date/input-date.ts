@@ -14,6 +14,7 @@ import { readDate } from '#el'
 import {
   agent,
   applyRequiredMarker,
+  isKnownUnsent,
   nodeAround,
   noteUnsent,
   registerBlur,
@@ -22,7 +23,7 @@ import {
   type ZovNode,
 } from '#page'
 import { createPickerField } from './android-field.ts'
-import { changeDate, type DateKind, getKind, toFieldText, toModel } from './date-value.ts'
+import { changeDate, getKind, toFieldText, toModel } from './date-value.ts'
 
 /** A field for a date, a time of day or both. */
 export const inputDate: TypeHandler = {
@@ -52,20 +53,20 @@ export const inputDate: TypeHandler = {
 function showDate(control: HTMLElement, node: ZovNode): void {
   const input = control as HTMLInputElement
   const text = getShownText(node)
-  const isKept = keepsEntry(input, text, getKind(node))
+  const isKept = keepsEntry(node, input, text)
   input.defaultValue = text
   if (!isKept) input.value = text
 }
 
 /** Whether a field goes on showing what the user has entered there when the model has this text for it. */
-function keepsEntry(input: HTMLInputElement, text: string, kind: DateKind): boolean {
+function keepsEntry(node: ZovNode, input: HTMLInputElement, text: string): boolean {
   const { value, defaultValue, validity } = input
   if (text === defaultValue) return true
-  // An entry that could not be stored must not reach the next record.
-  if (input !== document.activeElement) return false
+  // An entry that could not be stored must not reach the next record. The field may have the focus again by then.
+  if (isKnownUnsent(node)) return false
   if (validity.badInput) return true
   // An iPhone enters the current time as soon as the user taps an empty field. That is not a choice yet.
-  const isNow = Math.abs(Date.now() - Number(changeDate(null, value, kind))) < 120_000
+  const isNow = Math.abs(Date.now() - Number(changeDate(null, value, getKind(node)))) < 120_000
   return value !== defaultValue && !(defaultValue === '' && isNow)
 }
 
@@ -81,7 +82,7 @@ function createInput(node: ZovNode): HTMLInputElement {
   // The default value is the one that the model has. What the user has entered since then survives a re-render.
   const text = getShownText(node)
   input.defaultValue = text
-  const isKept = former?.type === input.type && nodeAround(former) === node && keepsEntry(former, text, kind)
+  const isKept = former?.type === input.type && nodeAround(former) === node && keepsEntry(node, former, text)
   // The browser reports an incomplete date as empty. Until a value is set, it would follow the default value.
   input.value = isKept && !former.validity.badInput ? former.value : text
 
