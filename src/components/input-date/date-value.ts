@@ -25,6 +25,8 @@ export function toModel(date: Date | null, former: unknown, kind: DateKind): unk
 /** Formats a date as the value of a browser's date or time field. */
 export function toFieldText(date: Date | null, kind: DateKind): string {
   if (!date) return ''
+  // Date fields have no year 0. Placeholders of the year 1 lie there in Java's old calendar, and for users in America.
+  if (kind !== 'time' && date.getFullYear() < 1) return ''
   const day = extractDateFromDateObject(date)
   const time = extractTimeFromDateObject(date)
   if (kind === 'datetime') return `${day}T${time.slice(0, 5)}`

@@ -23,6 +23,8 @@ test.for([
   ['2013-01-05T12:00:00Z', '2013-01-05'],
   ['20130105T12Z', '2013-01-05'],
   [{ '.type': 'java.util.Date', time: Date.UTC(2013, 0, 5, 12) }, '2013-01-05'],
+  // Java's 1 January of the year 1, which other systems use as a placeholder
+  [{ '.type': 'java.util.Date', time: -62_135_769_600_000 }, ''],
   ['2013-02-30T12:00:00Z', ''],
   ['Room 12', ''],
   [null, ''],
