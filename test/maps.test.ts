@@ -143,6 +143,50 @@ test('each layer reports its selection by row keys, and items have actions', asy
   await phone.getByText('Details of TX').waitFor()
 })
 
+test('a tap on a map is only for the row around it if the map does not react', async ({ phone }) => {
+  const areas = (color: string, listener: string) => `
+    <krom:thematicMap basemap="usa" inlineStyle="height: 200px">
+      <krom:areaLayer layer="states">
+        <krom:areaDataLayer var="sale" value="#{customer.sales.collectionModel}">
+          <krom:areaLocation name="#{sale.state}">
+            <krom:area fillColor="${color}">${listener}</krom:area>
+          </krom:areaLocation>
+        </krom:areaDataLayer>
+      </krom:areaLayer>
+    </krom:thematicMap>`
+  await openFeature(phone, {
+    files: {
+      'pages/map.xml': maps(`
+        <zov:listView var="customer" value="#{shop.customers}">
+          <zov:listItem actionListener="#{shop.open}">
+            ${areas('#00ff00', '<zov:actionListener binding="#{shop.showSale}"/>')}
+            ${areas('#0000ff', '')}
+          </zov:listItem>
+        </zov:listView>`),
+    },
+    application: () => {
+      const shop = {
+        customers: [{ sales: new Collection([{ state: 'TX' }], { key: 'state' }) }],
+        heard: [] as string[],
+        open: () => void shop.heard.push('customer'),
+        showSale: () => void shop.heard.push('sale'),
+      }
+      return { beans: { shop } }
+    },
+  })
+  const heard = () => read(phone, '#{shop.heard}')
+  // Keys are only for the map, too.
+  await phone.locator('.krom-thematicMap').last().press('Enter')
+  for (const [fill, expected] of [
+    ['#00ff00', ['sale']],
+    ['#0000ff', ['sale', 'customer']],
+  ] as const) {
+    const { x, y } = await find(phone, fill)
+    await phone.touchscreen.tap(x, y)
+    await expect.poll(heard).toEqual(expected)
+  }
+})
+
 test("a page's own map uses the picture that fits, and the page is shown even if the map is missing", async ({
   tablet,
   expectedErrors,
