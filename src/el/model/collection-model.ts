@@ -1,4 +1,4 @@
-import { isNullMarker, memberOf, setMember } from '../expression/members.ts'
+import { memberOf, setMember } from '../expression/members.ts'
 
 /** The properties of a column, as the Java layer describes it. */
 export type ColumnBinding = Record<string, unknown>
@@ -45,20 +45,4 @@ export function mergeRows({ providers }: TreeNodeBindings, rows: Rows | null | u
 /** Whether a path leads to a collection or one of its rows. Both are received without the collections in the rows. */
 export function isCollectionOrRow(names: readonly string[]): boolean {
   return names.at(-1) === 'collectionModel' || names.at(-2) === 'providers'
-}
-
-/**
- * Adds the collections in cached rows to the new values of these rows. They stay up to date, since the Java layer reports
- * their changes separately.
- */
-export function keepCollections(cached: unknown, values: unknown): void {
-  if (!isRecord(cached) || !isRecord(values)) return
-  for (const [name, member] of Object.entries(cached)) {
-    if (Object.hasOwn(values, name)) keepCollections(member, values[name])
-    else if (Object(member).collectionModel) setMember(values, name, member)
-  }
-}
-
-function isRecord(value: unknown): value is Record<string, unknown> {
-  return typeof value === 'object' && value !== null && !Array.isArray(value) && !isNullMarker(value)
 }

@@ -3,9 +3,10 @@ import { stringify } from '../core/values.ts'
 import { isNullMarker, memberOf } from '../expression/members.ts'
 import { parse } from '../expression/parser.ts'
 import { findPlace, getLocalValue, writePair } from './cache.ts'
-import { type CollectionModel, isCollectionOrRow, keepCollections } from './collection-model.ts'
+import { type CollectionModel, isCollectionOrRow } from './collection-model.ts'
 import { context } from './context.ts'
 import { readAgain } from './get-value.ts'
+import { keepCollections, readKeptCollections } from './kept-collections.ts'
 import { notifyDataChangeListeners } from './listeners.ts'
 import { logMessage } from './log.ts'
 import { forgetAnswers } from './missing-terms.ts'
@@ -62,6 +63,7 @@ export function processDataChangeEvent(event: DataChangeEvent): void {
         })
       }
       notifyDataChangeListeners(changed)
+      readKeptCollections()
     } catch (error) {
       logMessage(level.SEVERE, PROCESS, 'MSG_ERROR_PROCESSING_DATA_CHANGE_EVENT', error)
     }

@@ -1,7 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { type Container, type Json, startContainer, ValidationException } from '../../container/index.ts'
 import '../publish.ts'
-import { readAgain } from './get-value.ts'
 import {
   addBatchDataChangeListener,
   flushBatchRequest,
@@ -214,7 +213,7 @@ test.for([
   ],
   ['all rows', { variableChanges: { 'w.collectionModel': collectionOf('w', { a: { n: 2 } }) } }],
 ] as const)(
-  'a collection inside a row stays, and can still be read, when the model changes %s',
+  'a collection inside a row stays, but is requested again, when the model changes %s',
   ([, event]) => {
     const id = "w.collectionModel.treeNodeBindings.providers['a'].lines"
     const read = () => getValue(`#{${id}.collectionModel}`, undefined)
@@ -222,14 +221,22 @@ test.for([
       waiting[at]!([pairOf(`${id}.collectionModel`, collectionOf(id, { tea: { count } }))])
     const row = () => getLocalValue("#{w.collectionModel.treeNodeBindings.providers['a']}")
     const count = () => row().lines?.collectionModel.treeNodeBindings.providers.tea.count
+    vi.useFakeTimers()
     tell('w.collectionModel', collectionOf('w', { a: { n: 1 } }))
     read()
     answer(0, 1)
-    readAgain([`#{${id}.collectionModel}`])
     container.push(event)
     expect([row().n, count()]).toEqual([2, 1])
+    for (let change = 0; change < 3; change++) container.push(event)
     answer(1, 2)
-    expect(count()).toBe(2)
+    expect([count(), waiting.length]).toEqual([2, 2])
+    vi.advanceTimersByTime(1000)
+    expect(waiting.length).toBe(3)
+    waiting[2]!(LOST)
+    container.push(event)
+    answer(3, 3)
+    vi.advanceTimersByTime(1000)
+    expect([count(), waiting.length]).toEqual([3, 4])
   },
 )
 

@@ -5,7 +5,6 @@ import { whenAnswered } from './channel.ts'
 import {
   bindingsOf,
   type CollectionModel,
-  keepCollections,
   mergeRows,
   type Provider,
   type Rows,
@@ -13,6 +12,7 @@ import {
   type TreeNodeBindings,
 } from './collection-model.ts'
 import { context } from './context.ts'
+import { keepCollections } from './kept-collections.ts'
 import { notifyDataChangeListeners } from './listeners.ts'
 import { changeSaid } from './newest.ts'
 import { type ChannelRequest, ITERATOR_HANDLER } from './protocol.ts'
