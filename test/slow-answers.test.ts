@@ -1,8 +1,9 @@
 import { expect } from 'vitest'
-import type { Container } from '../src/container/index.ts'
+import type { Collection as CollectionClass, Container } from '../src/container/index.ts'
 import { flow, openFeature, read, view, write } from './feature.ts'
 import { test } from './harness.ts'
 
+declare const Collection: typeof CollectionClass
 declare const container: { standIn: Container }
 declare const tavo: any
 declare const zov: any
@@ -83,6 +84,39 @@ test('the page keeps its bindings if calling a method from a task flow is not co
   await phone.getByLabel('Name').fill('Bob')
   await phone.getByLabel('Name').blur()
   await expect.poll(() => read(phone, '#{bindings.customer.name}')).toBe('Bob')
+})
+
+test('a list in a row stays even if a task flow calls a method while the row is changing', async ({
+  phone,
+}) => {
+  await openFeature(phone, {
+    files: {
+      'pages/orders.xml': view(`
+        <zov:listView var="order" value="#{bindings.orders.collectionModel}"><zov:listItem>
+          <zov:outputText id="total" value="#{order.total}"/>
+          <zov:iterator var="line" value="#{order.lines.collectionModel}">
+            <zov:outputText value="#{line.name}"/>
+          </zov:iterator>
+        </zov:listItem></zov:listView>`),
+      'tavoc-mobile-config.xml': flow('orders', 'check').replace(
+        /<view id="check">.*?<\/view>/,
+        '<method-call id="check"><method>#{m.check}</method></method-call>',
+      ),
+    },
+    application: () => {
+      const order = { id: 'a', total: 1, lines: new Collection([{ name: 'Tea' }], { key: 'name' }) }
+      const orders = new Collection([order], { key: 'id' })
+      return { beans: { m: { order, check() {} } }, bindings: { '/pages/orders.xml': { orders } } }
+    },
+  })
+  await phone.getByText('Tea').waitFor()
+  await phone.evaluate(async () => {
+    for (const total of [2, 3]) container.standIn.write('#{m.order.total}', total)
+    container.standIn.delay = 150
+    await tavo.qv.api.zov.doNavigation('check')
+  })
+  await phone.waitForTimeout(500)
+  expect(await phone.getByText('Tea').count()).toBe(1)
 })
 
 test('a late response does not replace newer values of the model', async ({ phone }) => {

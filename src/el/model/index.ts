@@ -41,6 +41,7 @@ export {
   startGetValueBatchRequest,
 } from './get-value-batch.ts'
 export { invoke, invokeMethod } from './java-layer.ts'
+export { holdKeptCollections } from './kept-collections.ts'
 export {
   addBatchDataChangeListener,
   addDataChangeListeners,

@@ -11,6 +11,7 @@ const PAUSE = 300
 const outdated = new Set<string>()
 
 let isReading = false
+let isHeld = false
 
 /**
  * Adds the collections in cached rows to the new values of these rows, which are received without them. They stay on
@@ -43,7 +44,7 @@ function isRecord(value: unknown): value is Record<string, unknown> {
  * meantime is part of the next request.
  */
 export function readKeptCollections(): void {
-  if (isReading || outdated.size === 0) return
+  if (isReading || isHeld || outdated.size === 0) return
   // Each collection comes before those in its rows, which are missing from its response.
   const names = [...outdated].sort((one, other) => one.length - other.length)
   outdated.clear()
@@ -60,4 +61,13 @@ export function readKeptCollections(): void {
     // The next event leads to another attempt.
     for (const name of names) outdated.add(name)
   })
+}
+
+/** Prevents requests for kept collections until the returned function is called. */
+export function holdKeptCollections(): () => void {
+  isHeld = true
+  return () => {
+    isHeld = false
+    readKeptCollections()
+  }
 }

@@ -1,4 +1,4 @@
-import { isCall, level } from '#el'
+import { holdKeptCollections, isCall, level } from '#el'
 import { findCallers, findDependents, findInnerTerms } from '../node/dependents.ts'
 import { getPageRootNode } from '../node/page-root.ts'
 import type { ZovNode } from '../node/zov-node.ts'
@@ -33,11 +33,13 @@ export function handleBatchDataChange(terms: readonly string[] | null | undefine
  */
 export function holdRequests(): () => Promise<void> {
   const root = getPageRootNode()
+  const release = holdKeptCollections()
   held.page = root
   return async () => {
     const names = [...held.names]
     held.page = undefined
     held.names.clear()
+    release()
     if (getPageRootNode() !== root) return
     for (const name of names) answered.add(name)
     const answers = new Promise<void>(resolve => runAlone(() => followModel(resolve)))
