@@ -19,6 +19,12 @@ async function showDate(day: unknown, kind = 'date') {
   return { container, input, writes }
 }
 
+async function closeMessage() {
+  const findButton = () => document.querySelector<HTMLElement>('.zov-messages-btn')
+  await expect.poll(findButton).not.toBe(null)
+  findButton()!.click()
+}
+
 test.for([
   ['2013-01-05T12:00:00Z', '2013-01-05'],
   ['20130105T12Z', '2013-01-05'],
@@ -65,23 +71,31 @@ test('a date that could not be stored does not stay there for the next record', 
   input().focus()
   input().value = '2013-01-06'
   input().blur()
-  await expect.poll(() => document.querySelector('.zov-messages-text')).not.toBe(null)
-  document.querySelector<HTMLElement>('.zov-messages-btn')!.click()
+  await closeMessage()
   await expect.poll(() => document.activeElement).toBe(input())
   container.write('#{visit.day}', '2014-01-05T12:00:00Z')
   await expect.poll(() => input().value).toBe('2014-01-05')
 })
 
-test('the user can complete a date in an empty field even if the model has one by then', async () => {
-  const { container, input } = await showDate(null)
-  input().focus()
-  await userEvent.keyboard('02')
-  container.write('#{visit.day}', '2013-01-05T12:00:00Z')
-  await expect.poll(() => input().defaultValue).toBe('2013-01-05')
-  await userEvent.keyboard('062014')
-  input().blur()
-  await expect.poll(() => container.read('#{visit.day}')).toBe('2014-02-06T12:00:00.000Z')
-})
+test.for(['in an empty field', 'after a message'])(
+  'the user can complete a date %s even if the model has one by then',
+  async when => {
+    const { container, input } = await showDate(null)
+    input().focus()
+    await userEvent.keyboard('02')
+    if (when === 'after a message') {
+      input().blur()
+      await closeMessage()
+      await expect.poll(() => document.activeElement).toBe(input())
+      await userEvent.keyboard('02')
+    }
+    container.write('#{visit.day}', '2013-01-05T12:00:00Z')
+    await expect.poll(() => input().defaultValue).toBe('2013-01-05')
+    await userEvent.keyboard('062014')
+    input().blur()
+    await expect.poll(() => container.read('#{visit.day}')).toBe('2014-02-06T12:00:00.000Z')
+  },
+)
 
 test.for(['date', 'time', 'datetime'] as const)(
   'a %s that arrives late replaces the current one, which iPhones enter when the user taps an empty field',

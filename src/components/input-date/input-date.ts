@@ -62,9 +62,11 @@ function showDate(control: HTMLElement, node: ZovNode): void {
 function keepsEntry(node: ZovNode, input: HTMLInputElement, text: string): boolean {
   const { value, defaultValue, validity } = input
   if (text === defaultValue) return true
-  // An entry that could not be stored must not reach the next record. The field may have the focus again by then.
-  if (isKnownUnsent(node)) return false
+  if (input !== document.activeElement) return false
+  // The browser does not report what the user adds to an incomplete date, so it may no longer be the one that failed.
   if (validity.badInput) return true
+  // An entry that could not be stored must not reach the next record. Its message has given the focus back.
+  if (isKnownUnsent(node)) return false
   // An iPhone enters the current time as soon as the user taps an empty field. That is not a choice yet.
   const isNow = Math.abs(Date.now() - Number(changeDate(null, value, getKind(node)))) < 120_000
   return value !== defaultValue && !(defaultValue === '' && isNow)
