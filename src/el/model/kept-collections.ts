@@ -1,5 +1,10 @@
 import { isNullMarker, setMember } from '../expression/members.ts'
+import { getLocalValue } from './cache.ts'
+import { bindingsOf, type CollectionModel, rowAt } from './collection-model.ts'
 import { readAgain } from './get-value.ts'
+import { notifyOfAnswers } from './listeners.ts'
+import { changeSaid } from './newest.ts'
+import type { TreeNodeIterator } from './tree-node-iterator.ts'
 
 /**
  * The time between a response and the next request, in milliseconds. Rows can change all the time, even because their
@@ -47,10 +52,12 @@ export function readKeptCollections(): void {
   if (isReading || isHeld || outdated.size === 0) return
   // Each collection comes before those in its rows, which are missing from its response.
   const names = [...outdated].sort((one, other) => one.length - other.length)
+  const former: (CollectionModel | undefined)[] = names.map(getLocalValue)
   outdated.clear()
   isReading = true
   readAgain(names, isAnswered => {
     if (isAnswered) {
+      for (const model of former) if (isRecord(model)) readFurtherRows(model)
       setTimeout(() => {
         isReading = false
         readKeptCollections()
@@ -61,6 +68,32 @@ export function readKeptCollections(): void {
     // The next event leads to another attempt.
     for (const name of names) outdated.add(name)
   })
+}
+
+/**
+ * A response may only have the first rows of a collection. The others are requested again, and keep their former values
+ * until then: without these, the page would not know which row the user taps.
+ */
+function readFurtherRows(former: CollectionModel): void {
+  const id = `${former.id}.collectionModel`
+  const rows: TreeNodeIterator | null | undefined = getLocalValue(`#{${id}.iterator}`)
+  if (!rows) return
+  const { keys, providers } = rows.treeNodeBindings
+  let rangeSize = 0
+  changeSaid(() => {
+    rangeSize = rows.getCachedRowCount(0)
+    for (const key of keys) {
+      const row = rowAt(bindingsOf(former), key)
+      if (row && !Object.hasOwn(providers, key)) setMember(providers, String(key), row)
+    }
+  })
+  const end = rangeSize > 0 ? rows.getCachedRowCount(0) : 0
+  // A navigation may have begun since the request.
+  if (isHeld && end > rangeSize) outdated.add(`#{${id}}`)
+  else {
+    const tell = () => notifyOfAnswers([id])
+    for (let at = rangeSize; at < end; at += rangeSize) rows.fetchSet('next', at, tell, [])
+  }
 }
 
 /** Prevents requests for kept collections until the returned function is called. */

@@ -7,6 +7,7 @@ import {
   flushGetValueBatchRequest,
   getLocalValue,
   getValue,
+  holdKeptCollections,
   PATIENCE,
   removeBatchDataChangeListener,
   removeVariable,
@@ -239,6 +240,32 @@ test.for([
     expect([count(), waiting.length]).toEqual([3, 4])
   },
 )
+
+test('rows that a new response lacks stay, and are requested again', () => {
+  const id = "w.collectionModel.treeNodeBindings.providers['a'].lines"
+  const answer = (at: number, count: number, keys: string[]) => {
+    const collection = collectionOf(id, Object.fromEntries(keys.map(key => [key, { count }])))
+    collection.treeNodeBindings.keys = ['tea', 'jam', 'oil']
+    waiting[at]!([pairOf(`${id}.collectionModel`, collection)])
+  }
+  const rows = () => getLocalValue(`#{${id}.collectionModel}`).treeNodeBindings.providers
+  vi.useFakeTimers()
+  tell('w.collectionModel', collectionOf('w', { a: { n: 1 } }))
+  getValue(`#{${id}.collectionModel}`, undefined)
+  answer(0, 1, ['tea', 'jam', 'oil'])
+  container.push({ providerChanges: { w: { providers: { update: { a: { n: 2 } } } } } })
+  const name = `#{${id}.collectionModel.treeNodeBindings.providers['jam'].text}`
+  setValue({ name, value: 'sweet' }, undefined, undefined)
+  const release = holdKeptCollections()
+  answer(1, 2, ['tea'])
+  expect(rows()).toEqual({ tea: { count: 2 }, jam: { count: 1, text: 'sweet' }, oil: { count: 1 } })
+  release()
+  vi.advanceTimersByTime(1000)
+  answer(3, 2, ['tea'])
+  waiting[4]!({ jam: { count: 2 } })
+  waiting[5]!({ oil: { count: 2 } })
+  expect(rows()).toEqual({ tea: { count: 2 }, jam: { count: 2, text: 'sweet' }, oil: { count: 2 } })
+})
 
 /** A bean that refuses some values and changes others. */
 class Line {
