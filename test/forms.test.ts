@@ -410,7 +410,7 @@ test('a refused entry is neither shown nor held against the value that a button 
   await expect.poll(() => read(phone, '#{shop.saved}')).toEqual(['rum'])
 })
 
-test('a popup does not show a refused entry again once the value in its place has been saved', async ({
+test('a hidden field does not show a refused entry again once the value in its place has been saved', async ({
   phone,
 }) => {
   const field = (label: string) => `
@@ -421,10 +421,10 @@ test('a popup does not show a refused entry again once the value in its place ha
         <zov:commandButton text="Save" actionListener="#{shop.save}">
           <zov:validationBehavior group="Code"/>
         </zov:commandButton>
-        <zov:commandButton text="Edit"><zov:showPopupBehavior popupId="edit"/></zov:commandButton>
-        <zov:popup id="edit">${field('New code')}
-          <zov:commandButton text="Cancel"><zov:closePopupBehavior/></zov:commandButton>
-        </zov:popup>`),
+        <zov:commandButton text="Edit">
+          <zov:setPropertyListener from="#{!shop.isEdited}" to="#{shop.isEdited}"/>
+        </zov:commandButton>
+        <zov:panelGroupLayout visible="#{shop.isEdited}">${field('New code')}</zov:panelGroupLayout>`),
     },
     application: () => {
       const shop = {
@@ -434,17 +434,48 @@ test('a popup does not show a refused entry again once the value in its place ha
         set code(text: string) {
           if (text === 'wrong') throw new ValidationException('Refused.')
         },
+        isEdited: true,
         saved: false,
         save: () => void (shop.saved = true),
       }
       return { beans: { shop } }
     },
   })
-  await phone.getByText('Edit').tap()
   await phone.getByLabel('New code').fill('wrong')
   await phone.getByLabel('New code').blur()
-  for (const name of ['OK', 'Cancel', 'Save']) await phone.getByText(name, { exact: true }).tap()
+  for (const name of ['OK', 'Edit', 'Save']) await phone.getByText(name, { exact: true }).tap()
   await expect.poll(() => read(phone, '#{shop.saved}')).toBe(true)
   await phone.getByText('Edit').tap()
   expect(await phone.getByLabel('New code').inputValue()).toBe('right')
+})
+
+test('a popup opens without what has failed there before', async ({ phone }) => {
+  await openFeature(phone, {
+    files: {
+      'pages/shop.xml': view(`
+        <zov:commandButton text="New"><zov:showPopupBehavior popupId="new"/></zov:commandButton>
+        <zov:popup id="new">
+          <zov:validationGroup id="fields"><zov:inputText label="Code" value="#{shop.code}"/></zov:validationGroup>
+          <zov:commandButton text="Save"><zov:validationBehavior group="fields"/></zov:commandButton>
+          <zov:commandButton text="Cancel"><zov:closePopupBehavior/></zov:commandButton>
+        </zov:popup>`),
+    },
+    application: () => {
+      const shop = {
+        get code() {
+          return 'right'
+        },
+        set code(_text: string) {
+          throw new ValidationException('Refused.')
+        },
+      }
+      return { beans: { shop } }
+    },
+  })
+  await phone.getByText('New').tap()
+  await phone.getByLabel('Code').fill('wrong')
+  await phone.getByLabel('Code').blur()
+  for (const name of ['OK', 'Save', 'OK', 'Cancel', 'New']) await phone.getByText(name).tap()
+  expect(await phone.getByLabel('Code').inputValue()).toBe('right')
+  expect(await phone.locator('.zov-failing').count()).toBe(0)
 })

@@ -1,5 +1,15 @@
 import { Framework, getLocalValue, level } from '#el'
-import { elementOf, getObjectValue, log, markNodeForUpdate, type ZovNode, type ZovTag } from '#page'
+import {
+  elementOf,
+  getObjectValue,
+  log,
+  markNodeForUpdate,
+  unmarkFailing,
+  VisitContext,
+  VisitResult,
+  type ZovNode,
+  type ZovTag,
+} from '#page'
 import { findNode } from './find-node.ts'
 import { closePopup, isOpen } from './open-popups.ts'
 
@@ -9,11 +19,26 @@ export function processShowPopupBehavior(node: ZovNode, tag: ZovTag): void {
   const popup = findPopup(popupId, node)
   if (!popup) return
   const target = alignId ? findNode(alignId, node) : null
+  if (!isOpen(popup)) forgetFailures(popup)
   // Makes the focus return to this component when the popup closes, even if it was opened by touch.
   elementOf(node)?.focus({ preventScroll: true })
   popup.setAttributeResolvedValue('_showPopupAttributes', { popupId, alignId, align, target })
   popup.setAttributeResolvedValue('_renderPopup', true)
   markNodeForUpdate(popup, { _showPopupAttributes: true, _renderPopup: true })
+}
+
+/** Removes the marks and refused entries from when the popup was open before. They may belong to another record. */
+function forgetFailures(popup: ZovNode): void {
+  const refused: ZovNode[] = []
+  popup.visit(new VisitContext(), (_context, node) => {
+    unmarkFailing(node)
+    if (node.isRefused('value')) refused.push(node)
+    return VisitResult.ACCEPT
+  })
+  for (const node of refused) {
+    node.__forgetRefused()
+    markNodeForUpdate(node, { value: true })
+  }
 }
 
 /** Closes the popup that the behaviour names, or else the one that its component is in. */

@@ -1,4 +1,5 @@
 export { INVALID_LIST, UNSET_LIST, VALID_LIST } from './failures.ts'
 export { applyRequiredMarker, registerInputValue } from './input-value.ts'
+export { unmarkFailing } from './marks.ts'
 export { isValidating } from './running.ts'
 export { buildValidationData, requiredControlValueChanged, validate } from './validate.ts'

@@ -120,7 +120,7 @@ async function judgeUnsetValues(controls: readonly ZovNode[]): Promise<void> {
   if (known.length === 0) return
   const written = setElValue(known.map(({ name, value }) => ({ name, value: getObjectValue(value) })))
   await new Promise<void>(resolve => written.always(() => resolve()))
-  // A closed popup may still have the refused entry, which nothing would hold against it any more.
+  // A hidden field may still have the refused entry, which nothing would hold against it any more.
   for (const name of names) if (refused.includes(name)) replaceRefused(name.slice(2, -1))
 }
 
