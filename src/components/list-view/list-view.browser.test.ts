@@ -1012,6 +1012,43 @@ test.for([
   await vi.waitFor(() => expect(tasks.rows[1]).toMatchObject({ id: '17', note: 'call him!' }))
 })
 
+test('a command pressed right after a search does not act on a result that looks the same', async () => {
+  removeVariable('shop')
+  const orders = ['17', '18'].map(id => ({ id, customer: 'Ann' }))
+  const cancelled: string[] = []
+  const shop = {
+    found: new Collection(orders.slice(0, 1), { key: 'id' }),
+    id: '',
+    search: '',
+    find() {
+      this.found.rows = orders.filter(({ id }) => id === this.search)
+    },
+    cancel: () => void cancelled.push(shop.id),
+  }
+  await showPage(
+    `<zov:inputText value="#{shop.search}" valueChangeListener="#{shop.find}"/>
+    <zov:listView var="order" value="#{shop.found.collectionModel}">
+      <zov:listItem>
+        <zov:outputText value="#{order.id} #{order.customer}"/>
+        <zov:commandButton text="Cancel" actionListener="#{shop.cancel}">
+          <zov:setPropertyListener from="#{order.id}" to="#{shop.id}"/>
+        </zov:commandButton>
+      </zov:listItem>
+    </zov:listView>`,
+    { beans: { shop } },
+  )
+  await vi.waitFor(() => expect(findAll('.zov-commandButton')).toHaveLength(1))
+  const input = find('input')
+  await typeInto(input, '18')
+  await finger.tap(find('.zov-commandButton'))
+  await vi.waitFor(() => expect(names()).toEqual(['18 AnnCancel']))
+  // The next search waits for the command to end.
+  await typeInto(input, '0')
+  input.blur()
+  await vi.waitFor(() => expect(names()).toEqual([]))
+  expect(cancelled).toEqual([])
+})
+
 test.for([
   ['a collection', '#{work.tasks.collectionModel}', false],
   ['a plain list', '#{work.tasks.rows}', false],

@@ -155,15 +155,15 @@ const [ann, bob] = [
   { id: 'a', name: 'Ann', city: 'Bern' },
   { id: 'b', name: 'Bob', city: 'Bern' },
 ]
-const blank = { id: 'new', name: '', city: '' }
-const cid = { id: 'new', name: 'Cid', city: 'Bern', total: 0 }
+const blank = { id: '-1', name: '', city: '' }
+const cid = { id: '0', name: 'Cid', city: 'Bern', total: 0 }
 
 test.for([
   ['a blank record is stored', [ann, blank], [ann, { ...blank, id: '17' }], [0, 1]],
   [
     'a record is stored, and completed',
-    [ann, cid],
-    [ann, { ...cid, id: '17', total: 5, state: 'new' }],
+    [ann, { ...cid, id: 'tmp-1' }],
+    [ann, { ...cid, id: 'O-17', total: 5, state: 'new' }],
     [0, 1],
   ],
   [
@@ -174,9 +174,15 @@ test.for([
   ],
   ['another record in the same place', [ann, bob], [ann, { ...cid, id: '17' }], [0, -1]],
   [
+    'another record that looks the same',
+    [ann, { ...cid, id: 'ZH-90' }],
+    [ann, { ...cid, id: 'B-123' }],
+    [0, -1],
+  ],
+  [
     'another record whose name is its key',
     [ann, { id: 'Bob', name: 'Bob' }],
-    [ann, { id: 'Cid', name: 'Cid' }],
+    [ann, { id: 'CID', name: 'CID' }],
     [0, -1],
   ],
 ] as const)('rows with other keys: %s', ([, before, now, expected]) => {

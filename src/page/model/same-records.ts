@@ -55,9 +55,9 @@ export interface KeyedRecord {
 
 /**
  * Matches new rows of a collection with removed ones, as a row may only have got another key: a new record does when it
- * is stored. Two rows match if they have the same names, which no other row has, or if they are in the same place and
- * none of the names has changed. `found` has the previous indexes of the rows that have kept their keys, and receives
- * those of the matching rows.
+ * is stored. Two rows match if the former key may be provisional, and they have the same names, which no other row has,
+ * or are in the same place and none of the names has changed. `found` has the previous indexes of the rows that have
+ * kept their keys, and receives those of the matching rows.
  */
 export function findRenamed(
   found: number[],
@@ -75,13 +75,23 @@ export function findRenamed(
   for (const [at, record] of records.entries()) {
     if (found[at]! >= 0 || !isNew(record)) continue
     const names = namesOf(record)
-    if (names) found[at] = byNames.get(names) ?? -1
+    const place = byNames.get(names) ?? -1
+    if (names && place >= 0 && isProvisional(before[place]!.key, record.key)) found[at] = place
     byNames.delete(names)
   }
   for (const [at, place] of pairInPlace(found, before.length)) {
     const [record, former] = [records[at]!, before[place]!]
-    if (isNew(record) && hasGone(former) && isRenamed(record, former)) found[at] = place
+    if (!isNew(record) || !hasGone(former)) continue
+    if (isProvisional(former.key, record.key) && isRenamed(record, former)) found[at] = place
   }
+}
+
+/**
+ * Whether a record may have had this key until it was stored, such as "new", -1 or 0. If both keys have the same kinds of
+ * characters, they belong to two records that only look the same, such as the results of two searches.
+ */
+function isProvisional(key: string, finalKey: string): boolean {
+  return [/^-/, /[1-9]/, /[a-z]/, /[A-Z]/].some(kind => kind.test(key) !== kind.test(finalKey))
 }
 
 /** Returns the names in a record, except its key. */
