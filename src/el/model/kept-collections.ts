@@ -1,6 +1,6 @@
 import { isNullMarker, setMember } from '../expression/members.ts'
 import { getLocalValue } from './cache.ts'
-import { bindingsOf, type CollectionModel, rowAt } from './collection-model.ts'
+import { bindingsOf, type CollectionModel, type Rows, rowAt } from './collection-model.ts'
 import { readAgain } from './get-value.ts'
 import { notifyOfAnswers } from './listeners.ts'
 import { changeSaid } from './newest.ts'
@@ -57,7 +57,7 @@ export function readKeptCollections(): void {
   isReading = true
   readAgain(names, isAnswered => {
     if (isAnswered) {
-      for (const model of former) if (isRecord(model)) readFurtherRows(model)
+      for (const model of former) if (isRecord(model)) readOtherRows(model)
       setTimeout(() => {
         isReading = false
         readKeptCollections()
@@ -71,29 +71,39 @@ export function readKeptCollections(): void {
 }
 
 /**
- * A response may only have the first rows of a collection. The others are requested again, and keep their former values
- * until then: without these, the page would not know which row the user taps.
+ * A response may only have some rows of a collection. The others keep their former values until they have been requested,
+ * too: without these, the page would not know which row the user taps.
  */
-function readFurtherRows(former: CollectionModel): void {
+function readOtherRows(former: CollectionModel): void {
   const id = `${former.id}.collectionModel`
-  const rows: TreeNodeIterator | null | undefined = getLocalValue(`#{${id}.iterator}`)
-  if (!rows) return
-  const { keys, providers } = rows.treeNodeBindings
-  let rangeSize = 0
+  const model: CollectionModel | null | undefined = getLocalValue(`#{${id}}`)
+  if (!model) return
+  const before = bindingsOf(former)
+  const { keys, providers } = bindingsOf(model)
+  let others: unknown[] = []
   changeSaid(() => {
-    rangeSize = rows.getCachedRowCount(0)
-    for (const key of keys) {
-      const row = rowAt(bindingsOf(former), key)
-      if (row && !Object.hasOwn(providers, key)) setMember(providers, String(key), row)
-    }
+    const had = Object.keys(before.providers).length
+    const size = Object.keys(providers).length
+    // The page has all rows, or whole sets. Rows that new ones have moved out of these would add set after set.
+    const end = had < before.keys.length ? Math.round(had / size) * size || had : keys.length
+    others = keys.slice(0, end).filter(key => rowAt(before, key) && !Object.hasOwn(providers, key))
+    for (const key of others) setMember(providers, String(key), rowAt(before, key))
   })
-  const end = rangeSize > 0 ? rows.getCachedRowCount(0) : 0
-  // A navigation may have begun since the request.
-  if (isHeld && end > rangeSize) outdated.add(`#{${id}}`)
-  else {
-    const tell = () => notifyOfAnswers([id])
-    for (let at = rangeSize; at < end; at += rangeSize) rows.fetchSet('next', at, tell, [])
+  readRows(id, others)
+}
+
+/** Requests rows again, one set after the other, since only the Java layer knows how many rows a set has. */
+function readRows(id: string, [key, ...others]: unknown[]): void {
+  const rows: TreeNodeIterator | null | undefined = getLocalValue(`#{${id}.iterator}`)
+  if (key === undefined || !rows) return
+  const readOn = (_request: unknown, set: Rows | null) => {
+    notifyOfAnswers([id])
+    const left = others.filter(other => !Object.hasOwn(Object(set), String(other)))
+    readRows(id, left)
   }
+  // A navigation may have begun in the meantime.
+  if (isHeld) outdated.add(`#{${id}}`)
+  else rows.fetchSet('next', rows.treeNodeBindings.keys.indexOf(key), readOn, [])
 }
 
 /** Prevents requests for kept collections until the returned function is called. */

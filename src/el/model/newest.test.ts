@@ -245,7 +245,7 @@ test('rows that a new response lacks stay, and are requested again', () => {
   const id = "w.collectionModel.treeNodeBindings.providers['a'].lines"
   const answer = (at: number, count: number, keys: string[]) => {
     const collection = collectionOf(id, Object.fromEntries(keys.map(key => [key, { count }])))
-    collection.treeNodeBindings.keys = ['tea', 'jam', 'oil']
+    collection.treeNodeBindings.keys = at < 3 ? ['tea', 'jam', 'oil'] : ['new', 'tea', 'jam', 'oil']
     waiting[at]!([pairOf(`${id}.collectionModel`, collection)])
   }
   const rows = () => getLocalValue(`#{${id}.collectionModel}`).treeNodeBindings.providers
@@ -253,7 +253,8 @@ test('rows that a new response lacks stay, and are requested again', () => {
   tell('w.collectionModel', collectionOf('w', { a: { n: 1 } }))
   getValue(`#{${id}.collectionModel}`, undefined)
   answer(0, 1, ['tea', 'jam', 'oil'])
-  container.push({ providerChanges: { w: { providers: { update: { a: { n: 2 } } } } } })
+  const change = { providerChanges: { w: { providers: { update: { a: { n: 2 } } } } } }
+  container.push(change)
   const name = `#{${id}.collectionModel.treeNodeBindings.providers['jam'].text}`
   setValue({ name, value: 'sweet' }, undefined, undefined)
   const release = holdKeptCollections()
@@ -261,10 +262,18 @@ test('rows that a new response lacks stay, and are requested again', () => {
   expect(rows()).toEqual({ tea: { count: 2 }, jam: { count: 1, text: 'sweet' }, oil: { count: 1 } })
   release()
   vi.advanceTimersByTime(1000)
-  answer(3, 2, ['tea'])
-  waiting[4]!({ jam: { count: 2 } })
-  waiting[5]!({ oil: { count: 2 } })
-  expect(rows()).toEqual({ tea: { count: 2 }, jam: { count: 2, text: 'sweet' }, oil: { count: 2 } })
+  answer(3, 2, [])
+  for (const [at, key] of ['tea', 'jam', 'oil'].entries()) waiting[4 + at]!({ [key]: { count: 3 } })
+  expect(rows()).toEqual({ tea: { count: 3 }, jam: { count: 3, text: 'sweet' }, oil: { count: 3 } })
+  vi.advanceTimersByTime(1000)
+  container.push(change)
+  // The page had three of four rows. The new one has moved the last of them out of the set.
+  answer(7, 4, ['new', 'tea', 'jam'])
+  expect([Object.keys(rows()), waiting.length]).toEqual([['new', 'tea', 'jam'], 8])
+  vi.advanceTimersByTime(1000)
+  container.push(change)
+  answer(8, 5, [])
+  expect([Object.keys(rows()), waiting.length]).toEqual([['new', 'tea', 'jam'], 10])
 })
 
 /** A bean that refuses some values and changes others. */
