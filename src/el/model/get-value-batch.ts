@@ -5,6 +5,7 @@ import { countPages } from './binding-instances.ts'
 import { TIMEOUT } from './channel.ts'
 import { nvpSimulatedErrors } from './error-handlers.ts'
 import { getListOfTerms, getValue } from './get-value.ts'
+import { readKeptCollections } from './kept-collections.ts'
 import { notifyOfAnswers } from './listeners.ts'
 import { hasGone, noteAnswer, openBatch, readInputs, takeBatch, watchChanges } from './missing-terms.ts'
 import type { NameValuePair } from './protocol.ts'
@@ -81,6 +82,7 @@ export function flushGetValueBatchRequest(settled?: () => void): void {
     if (!Array.isArray(answer)) return
     nvpSimulatedErrors(request, answer.filter(isToReport))
     settle(new Map(answer.map(pair => [pair.name, pair])))
+    readKeptCollections()
   }
   const failed = () => {
     perf.stop(FLUSH)

@@ -3,7 +3,7 @@ import { getLocalValue } from './cache.ts'
 import { bindingsOf, type CollectionModel, type Rows, rowAt } from './collection-model.ts'
 import { readAgain } from './get-value.ts'
 import { notifyOfAnswers } from './listeners.ts'
-import { changeSaid } from './newest.ts'
+import { changeSaid, outdatedCollections } from './newest.ts'
 import type { TreeNodeIterator } from './tree-node-iterator.ts'
 
 /**
@@ -11,9 +11,6 @@ import type { TreeNodeIterator } from './tree-node-iterator.ts'
  * collections are read, and the Java layer has to be free for the user.
  */
 const PAUSE = 300
-
-/** The collections to request again, as expressions. */
-const outdated = new Set<string>()
 
 let isReading = false
 let isHeld = false
@@ -36,7 +33,7 @@ export function keepCollections(cached: unknown, values: unknown): void {
 /** Notes a collection and those in its rows. */
 function noteOutdated(value: unknown): void {
   if (!isRecord(value)) return
-  if (value['.type'] === 'TreeBindings') outdated.add(`#{${value['id']}.collectionModel}`)
+  if (value['.type'] === 'TreeBindings') outdatedCollections.add(`#{${value['id']}.collectionModel}`)
   Object.values(value).forEach(noteOutdated)
 }
 
@@ -49,11 +46,11 @@ function isRecord(value: unknown): value is Record<string, unknown> {
  * meantime is part of the next request.
  */
 export function readKeptCollections(): void {
-  if (isReading || isHeld || outdated.size === 0) return
+  if (isReading || isHeld || outdatedCollections.size === 0) return
   // Each collection comes before those in its rows, which are missing from its response.
-  const names = [...outdated].sort((one, other) => one.length - other.length)
+  const names = [...outdatedCollections].sort((one, other) => one.length - other.length)
   const former: (CollectionModel | undefined)[] = names.map(getLocalValue)
-  outdated.clear()
+  outdatedCollections.clear()
   isReading = true
   readAgain(names, isAnswered => {
     if (isAnswered) {
@@ -66,7 +63,7 @@ export function readKeptCollections(): void {
     }
     isReading = false
     // The next event leads to another attempt.
-    for (const name of names) outdated.add(name)
+    for (const name of names) outdatedCollections.add(name)
   })
 }
 
@@ -102,7 +99,7 @@ function readRows(id: string, [key, ...others]: unknown[]): void {
     readRows(id, left)
   }
   // A navigation may have begun in the meantime.
-  if (isHeld) outdated.add(`#{${id}}`)
+  if (isHeld) outdatedCollections.add(`#{${id}}`)
   else rows.fetchSet('next', rows.treeNodeBindings.keys.indexOf(key), readOn, [])
 }
 

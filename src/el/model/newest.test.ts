@@ -206,28 +206,33 @@ test('fetched rows do not replace newer ones', () => {
   expect(providers).toEqual({ a: { n: 1 }, b: { n: 3 }, c: { n: 4, m: 10 }, d: { n: 10 } })
 })
 
+const ROW = { providerChanges: { w: { providers: { update: { a: { n: 2 } } } } } }
+
 test.for([
-  ['the row', { providerChanges: { w: { providers: { update: { a: { n: 2 } } } } } }],
+  ['the row', ROW],
   [
     'the row as a value',
     { variableChanges: { "w.collectionModel.treeNodeBindings.providers['a']": { n: 2 } } },
   ],
   ['all rows', { variableChanges: { 'w.collectionModel': collectionOf('w', { a: { n: 2 } }) } }],
+  ['the row before the first response', ROW, true],
 ] as const)(
   'a collection inside a row stays, but is requested again, when the model changes %s',
-  ([, event]) => {
+  ([, event, isEarly]) => {
     const id = "w.collectionModel.treeNodeBindings.providers['a'].lines"
-    const read = () => getValue(`#{${id}.collectionModel}`, undefined)
     const answer = (at: number, count: number) =>
       waiting[at]!([pairOf(`${id}.collectionModel`, collectionOf(id, { tea: { count } }))])
     const row = () => getLocalValue("#{w.collectionModel.treeNodeBindings.providers['a']}")
     const count = () => row().lines?.collectionModel.treeNodeBindings.providers.tea.count
     vi.useFakeTimers()
     tell('w.collectionModel', collectionOf('w', { a: { n: 1 } }))
-    read()
+    startGetValueBatchRequest()
+    getLocalValue(`#{${id}.collectionModel}`)
+    flushGetValueBatchRequest()
+    if (isEarly) container.push(event)
     answer(0, 1)
-    container.push(event)
-    expect([row().n, count()]).toEqual([2, 1])
+    if (!isEarly) container.push(event)
+    expect([row().n, count(), waiting.length]).toEqual([2, 1, 2])
     for (let change = 0; change < 3; change++) container.push(event)
     answer(1, 2)
     expect([count(), waiting.length]).toEqual([2, 2])

@@ -48,6 +48,9 @@ const awaited = new Set<number>()
 let said: Said = { at: 0, inside: new Map() }
 let writes: Write[] = []
 
+/** The collections in rows that may have changed and have to be requested again, as expressions. */
+export const outdatedCollections = new Set<string>()
+
 /** Registers a request and returns its time. The caller must end it with {@link endRequest}. */
 export function startRequest(): number {
   awaited.add(++clock)
@@ -105,6 +108,8 @@ export function takeAnswer(name: string, since: number, put: () => void): boolea
   }
   const names = namesOf(name)
   if (isOutdated(names, since)) return false
+  // If the row around a collection has been reported since, the collection may have changed with it.
+  if (isOutdated(names.slice(0, -1), since)) outdatedCollections.add(name)
   const newer = findNewer(names, since).flatMap(path => {
     const place = findPlace(path)
     return place ? [{ path, value: place.read() }] : []
