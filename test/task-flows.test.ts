@@ -171,6 +171,40 @@ test.for([
   },
 )
 
+test('a bean that appears on the page during a method call is created with the bindings of the page', async ({
+  phone,
+}) => {
+  const activities = `
+    <method-call id="save"><method>#{order.save}</method></method-call>
+    <managed-bean>
+      <managed-bean-name>receipt</managed-bean-name>
+      <managed-bean-class>Receipt</managed-bean-class>
+      <managed-bean-scope>pageFlow</managed-bean-scope>
+      <managed-property>
+        <property-name>number</property-name>
+        <value>#{bindings.order.number}</value>
+      </managed-property>
+    </managed-bean>`
+  await openFeature(phone, {
+    files: {
+      'pages/order.xml': view(`
+        <zov:commandButton text="Save" action="save"/>
+        <zov:outputText value="Receipt #{receipt.number}" rendered="#{order.isSaved}"/>`),
+      'tavoc-mobile-config.xml': flow('order', 'save').replace(/<view id="save">.*?<\/view>/, activities),
+    },
+    application: () => {
+      const order = { isSaved: false, save: () => void (order.isSaved = true) }
+      return {
+        beans: { order },
+        classes: { Receipt: class {} },
+        bindings: { '/pages/order.xml': { order: { number: 5065 } } },
+      }
+    },
+  })
+  await press(phone, 'Save')
+  await phone.getByText('Receipt 5065').waitFor()
+})
+
 test('a command that a method disables after a method call cannot be pressed again', async ({ phone }) => {
   await openFeature(phone, {
     files: {
