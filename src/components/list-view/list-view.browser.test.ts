@@ -1012,6 +1012,29 @@ test.for([
   await vi.waitFor(() => expect(tasks.rows[1]).toMatchObject({ id: '17', note: 'call him!' }))
 })
 
+test('the user can continue to type in a row after changing its key', async () => {
+  removeVariable('shop')
+  const products = new Collection(
+    ['A1', 'B1'].map(code => ({ code, note: '' })),
+    { key: 'code' },
+  )
+  const container = await showPage(
+    `<zov:listView var="product" value="#{shop.products.collectionModel}">
+      <zov:listItem><zov:inputText value="#{product.code}"/><zov:inputText value="#{product.note}"/></zov:listItem>
+    </zov:listView>`,
+    { beans: { shop: { products } } },
+  )
+  await vi.waitFor(() => expect(findAll('input')).toHaveLength(4))
+  container.delay = 30
+  const [, , code, note] = findAll('input')
+  await typeInto(code!, '2')
+  await typeInto(note!, 'sold')
+  await vi.waitFor(() => expect(findAll('.zov-listItem')[1]!.dataset['listviewrk']).toBe('B12'))
+  await userEvent.keyboard(' out')
+  note!.blur()
+  await vi.waitFor(() => expect(products.rows[1]).toEqual({ code: 'B12', note: 'sold out' }))
+})
+
 test('a command pressed right after a search does not act on a result that looks the same', async () => {
   removeVariable('shop')
   const orders = ['17', '18'].map(id => ({ id, customer: 'Ann' }))

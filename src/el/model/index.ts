@@ -17,6 +17,7 @@ export {
 } from './binding-context.ts'
 export { addVariable, getLocalValue, removeVariable, setLocalValue } from './cache.ts'
 export type { Callback, Callbacks } from './callbacks.ts'
+export { hasChangedKey } from './changed-keys.ts'
 export { afterPatience, isJavaAvailable, PATIENCE } from './channel.ts'
 export { askInOrder, flushBatchRequest, startBatchRequest } from './channel-batch.ts'
 export {

@@ -15,6 +15,7 @@
 import { parse } from '../expression/parser.ts'
 import { escapeText } from '../expression/quoting.ts'
 import { coverPair, findPlace, type Place, writePair } from './cache.ts'
+import { noteKeyChange } from './changed-keys.ts'
 import { isCollectionOrRow } from './collection-model.ts'
 import { context } from './context.ts'
 import type { NameValuePair } from './protocol.ts'
@@ -130,8 +131,9 @@ export function isWritten(name: string): boolean {
 
 /** Writes a value to the cache before it is sent. */
 export function startWrite(pair: NameValuePair): Write {
-  const takeBack = coverPair(pair)
   const names = namesOf(pair.name)
+  noteKeyChange(names)
+  const takeBack = coverPair(pair)
   const write: Write = { pair, names, at: startRequest(), takeBack, listed: findListed(names) }
   writes.push(write)
   return write

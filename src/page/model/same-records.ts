@@ -1,3 +1,5 @@
+import { hasChangedKey } from '#el'
+
 /**
  * Matches the records of a list before and after a change. The user may be editing one of them: what they type has to
  * stay with that record, and must not end up in another one.
@@ -55,9 +57,9 @@ export interface KeyedRecord {
 
 /**
  * Matches new rows of a collection with removed ones, as a row may only have got another key: a new record does when it
- * is stored. Two rows match if the former key may be provisional, and they have the same names, which no other row has,
- * or are in the same place and none of the names has changed. `found` has the previous indexes of the rows that have
- * kept their keys, and receives those of the matching rows.
+ * is stored. Two rows match if the former key may be provisional or has been changed by the user, and they have the same
+ * names, which no other row has, or are in the same place and none of the names has changed. `found` has the previous
+ * indexes of the rows that have kept their keys, and receives those of the matching rows.
  */
 export function findRenamed(
   found: number[],
@@ -76,14 +78,18 @@ export function findRenamed(
     if (found[at]! >= 0 || !isNew(record)) continue
     const names = namesOf(record)
     const place = byNames.get(names) ?? -1
-    if (names && place >= 0 && isProvisional(before[place]!.key, record.key)) found[at] = place
+    if (names && place >= 0 && mayBeRenamed(before[place]!, record)) found[at] = place
     byNames.delete(names)
   }
   for (const [at, place] of pairInPlace(found, before.length)) {
     const [record, former] = [records[at]!, before[place]!]
     if (!isNew(record) || !hasGone(former)) continue
-    if (isProvisional(former.key, record.key) && isRenamed(record, former)) found[at] = place
+    if (mayBeRenamed(former, record) && isRenamed(record, former)) found[at] = place
   }
+}
+
+function mayBeRenamed(former: KeyedRecord, { key }: KeyedRecord): boolean {
+  return isProvisional(former.key, key) || hasChangedKey(former.values)
 }
 
 /**
