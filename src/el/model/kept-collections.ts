@@ -1,3 +1,4 @@
+import { isFragment } from '../expression/fragments.ts'
 import { isNullMarker, setMember } from '../expression/members.ts'
 import { getLocalValue } from './cache.ts'
 import { bindingsOf, type CollectionModel, type Rows, rowAt } from './collection-model.ts'
@@ -78,29 +79,37 @@ function readOtherRows(former: CollectionModel): void {
   const before = bindingsOf(former)
   const { keys, providers } = bindingsOf(model)
   let others: unknown[] = []
+  // What the user has entered in the meantime may be all that is there of a row.
+  const isMissing = (key: string) => !Object.hasOwn(providers, key) || isFragment(providers[key])
   changeSaid(() => {
-    const had = Object.keys(before.providers).length
-    const size = Object.keys(providers).length
-    // The page has all rows, or whole sets. Rows that new ones have moved out of these would add set after set.
-    const end = had < before.keys.length ? Math.round(had / size) * size || had : keys.length
-    others = keys.slice(0, end).filter(key => rowAt(before, key) && !Object.hasOwn(providers, key))
+    others = keys.filter(key => rowAt(before, key) && isMissing(String(key)))
     for (const key of others) setMember(providers, String(key), rowAt(before, key))
   })
   readRows(id, others)
 }
 
-/** Requests rows again, one set after the other, since only the Java layer knows how many rows a set has. */
-function readRows(id: string, [key, ...others]: unknown[]): void {
+/**
+ * Requests rows again, one set after the other, since only the Java layer knows how many rows a set has. `size` is the
+ * number of rows in the last set.
+ */
+function readRows(id: string, others: readonly unknown[], size = 1): void {
   const rows: TreeNodeIterator | null | undefined = getLocalValue(`#{${id}.iterator}`)
-  if (key === undefined || !rows) return
+  if (!rows) return
+  const { keys } = rows.treeNodeBindings
+  const wanted = new Set(others)
+  // Some rows may have been removed in the meantime.
+  const [first, ...further] = keys.flatMap((key, at) => (wanted.has(key) ? at : []))
+  if (first === undefined) return
+  // The set should end with a row that the page had: it would request any further rows each time from now on, too.
+  const last = further.findLast(at => at < first + size) ?? first
   const readOn = (_request: unknown, set: Rows | null) => {
     notifyOfAnswers([id])
-    const left = others.filter(other => !Object.hasOwn(Object(set), String(other)))
-    readRows(id, left)
+    const isLeft = (key: unknown) => key !== keys[first] && !Object.hasOwn(Object(set), String(key))
+    readRows(id, others.filter(isLeft), Object.keys(Object(set)).length || 1)
   }
   // A navigation may have begun in the meantime.
   if (isHeld) outdatedCollections.add(`#{${id}}`)
-  else rows.fetchSet('next', rows.treeNodeBindings.keys.indexOf(key), readOn, [])
+  else rows.fetchSet('next', Math.max(0, last + 1 - size), readOn, [])
 }
 
 /** Prevents requests for kept collections until the returned function is called. */

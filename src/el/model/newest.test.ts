@@ -250,7 +250,7 @@ test('rows that a new response lacks stay, and are requested again', () => {
   const id = "w.collectionModel.treeNodeBindings.providers['a'].lines"
   const answer = (at: number, count: number, keys: string[]) => {
     const collection = collectionOf(id, Object.fromEntries(keys.map(key => [key, { count }])))
-    collection.treeNodeBindings.keys = at < 3 ? ['tea', 'jam', 'oil'] : ['new', 'tea', 'jam', 'oil']
+    collection.treeNodeBindings.keys = ['tea', 'jam', 'oil', 'fig']
     waiting[at]!([pairOf(`${id}.collectionModel`, collection)])
   }
   const rows = () => getLocalValue(`#{${id}.collectionModel}`).treeNodeBindings.providers
@@ -260,25 +260,33 @@ test('rows that a new response lacks stay, and are requested again', () => {
   answer(0, 1, ['tea', 'jam', 'oil'])
   const change = { providerChanges: { w: { providers: { update: { a: { n: 2 } } } } } }
   container.push(change)
-  const name = `#{${id}.collectionModel.treeNodeBindings.providers['jam'].text}`
-  setValue({ name, value: 'sweet' }, undefined, undefined)
+  for (const key of ['jam', 'oil']) {
+    const name = `#{${id}.collectionModel.treeNodeBindings.providers['${key}'].text}`
+    setValue({ name, value: 'sweet' }, undefined, undefined)
+  }
+  waiting[3]!([STORED])
   const release = holdKeptCollections()
   answer(1, 2, ['tea'])
-  expect(rows()).toEqual({ tea: { count: 2 }, jam: { count: 1, text: 'sweet' }, oil: { count: 1 } })
+  const kept = { count: 1, text: 'sweet' }
+  expect(rows()).toEqual({ tea: { count: 2 }, jam: kept, oil: kept })
   release()
   vi.advanceTimersByTime(1000)
-  answer(3, 2, [])
-  for (const [at, key] of ['tea', 'jam', 'oil'].entries()) waiting[4 + at]!({ [key]: { count: 3 } })
+  answer(4, 2, [])
+  for (const [at, key] of ['tea', 'jam', 'oil'].entries()) waiting[5 + at]!({ [key]: { count: 3 } })
   expect(rows()).toEqual({ tea: { count: 3 }, jam: { count: 3, text: 'sweet' }, oil: { count: 3 } })
   vi.advanceTimersByTime(1000)
+  const asked = vi.spyOn(container.channel, 'invoke')
   container.push(change)
-  // The page had three of four rows. The new one has moved the last of them out of the set.
-  answer(7, 4, ['new', 'tea', 'jam'])
-  expect([Object.keys(rows()), waiting.length]).toEqual([['new', 'tea', 'jam'], 8])
+  answer(8, 4, [])
+  waiting[9]!({ tea: { count: 4 }, jam: { count: 4 } })
+  // A set that began with "oil" would also have "fig", which the page did not request before.
+  expect(asked.mock.lastCall![1].params).toEqual([id, 'next', 'jam'])
   vi.advanceTimersByTime(1000)
   container.push(change)
-  answer(8, 5, [])
-  expect([Object.keys(rows()), waiting.length]).toEqual([['new', 'tea', 'jam'], 10])
+  answer(11, 5, [])
+  container.push({ providerChanges: { [id]: { providers: { remove: { jam: {}, oil: {} } } } } })
+  waiting[12]!({ tea: { count: 5 } })
+  expect(waiting).toHaveLength(13)
 })
 
 /** A bean that refuses some values and changes others. */
